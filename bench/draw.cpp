@@ -1,0 +1,75 @@
+// A scene of 2,000 sprites against the bare calls that draw the same quads. They are small, so that
+// filling their pixels, which costs the same in both, does not hide the difference.
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <vector>
+
+#include "engine/Engine.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
+
+namespace {
+
+constexpr int kSprites = 2000, kRounds = 101, kSide = 16;
+
+double milliseconds(const auto& work) {
+  const auto start = std::chrono::steady_clock::now();
+  work();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
+      .count();
+}
+
+double median(std::vector<double> times) {
+  std::ranges::nth_element(times, times.begin() + times.size() / 2);
+  return times[times.size() / 2];
+}
+
+}  // namespace
+
+int main() {
+  // A window that nobody sees.
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine({.writablePath = "/tmp/bench-draw/"});
+  const std::vector<uint32_t> coin(kSide * kSide, 0xc040a0ff);
+  const auto picture = pictures().fromPixels(coin.data(), kSide, kSide);
+
+  Node scene;
+  std::vector<SDL_FRect> places;
+  for (int i = 0; i < kSprites; ++i) {
+    auto& sprite = scene.addChild(make<Sprite>(picture));
+    sprite.setPosition(float(20 + i % 50 * 25), float(20 + i / 50 * 17));
+    const auto box = director().designToFrame().apply(sprite.getBoundingBox());
+    places.push_back({box.x, box.y, box.width, box.height});
+  }
+
+  auto& canvas = *engine.canvas;
+  auto* renderer = SDL_GetRenderer(engine.window->get());
+  auto* texture =
+      SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, kSide, kSide);
+  SDL_UpdateTexture(texture, nullptr, coin.data(), kSide * 4);
+  SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+
+  std::vector<double> ours, bare;
+  for (int round = 0; round < kRounds; ++round) {
+    canvas.beginFrame(director().designToFrame(), {});
+    ours.push_back(milliseconds([&] {
+      scene.visit(canvas);
+      canvas.flush();
+      SDL_RenderFlush(renderer);
+    }));
+    bare.push_back(milliseconds([&] {
+      for (auto& place : places) SDL_RenderCopyF(renderer, texture, nullptr, &place);
+      SDL_RenderFlush(renderer);
+    }));
+  }
+  SDL_DestroyTexture(texture);
+  const double ratio = median(ours) / median(bare);
+  std::printf("drawing 2,000 sprites: %.1f x bare SDL (limit 2)\n", ratio);
+  return ratio > 2;
+}

@@ -1,0 +1,94 @@
+// A received message turned into a Value, against the protobuf library parsing the same bytes.
+#include <google/protobuf/dynamic_message.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+
+#include "engine/codec/Protobuf.h"
+#include "test/DescriptorSet.h"
+
+namespace pb = google::protobuf;
+
+namespace {
+
+constexpr int kMessages = 5000;
+
+const std::string kTypes = descriptorSet(R"(
+message Fish {
+  optional int32 id = 1;
+  optional int32 kind = 2;
+  optional int64 born = 3;
+  optional float x = 4;
+  optional float y = 5;
+  repeated int32 path = 6;
+}
+message Seat {
+  optional int64 userId = 1;
+  optional string nick = 2;
+  optional string head = 3;
+  optional int64 gold = 4;
+  optional bool robot = 5;
+  repeated int32 growId = 6;
+  repeated int64 growValue = 7;
+}
+message Room {
+  optional int32 id = 1;
+  repeated Seat seats = 2;
+  repeated Fish fish = 3;
+})");
+
+Value room() {
+  Value seats, fish;
+  for (int i = 0; i < 4; ++i)
+    seats.push({{"userId", 10'000'000 + i},
+                {"nick", "来宾" + std::to_string(i)},
+                {"head", "https://pictures.example/heads/" + std::to_string(i) + ".png"},
+                {"gold", 123'456'789},
+                {"robot", i == 3},
+                {"growId", Value::list({1, 2, 3, 4, 5, 6})},
+                {"growValue", Value::list({100, 2000, 30000, 4, 5, 6})}});
+  for (int i = 0; i < 40; ++i)
+    fish.push({{"id", 1000 + i},
+               {"kind", i % 17},
+               {"born", 1'700'000'000'000 + i},
+               {"x", i * 31.5},
+               {"y", i * 17.25},
+               {"path", Value::list({i, i + 1, i + 2})}});
+  return {{"id", 7}, {"seats", seats}, {"fish", fish}};
+}
+
+template <class Parse>
+double seconds(Parse parse) {
+  const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < kMessages; ++i)
+    if (!parse()) std::abort();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+}  // namespace
+
+int main() {
+  protobuf().add(kTypes);
+  const std::string bytes = protobuf().encode("Room", room()).value();
+
+  pb::FileDescriptorSet set;
+  set.ParseFromString(kTypes);
+  pb::DescriptorPool pool;
+  pb::DynamicMessageFactory factory;
+  const auto* plain =
+      factory.GetPrototype(pool.BuildFile(set.file(0))->FindMessageTypeByName("Room"));
+
+  std::vector<double> ratios;
+  for (int round = 0; round < 9; ++round) {
+    const double ours = seconds([&] { return protobuf().decode("Room", bytes).has_value(); });
+    ratios.push_back(ours / seconds([&] {
+                       const std::unique_ptr<pb::Message> message(plain->New());
+                       return message->ParseFromString(bytes);
+                     }));
+  }
+  std::ranges::sort(ratios);
+  const double ratio = ratios[ratios.size() / 2];
+  std::printf("message to Value: %.2f x parsing alone (limit 2)\n", ratio);
+  return ratio <= 2 ? 0 : 1;
+}

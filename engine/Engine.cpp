@@ -1,0 +1,71 @@
+#include "engine/Engine.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Scheduler.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Picture.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
+#include "engine/sound/Audio.h"
+
+namespace {
+Engine* running = nullptr;
+}
+
+Engine::Presence::Presence(Engine& engine) { running = &engine; }
+Engine::Presence::~Presence() { running = nullptr; }
+
+Engine& Engine::current() {
+  if (!running) throw ProgramError("there is no engine");
+  return *running;
+}
+
+Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
+  files = std::make_unique<Files>(options.writablePath);
+  userDefault = std::make_unique<UserDefault>();
+  scheduler = std::make_unique<Scheduler>();
+  http = std::make_unique<Http>();
+  audio = std::make_unique<Audio>(options.offScreen);
+  if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
+  const Size frame = window ? window->size() : options.frame;  // a phone gives what it has
+  canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
+  fonts = std::make_unique<Fonts>();
+  pictures = std::make_unique<Pictures>();
+  director = std::make_unique<Director>(frame, options.offScreen);
+}
+
+Engine::~Engine() = default;
+
+// A display that waits for its own pace sets ours; where none does, we sleep for the rest of a
+// frame.
+void Engine::run() {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::duration<double> kFrame(1 / 60.);
+
+  for (auto last = Clock::now();;) {
+    const bool asleep = director->isInBackground();
+    window->readEvents(*director, asleep ? 1 : 0);
+    if (director->isQuitting()) return;
+    const auto now = Clock::now();
+    if (!asleep) director->step(std::chrono::duration<double>(now - last).count());
+    last = now;
+    const auto spent = Clock::now() - now;
+    if (spent < kFrame / 2) std::this_thread::sleep_for(kFrame - spent);
+  }
+}
+
+Files& files() { return *Engine::current().files; }
+UserDefault& userDefault() { return *Engine::current().userDefault; }
+Scheduler& scheduler() { return *Engine::current().scheduler; }
+Http& http() { return *Engine::current().http; }
+Audio& audio() { return *Engine::current().audio; }
+Fonts& fonts() { return *Engine::current().fonts; }
+Pictures& pictures() { return *Engine::current().pictures; }
+Director& director() { return *Engine::current().director; }

@@ -1,0 +1,340 @@
+#include "engine/action/Actions.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/scene/Node.h"
+#include "engine/ui/Bars.h"
+
+namespace {
+
+// --- Over time: where the target stands at the start decides what each moment does ---
+
+using Moment = std::function<void(float part)>;
+
+class Way : public Interval {
+ public:
+  using Begin = std::function<Moment(Node&)>;
+  Way(double seconds, Begin begin) : Interval(seconds), begin_(std::move(begin)) {}
+
+  void begin(Node& target) override { moment_ = begin_(target); }
+  void apply(Node&, float part) override { moment_(part); }
+
+ private:
+  Begin begin_;
+  Moment moment_;
+};
+
+Ref<Interval> way(double seconds, Way::Begin begin) { return make<Way>(seconds, std::move(begin)); }
+
+// Moves by what was added since the last moment, so that two ways at once add up.
+Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
+  return way(seconds, [offset = std::move(offset)](Node& node) {
+    return [&node, offset, before = Vec2()](float part) mutable {
+      const Vec2 now = offset(part);
+      node.setPosition(node.getPosition() + now - before);
+      before = now;
+    };
+  });
+}
+
+// The same way to a place instead of by a distance.
+template <class By>
+Ref<Interval> towards(double seconds, Vec2 place, By by) {
+  return way(seconds, [=](Node& node) -> Moment {
+    const Ref<Interval> whole = by(place - node.getPosition());
+    whole->begin(node);
+    return [&node, whole](float part) { whole->apply(node, part); };
+  });
+}
+
+float between(float from, float to, float part) { return from + (to - from) * part; }
+
+class Eased : public Interval {
+ public:
+  Eased(Ease kind, Ref<Interval> inner, float rate)
+      : Interval(inner->duration()), kind_(kind), rate_(rate), inner_(std::move(inner)) {}
+
+  void begin(Node& target) override { inner_->begin(target); }
+  void apply(Node& target, float part) override { inner_->apply(target, eased(kind_, part, rate_)); }
+
+ private:
+  Ease kind_;
+  float rate_;
+  Ref<Interval> inner_;
+};
+
+// --- At once ---
+
+class Deed : public Action {
+ public:
+  explicit Deed(std::function<void(Node&)> act) : act_(std::move(act)) {}
+
+  void start(Node&) override {}
+  double advance(Node& target, double seconds) override {
+    const auto act = act_;  // it may end this very action
+    act(target);
+    return seconds;
+  }
+
+ private:
+  std::function<void(Node&)> act_;
+};
+
+Ref<Action> deed(std::function<void(Node&)> act) { return make<Deed>(std::move(act)); }
+
+// --- Together ---
+
+class Sequence : public Action {
+ public:
+  explicit Sequence(std::vector<Ref<Action>> steps) : steps_(std::move(steps)) {}
+
+  void start(Node& target) override {
+    at_ = 0;
+    if (!steps_.empty()) steps_[0]->start(target);
+  }
+  double advance(Node& target, double seconds) override {
+    while (at_ < steps_.size()) {
+      seconds = steps_[at_]->advance(target, seconds);
+      if (seconds < 0 || !target.isActing()) return kRunning;
+      if (++at_ == steps_.size()) break;
+      steps_[at_]->start(target);
+      if (isEmptyWait(*steps_[at_])) return kRunning;  // it lasts until the next frame
+    }
+    return seconds;
+  }
+
+ private:
+  static bool isEmptyWait(const Action& step);
+
+  std::vector<Ref<Action>> steps_;
+  size_t at_ = 0;
+};
+
+class Wait : public Interval {
+ public:
+  using Interval::Interval;
+  void begin(Node&) override {}
+  void apply(Node&, float) override {}
+};
+
+bool Sequence::isEmptyWait(const Action& step) {
+  const auto* wait = dynamic_cast<const Wait*>(&step);
+  return wait && wait->duration() <= 0;
+}
+
+class Spawn : public Action {
+ public:
+  explicit Spawn(std::vector<Ref<Action>> parts) : parts_(std::move(parts)) {}
+
+  void start(Node& target) override {
+    ended_.assign(parts_.size(), false);
+    for (const auto& part : parts_) part->start(target);
+  }
+  double advance(Node& target, double seconds) override {
+    double left = seconds;  // of the part that ends last
+    bool running = false;
+    for (size_t i = 0; i < parts_.size(); ++i) {
+      if (ended_[i]) continue;
+      const double rest = parts_[i]->advance(target, seconds);
+      if (!target.isActing()) return kRunning;
+      ended_[i] = rest >= 0;
+      running |= rest < 0;
+      left = std::min(left, std::max(rest, 0.0));
+    }
+    return running ? kRunning : left;
+  }
+
+ private:
+  std::vector<Ref<Action>> parts_;
+  std::vector<bool> ended_;
+};
+
+class Repeat : public Action {
+ public:
+  Repeat(Ref<Action> action, int times) : action_(std::move(action)), times_(times) {}
+
+  void start(Node& target) override {
+    done_ = 0;
+    action_->start(target);
+  }
+  double advance(Node& target, double seconds) override {
+    while (true) {
+      const double left = action_->advance(target, seconds);
+      if (left < 0 || !target.isActing()) return kRunning;
+      if (++done_ == times_) return left;
+      action_->start(target);
+      if (left >= seconds) return kRunning;  // a round without length takes a frame
+      seconds = left;
+    }
+  }
+
+ private:
+  Ref<Action> action_;
+  int times_, done_ = 0;
+};
+
+class Speed : public Action {
+ public:
+  Speed(Ref<Action> action, float factor) : action_(std::move(action)), factor_(factor) {}
+
+  void start(Node& target) override { action_->start(target); }
+  double advance(Node& target, double seconds) override {
+    const double left = action_->advance(target, seconds * factor_);
+    return left > 0 && factor_ > 0 ? left / factor_ : left;
+  }
+
+ private:
+  Ref<Action> action_;
+  float factor_;
+};
+
+constexpr int kForEver = -1;
+
+}  // namespace
+
+// --- Places ---
+
+Ref<Interval> moveBy(double seconds, Vec2 delta) {
+  return path(seconds, [=](float part) { return delta * part; });
+}
+Ref<Interval> moveTo(double seconds, Vec2 position) {
+  return towards(seconds, position, [=](Vec2 delta) { return moveBy(seconds, delta); });
+}
+Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps) {
+  return path(seconds, [=](float part) {
+    const float t = std::fmod(part * float(jumps), 1.f);
+    return delta * part + Vec2{0, height * 4 * t * (1 - t)};
+  });
+}
+Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps) {
+  return towards(seconds, position, [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumps); });
+}
+Ref<Interval> bezierBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
+  return path(seconds, [=](float t) {
+    const float u = 1 - t;
+    return control1 * (3 * u * u * t) + control2 * (3 * u * t * t) + end * (t * t * t);
+  });
+}
+Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
+  return towards(seconds, end, [=](Vec2 delta) {
+    const Vec2 start = end - delta;
+    return bezierBy(seconds, control1 - start, control2 - start, delta);
+  });
+}
+
+// --- Shapes and looks ---
+
+Ref<Interval> scaleTo(double seconds, float x, float y) {
+  return way(seconds, [=](Node& node) {
+    return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
+      node.setScale(between(x0, x, part), between(y0, y, part));
+    };
+  });
+}
+Ref<Interval> scaleTo(double seconds, float scale) { return scaleTo(seconds, scale, scale); }
+Ref<Interval> scaleBy(double seconds, float x, float y) {
+  return way(seconds, [=](Node& node) {
+    return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
+      node.setScale(x0 * between(1, x, part), y0 * between(1, y, part));
+    };
+  });
+}
+Ref<Interval> scaleBy(double seconds, float factor) { return scaleBy(seconds, factor, factor); }
+
+Ref<Interval> rotateTo(double seconds, float degrees) {
+  return way(seconds, [=](Node& node) {
+    return [&node, degrees, from = node.getRotation()](float part) { node.setRotation(between(from, degrees, part)); };
+  });
+}
+Ref<Interval> rotateBy(double seconds, float degrees) {
+  return way(seconds, [=](Node& node) {
+    return [&node, degrees, from = node.getRotation()](float part) { node.setRotation(from + degrees * part); };
+  });
+}
+
+Ref<Interval> fadeTo(double seconds, int opacity) {
+  return way(seconds, [=](Node& node) {
+    return [&node, opacity, from = node.getOpacity()](float part) {
+      node.setOpacity(int(std::lround(between(float(from), float(opacity), part))));
+    };
+  });
+}
+Ref<Interval> fadeIn(double seconds) { return fadeTo(seconds, 255); }
+Ref<Interval> fadeOut(double seconds) { return fadeTo(seconds, 0); }
+
+Ref<Interval> tintTo(double seconds, Color color) {
+  return way(seconds, [=](Node& node) {
+    return [&node, color, from = node.getColor()](float part) {
+      const auto mixed = [part](uint8_t a, uint8_t b) { return uint8_t(std::lround(between(a, b, part))); };
+      node.setColor({mixed(from.r, color.r), mixed(from.g, color.g), mixed(from.b, color.b)});
+    };
+  });
+}
+
+Ref<Interval> blink(double seconds, int times) {
+  return way(seconds, [=](Node& node) {
+    return [&node, times](float part) { node.setVisible(part >= 1 || std::fmod(part * float(times), 1.f) >= 0.5f); };
+  });
+}
+
+Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
+  return way(seconds, [=](Node& node) {
+    return [&node, fromDegrees, byDegrees, width = node.getScaleX()](float part) {
+      const float angle = (fromDegrees + byDegrees * part) * std::numbers::pi_v<float> / 180;
+      node.setScaleX(width * std::cos(angle));
+    };
+  });
+}
+
+Ref<Interval> progressFromTo(double seconds, float from, float to) {
+  return way(seconds, [=](Node& node) {
+    return [&bar = dynamic_cast<Progress&>(node), from, to](float part) { bar.setPercent(between(from, to, part)); };
+  });
+}
+Ref<Interval> progressTo(double seconds, float percent) {
+  return way(seconds, [=](Node& node) {
+    return [&bar = dynamic_cast<Progress&>(node), percent, from = dynamic_cast<Progress&>(node).getPercent()](
+               float part) { bar.setPercent(between(from, percent, part)); };
+  });
+}
+
+Ref<Interval> wait(double seconds) { return make<Wait>(seconds); }
+Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate) {
+  return make<Eased>(kind, std::move(action), rate);
+}
+
+// --- Deeds ---
+
+Ref<Action> call(std::function<void()> call) {
+  return deed([call = std::move(call)](Node&) { call(); });
+}
+Ref<Action> show() {
+  return deed([](Node& node) { node.setVisible(true); });
+}
+Ref<Action> hide() {
+  return deed([](Node& node) { node.setVisible(false); });
+}
+Ref<Action> toggleVisibility() {
+  return deed([](Node& node) { node.setVisible(!node.isVisible()); });
+}
+Ref<Action> place(Vec2 position) {
+  return deed([=](Node& node) { node.setPosition(position); });
+}
+Ref<Action> flipX(bool flipped) {
+  return deed([=](Node& node) { node.setFlippedX(flipped); });
+}
+Ref<Action> flipY(bool flipped) {
+  return deed([=](Node& node) { node.setFlippedY(flipped); });
+}
+Ref<Action> removeSelf(bool cleanup) {
+  return deed([=](Node& node) { node.removeFromParent(cleanup); });
+}
+
+// --- Together ---
+
+Ref<Action> sequence(std::vector<Ref<Action>> steps) { return make<Sequence>(std::move(steps)); }
+Ref<Action> spawn(std::vector<Ref<Action>> parts) { return make<Spawn>(std::move(parts)); }
+Ref<Action> repeat(Ref<Action> action, int times) { return make<Repeat>(std::move(action), times); }
+Ref<Action> repeatForever(Ref<Action> action) { return make<Repeat>(std::move(action), kForEver); }
+Ref<Action> speed(Ref<Action> action, float factor) { return make<Speed>(std::move(action), factor); }

@@ -1,0 +1,89 @@
+// Every action there is. They read like a sentence:
+//   node.runAction(sequence(moveBy(0.2, {0, 30}), wait(1), fadeOut(0.3), removeSelf()));
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/action/Action.h"
+#include "engine/core/Geometry.h"
+
+class Animation;  // frames to show one after the other (engine/anim)
+
+// --- Over time ---
+Ref<Interval> moveTo(double seconds, Vec2 position);
+Ref<Interval> moveBy(double seconds, Vec2 delta);  // two at once add up
+Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps = 1);
+Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps = 1);
+Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+Ref<Interval> bezierBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+Ref<Interval> scaleTo(double seconds, float scale);
+Ref<Interval> scaleTo(double seconds, float x, float y);
+Ref<Interval> scaleBy(double seconds, float factor);
+Ref<Interval> scaleBy(double seconds, float x, float y);
+Ref<Interval> rotateTo(double seconds, float degrees);
+Ref<Interval> rotateBy(double seconds, float degrees);
+Ref<Interval> fadeTo(double seconds, int opacity);
+Ref<Interval> fadeIn(double seconds);
+Ref<Interval> fadeOut(double seconds);
+Ref<Interval> tintTo(double seconds, Color color);
+Ref<Interval> blink(double seconds, int times);  // ends visible
+Ref<Interval> turnOver(double seconds, float fromDegrees,
+                       float byDegrees);                  // about the vertical axis
+Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
+Ref<Interval> progressFromTo(double seconds, float from, float to);
+Ref<Interval> animate(Ref<Animation> animation);
+Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
+
+// --- At once ---
+Ref<Action> call(std::function<void()> call);
+Ref<Action> show();
+Ref<Action> hide();
+Ref<Action> toggleVisibility();
+Ref<Action> place(Vec2 position);
+Ref<Action> flipX(bool flipped);
+Ref<Action> flipY(bool flipped);
+Ref<Action> removeSelf(bool cleanup = true);
+
+// --- Together ---
+Ref<Action> sequence(std::vector<Ref<Action>> steps);
+Ref<Action> spawn(std::vector<Ref<Action>> parts);
+template <class... Rest>
+Ref<Action> sequence(Ref<Action> first, Rest... rest) {
+  return sequence(std::vector<Ref<Action>>{std::move(first), std::move(rest)...});
+}
+template <class... Rest>
+Ref<Action> spawn(Ref<Action> first, Rest... rest) {
+  return spawn(std::vector<Ref<Action>>{std::move(first), std::move(rest)...});
+}
+Ref<Action> repeat(Ref<Action> action, int times);
+Ref<Action> repeatForever(Ref<Action> action);
+Ref<Action> speed(Ref<Action> action, float factor);
+
+// --- Eases: the same way in another rhythm ---
+enum class Ease {
+  In,
+  Out,
+  InOut,  // with a rate; 2 unless given
+  ExponentialIn,
+  ExponentialOut,
+  ExponentialInOut,
+  SineIn,
+  SineOut,
+  SineInOut,
+  QuadraticIn,
+  QuadraticOut,
+  QuadraticInOut,
+  ElasticIn,
+  ElasticOut,
+  ElasticInOut,  // the rate is the period; 0.3 unless given
+  BackIn,
+  BackOut,
+  BackInOut,
+  BounceIn,
+  BounceOut,
+  BounceInOut,
+};
+Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate = 0);
+float eased(Ease kind, float part, float rate = 0);

@@ -1,0 +1,89 @@
+#include "engine/codec/Cipher.h"
+
+#include <openssl/evp.h>
+
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <vector>
+
+#include "engine/core/Handle.h"
+
+namespace {
+using Words = std::vector<uint32_t>;
+
+constexpr uint32_t kDelta = 0x9E3779B9;
+
+std::array<uint32_t, 4> keyWords(std::string_view key) {
+  std::array<uint32_t, 4> words{};
+  std::memcpy(words.data(), key.data(), std::min(key.size(), sizeof words));
+  return words;
+}
+
+uint32_t mix(uint32_t before, uint32_t after, uint32_t sum, uint32_t key) {
+  return ((before >> 5 ^ after << 2) + (after >> 3 ^ before << 4)) ^
+         ((sum ^ after) + (key ^ before));
+}
+
+std::string aes(std::string_view bytes, std::string_view key, bool encrypt, bool& sound) {
+  const Handle<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> cipher(EVP_CIPHER_CTX_new());
+  const auto words = keyWords(key);
+  std::string result(bytes.size() + 16, '\0');
+  auto* out = reinterpret_cast<unsigned char*>(result.data());
+  int size = 0, rest = 0;
+  sound =
+      EVP_CipherInit_ex(cipher.get(), EVP_aes_128_ecb(), nullptr,
+                        reinterpret_cast<const unsigned char*>(words.data()), nullptr, encrypt) &&
+      EVP_CipherUpdate(cipher.get(), out, &size,
+                       reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size())) &&
+      EVP_CipherFinal_ex(cipher.get(), out + size, &rest);
+  result.resize(size_t(size + rest));
+  return result;
+}
+}  // namespace
+
+std::string xxteaEncrypt(std::string_view text, std::string_view key) {
+  if (text.empty()) return "";
+  Words words((text.size() + 3) / 4 + 1);
+  std::memcpy(words.data(), text.data(), text.size());
+  words.back() = uint32_t(text.size());
+
+  const auto k = keyWords(key);
+  const size_t count = words.size();
+  uint32_t before = words.back(), sum = 0;
+  for (size_t rounds = 6 + 52 / count; rounds > 0; --rounds) {
+    sum += kDelta;
+    for (size_t i = 0; i < count; ++i)
+      before = words[i] += mix(before, words[(i + 1) % count], sum, k[(i ^ sum >> 2) & 3]);
+  }
+  return {reinterpret_cast<const char*>(words.data()), count * 4};
+}
+
+std::optional<std::string> xxteaDecrypt(std::string_view bytes, std::string_view key) {
+  if (bytes.size() < 8 || bytes.size() % 4 != 0) return {};
+  Words words(bytes.size() / 4);
+  std::memcpy(words.data(), bytes.data(), bytes.size());
+
+  const auto k = keyWords(key);
+  const size_t count = words.size();
+  uint32_t after = words.front();
+  for (uint32_t sum = uint32_t(6 + 52 / count) * kDelta; sum != 0; sum -= kDelta)
+    for (size_t i = count; i-- > 0;)
+      after = words[i] -= mix(words[(i + count - 1) % count], after, sum, k[(i ^ sum >> 2) & 3]);
+
+  const size_t room = (count - 1) * 4, size = words.back();
+  if (size > room || size + 4 <= room) return {};
+  return std::string(reinterpret_cast<const char*>(words.data()), size);
+}
+
+std::string aesEncrypt(std::string_view text, std::string_view key) {
+  bool sound;
+  return aes(text, key, true, sound);
+}
+
+std::optional<std::string> aesDecrypt(std::string_view bytes, std::string_view key) {
+  bool sound;
+  std::string text = aes(bytes, key, false, sound);
+  if (!sound) return {};
+  return text;
+}

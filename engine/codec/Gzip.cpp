@@ -1,0 +1,42 @@
+#include "engine/codec/Gzip.h"
+
+#include <zlib.h>
+
+namespace {
+constexpr int kGzip = 15 + 16;  // the largest window, and gzip's header instead of zlib's
+
+// Runs one of zlib's two machines over all bytes. Answers what came out, if it reached its end.
+std::optional<std::string> run(z_stream& stream, int (*step)(z_stream*, int),
+                               std::string_view bytes) {
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+  stream.avail_in = uInt(bytes.size());
+  std::string result;
+  int state = Z_OK;
+  while (state == Z_OK) {
+    char part[65536];
+    stream.next_out = reinterpret_cast<Bytef*>(part);
+    stream.avail_out = sizeof part;
+    state = step(&stream, Z_FINISH);
+    result.append(part, sizeof part - stream.avail_out);
+    if (state == Z_BUF_ERROR && stream.avail_out == 0) state = Z_OK;  // it only wants more room
+  }
+  if (state != Z_STREAM_END) return {};
+  return result;
+}
+}  // namespace
+
+std::string gzip(std::string_view bytes) {
+  z_stream stream{};
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY);
+  const auto result = run(stream, deflate, bytes);
+  deflateEnd(&stream);
+  return result.value_or("");
+}
+
+std::optional<std::string> gunzip(std::string_view bytes) {
+  z_stream stream{};
+  inflateInit2(&stream, kGzip);
+  auto result = run(stream, inflate, bytes);
+  inflateEnd(&stream);
+  return result;
+}

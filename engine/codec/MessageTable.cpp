@@ -1,0 +1,36 @@
+#include "engine/codec/MessageTable.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+
+MessageTable::MessageTable(std::string_view descriptorFile) {
+  const std::string path =
+      std::string(descriptorFile.substr(0, descriptorFile.rfind('.'))) + ".ids";
+  const auto text = files().read(path);
+  if (!text) logError("%s: no such message table", path.c_str());
+  int number = 0;
+  for (const auto& line : split(text.value_or(""), "\n")) {
+    ++number;
+    const auto words = split(trim(line), " ");
+    if (words[0].empty() || words[0][0] == '#') continue;
+    const int id = int(toNumber(words[0]));
+    if (words[0] == "package" && words.size() == 2)
+      package_ = words[1] + ".";
+    else if (id > 0 && words.size() == 2 && names_.emplace(id, words[1]).second &&
+             ids_.emplace(words[1], id).second)
+      continue;
+    else
+      logError("%s:%d: not a new \"id NAME\"", path.c_str(), number);
+  }
+}
+
+std::string MessageTable::fullName(int id) const {
+  const auto found = names_.find(id);
+  return found == names_.end() ? "" : package_ + found->second;
+}
+
+int MessageTable::idOf(std::string_view name) const {
+  const auto found = ids_.find(name);
+  return found == ids_.end() ? 0 : found->second;
+}

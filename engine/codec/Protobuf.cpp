@@ -1,0 +1,90 @@
+#include "engine/codec/Protobuf.h"
+
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/descriptor.pb.h>
+
+#include "engine/codec/MessageType.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/file/Files.h"
+
+namespace pb = google::protobuf;
+
+namespace {
+using Types = std::map<const pb::Descriptor*, std::shared_ptr<MessageType>>;
+
+void addType(Types& types, const pb::Descriptor* type) {
+  types[type] = std::make_shared<MessageType>(type->full_name());
+  for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
+}
+
+MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
+  return {.number = uint32_t(field.number()),
+          .kind = MessageType::Kind(field.type()),
+          .repeated = field.is_repeated(),
+          .packed = field.is_packed(),
+          .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
+          .name = fieldName(field.name())};
+}
+}  // namespace
+
+Protobuf& protobuf() {
+  static Protobuf all;
+  return all;
+}
+
+bool Protobuf::load(std::string_view file) {
+  const auto bytes = files().read(file);
+  std::string& before = loaded_[std::string(file)];
+  if (bytes && *bytes == before) return true;
+  if (!bytes || !add(*bytes)) {
+    logError("%s: no descriptor set", std::string(file).c_str());
+    return false;
+  }
+  before = *bytes;
+  return true;
+}
+
+bool Protobuf::add(const std::string& descriptorSet) {
+  pb::FileDescriptorSet set;
+  if (!set.ParseFromString(descriptorSet)) return false;
+  pb::DescriptorPool pool;
+  Types types;
+  for (const pb::FileDescriptorProto& described : set.file()) {
+    const pb::FileDescriptor* file = pool.BuildFile(described);
+    if (!file) return false;
+    for (int i = 0; i < file->message_type_count(); ++i) addType(types, file->message_type(i));
+  }
+  for (const auto& [descriptor, type] : types) {
+    std::vector<MessageType::Part> parts;
+    for (int i = 0; i < descriptor->field_count(); ++i)
+      parts.push_back(partOf(types, *descriptor->field(i)));
+    type->setParts(std::move(parts));
+    types_[type->name()] = type.get();
+    all_.push_back(type);
+  }
+  return true;
+}
+
+const MessageType* Protobuf::find(std::string_view type) const {
+  const auto found = types_.find(type);
+  if (found != types_.end()) return found->second;
+  logError("no message type %s", std::string(type).c_str());
+  return nullptr;
+}
+
+std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record) const {
+  const MessageType* known = find(type);
+  std::string bytes;
+  if (!known || !guarded([&] { known->encode(record, bytes); })) return {};
+  return bytes;
+}
+
+std::optional<Value> Protobuf::decode(std::string_view type, std::string_view bytes) const {
+  const MessageType* known = find(type);
+  if (!known) return {};
+  Value record = known->decode(bytes);
+  if (!record.isNull()) return record;
+  logError("%zu bytes are no %s", bytes.size(), known->name().c_str());
+  return {};
+}

@@ -1,0 +1,14 @@
+// The two clocks everybody reads. The steady one measures intervals and never jumps; the wall clock
+// tells dates. Tests and walks set both; the Director moves them when it runs on its own time.
+#pragma once
+
+#include <cstdint>
+
+double steadySeconds();
+int64_t wallMillis();  // since 1970 UTC
+
+// From now on the clocks stand still and move only by advanceClocks().
+void stopClocks(int64_t wallMillis);
+void advanceClocks(double seconds);
+void setWallMillis(int64_t millis);
+void freeClocks();

@@ -1,0 +1,63 @@
+// Points, boxes, colours and the affine map. Lower left is the origin, y goes up.
+#pragma once
+
+#include <cstdint>
+
+struct Vec2 {
+  float x = 0, y = 0;
+
+  Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
+  Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
+  Vec2 operator-() const { return {-x, -y}; }
+  Vec2 operator*(float k) const { return {x * k, y * k}; }
+  Vec2 operator/(float k) const { return {x / k, y / k}; }
+  Vec2& operator+=(Vec2 o) { return *this = *this + o; }
+  Vec2& operator-=(Vec2 o) { return *this = *this - o; }
+  bool operator==(const Vec2&) const = default;
+  float dot(Vec2 o) const { return x * o.x + y * o.y; }
+  float length() const;
+  float distance(Vec2 o) const { return (*this - o).length(); }
+};
+
+struct Size {
+  float width = 0, height = 0;
+
+  Size operator*(float k) const { return {width * k, height * k}; }
+  bool operator==(const Size&) const = default;
+  bool empty() const { return width <= 0 || height <= 0; }
+};
+
+struct Rect {
+  float x = 0, y = 0, width = 0, height = 0;
+
+  bool operator==(const Rect&) const = default;
+  float right() const { return x + width; }
+  float top() const { return y + height; }
+  Vec2 center() const { return {x + width / 2, y + height / 2}; }
+  Size size() const { return {width, height}; }
+  bool empty() const { return width <= 0 || height <= 0; }
+  bool contains(Vec2 p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
+  Rect united(const Rect& o) const;       // an empty box adds nothing
+  Rect intersected(const Rect& o) const;  // empty when they do not meet
+};
+
+struct Color {
+  uint8_t r = 255, g = 255, b = 255, a = 255;
+
+  bool operator==(const Color&) const = default;
+  // "#rrggbb" or "#rrggbbaa", with or without the "#"; white when it is neither.
+  static Color parse(const char* text);
+  Color operator*(Color o) const;  // channel by channel, as a tint
+  Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
+};
+
+// x' = a x + c y + tx,  y' = b x + d y + ty
+struct Affine {
+  float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+
+  bool operator==(const Affine&) const = default;
+  Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  Rect apply(const Rect& box) const;            // the upright box around the mapped one
+  Affine operator*(const Affine& inner) const;  // first inner, then this
+  Affine inverted() const;  // a flat map (scale 0) gives one that sends everything far away
+};

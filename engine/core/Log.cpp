@@ -1,0 +1,51 @@
+#include "engine/core/Log.h"
+
+#include <cstdarg>
+#include <cstdio>
+#include <utility>
+
+#include "engine/core/Text.h"
+
+namespace {
+using Sink = std::function<void(LogLevel, const std::string&)>;
+
+constexpr size_t kErrorsKept = 100'000;  // bytes; nobody may ever take them
+
+Sink sink;
+std::string errors;
+
+void log(LogLevel level, const char* format, va_list arguments) {
+  const std::string line = textv(format, arguments);
+  if (level == LogLevel::Error && errors.size() < kErrorsKept) errors += line + "\n";
+  static const char* const kMarks[] = {"", "warning: ", "ERROR: "};
+  if (sink)
+    sink(level, line);
+  else
+    std::fprintf(stderr, "%s%s\n", kMarks[int(level)], line.c_str());
+}
+}  // namespace
+
+void logInfo(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  log(LogLevel::Info, format, arguments);
+  va_end(arguments);
+}
+
+void logWarn(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  log(LogLevel::Warn, format, arguments);
+  va_end(arguments);
+}
+
+void logError(const char* format, ...) {
+  va_list arguments;
+  va_start(arguments, format);
+  log(LogLevel::Error, format, arguments);
+  va_end(arguments);
+}
+
+void setLogSink(Sink newSink) { sink = std::move(newSink); }
+
+std::string takeErrors() { return std::exchange(errors, {}); }

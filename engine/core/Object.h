@@ -1,0 +1,149 @@
+// Things shared by reference counting. Ref keeps an Object alive, Weak watches it.
+// Everything runs on one thread, so counting is plain; workers never touch an Object.
+#pragma once
+
+#include <cstddef>
+#include <type_traits>
+#include <utility>
+
+class Object {
+ public:
+  Object(const Object&) {}
+  Object& operator=(const Object&) { return *this; }
+
+ protected:
+  Object() = default;
+  virtual ~Object() { endLife(); }
+
+ private:
+  template <class T>
+  friend class Ref;
+  friend class Watch;
+
+  // Outlives the object for as long as somebody watches it.
+  struct Life {
+    bool alive = true;
+    int watchers = 0;
+  };
+
+  static constexpr int kDying = -1'000'000;  // a Ref taken inside a destructor changes nothing
+
+  void retain() const { ++refs_; }
+  void release() const {
+    if (--refs_ != 0) return;
+    endLife();
+    delete this;
+  }
+  void endLife() const {
+    refs_ = kDying;
+    if (!life_) return;
+    life_->alive = false;
+    if (life_->watchers == 0) delete life_;
+    life_ = nullptr;
+  }
+  Life* watched() const {
+    static Life gone{false, 1};
+    if (refs_ < 0) return &gone;
+    if (!life_) life_ = new Life;
+    return life_;
+  }
+
+  mutable int refs_ = 1;  // born with the reference that make() adopts
+  mutable Life* life_ = nullptr;
+};
+
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  explicit Ref(T* object) : object_(object) { retain(); }
+  Ref(const Ref& other) : object_(other.object_) { retain(); }
+  Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ref(const Ref<U>& other) : object_(other.get()) {
+    retain();
+  }
+  template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
+  Ref(Ref<U>&& other) noexcept : object_(other.detach()) {}
+  ~Ref() { release(); }
+  Ref& operator=(Ref other) noexcept {
+    std::swap(object_, other.object_);
+    return *this;
+  }
+
+  T* get() const { return object_; }
+  T* operator->() const { return object_; }
+  T& operator*() const { return *object_; }
+  explicit operator bool() const { return object_ != nullptr; }
+  bool alone() const { return object_ && static_cast<const Object*>(object_)->refs_ == 1; }
+  bool operator==(const Ref& other) const { return object_ == other.object_; }
+  bool operator==(const T* other) const { return object_ == other; }
+
+  // Takes over the reference that a new object is born with; only make() has one to give.
+  static Ref adopt(T* object) {
+    Ref ref;
+    ref.object_ = object;
+    return ref;
+  }
+  T* detach() { return std::exchange(object_, nullptr); }
+
+ private:
+  void retain() const {
+    if (object_) static_cast<const Object*>(object_)->retain();
+  }
+  void release() const {
+    if (object_) static_cast<const Object*>(object_)->release();
+  }
+
+  T* object_ = nullptr;
+};
+
+template <class T, class... Args>
+Ref<T> make(Args&&... args) {
+  return Ref<T>::adopt(new T(std::forward<Args>(args)...));
+}
+
+// Tells whether an object still lives. A Watch on nothing counts as alive: "no owner, never gone".
+class Watch {
+ public:
+  Watch() = default;
+  Watch(const Object* object) {
+    if (!object) return;
+    life_ = object->watched();
+    ++life_->watchers;
+  }
+  Watch(const Watch& other) : life_(other.life_) {
+    if (life_) ++life_->watchers;
+  }
+  Watch(Watch&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
+  ~Watch() {
+    if (life_ && --life_->watchers == 0 && !life_->alive) delete life_;
+  }
+  Watch& operator=(Watch other) noexcept {
+    std::swap(life_, other.life_);
+    return *this;
+  }
+
+  bool alive() const { return !life_ || life_->alive; }
+  bool on(const Object* object) const { return object && life_ && object->life_ == life_; }
+
+ private:
+  Object::Life* life_ = nullptr;
+};
+
+template <class T>
+class Weak {
+ public:
+  Weak() = default;
+  Weak(T* object) : object_(object), watch_(object) {}
+  Weak(const Ref<T>& ref) : Weak(ref.get()) {}
+
+  T* get() const { return watch_.alive() ? object_ : nullptr; }
+  T* operator->() const { return get(); }
+  explicit operator bool() const { return get() != nullptr; }
+
+ private:
+  T* object_ = nullptr;
+  Watch watch_;
+};

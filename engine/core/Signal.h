@@ -1,0 +1,40 @@
+// A list of listeners that dies piece by piece: each belongs to an owner and ends with it.
+// Listeners may come and go while the signal is being sent; a new one hears the next sending.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Object.h"
+
+template <class... Args>
+class Signal {
+ public:
+  using Listener = std::function<void(Args...)>;
+
+  void connect(const Object* owner, Listener listener) {
+    slots_.push_back(std::make_shared<Slot>(Slot{Watch(owner), std::move(listener)}));
+  }
+  void disconnect(const Object* owner) {
+    for (auto& slot : slots_)
+      if (slot->owner.on(owner)) slot->listener = nullptr;
+  }
+
+  void operator()(Args... args) {
+    std::erase_if(slots_, [](auto& slot) { return !slot->hears(); });
+    auto now = slots_;
+    for (auto& slot : now)
+      if (slot->hears()) guarded([&] { Listener(slot->listener)(args...); });
+  }
+
+ private:
+  struct Slot {
+    Watch owner;
+    Listener listener;
+    bool hears() const { return listener && owner.alive(); }
+  };
+  std::vector<std::shared_ptr<Slot>> slots_;
+};

@@ -1,0 +1,39 @@
+#include "engine/core/Travel.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+
+float angle(Vec2 direction) { return std::atan2(direction.y, direction.x); }
+float heading(Vec2 direction) { return angle(direction) * 360 / kTurn; }
+
+}  // namespace
+
+Travel travelLine(Vec2 from, Vec2 to, float fraction) {
+  return {from * (1 - fraction) + to * fraction, heading(to - from)};
+}
+
+Travel travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
+  const auto in = from * (1 - fraction) + control * fraction;
+  const auto out = control * (1 - fraction) + to * fraction;
+  // At an end on which the control point lies, the curve sets out straight for the other end.
+  const auto direction = in == out ? to - from : out - in;
+  return {in * (1 - fraction) + out * fraction, heading(direction)};
+}
+
+Travel travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, float fraction) {
+  const auto start = from - center, end = to - center;
+  float way = angle(end) - angle(start);
+  if (clockwise && way > 0) way -= kTurn;
+  if (!clockwise && way < 0) way += kTurn;
+  way += float(clockwise ? -turns : turns) * kTurn;
+
+  float now = angle(start) + way * fraction;
+  float widening = end.length() - start.length();
+  float radius = start.length() + widening * fraction;
+  Vec2 outward{std::cos(now), std::sin(now)}, along{-outward.y, outward.x};
+  return {center + outward * radius, heading(outward * widening + along * (radius * way))};
+}

@@ -1,0 +1,253 @@
+#include "engine/core/Value.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Schema.h"
+#include "engine/core/Text.h"
+
+namespace {
+const Value kNull;
+
+struct TextHash : std::hash<std::string_view> {
+  using is_transparent = void;
+};
+
+std::optional<int64_t> whole(double number) {
+  constexpr double kLimit = 9223372036854775808.0;  // 2^63
+  if (!(number >= -kLimit && number < kLimit)) return {};
+  return int64_t(number);
+}
+
+// The number that the whole text is.
+template <class Number>
+std::optional<Number> numberIn(std::string_view text) {
+  text = trim(text);
+  if (text.find_first_not_of("+-.0123456789eE") != text.npos) return {};  // no "inf", no "nan"
+  Number number;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return number;
+}
+}  // namespace
+
+std::string_view fieldName(std::string_view name) {
+  static std::unordered_set<std::string, TextHash, std::equal_to<>> names;
+  const auto found = names.find(name);
+  return found != names.end() ? *found : *names.emplace(name).first;
+}
+
+struct Value::Text : Object {
+  explicit Text(std::string_view text) : text(text) {}
+  std::string text;
+};
+
+struct Value::List : Object {
+  std::vector<Value> items;
+};
+
+struct Value::Record : Object {
+  Record() = default;
+  Record(std::vector<Field> fields, const Schema* schema)
+      : fields(std::move(fields)), schema(schema) {}
+  Record(const Record& other) : Object(), fields(other.fields), schema(other.schema) {}
+
+  static constexpr size_t kShort = 16;  // up to here looking at each field is faster than hashing
+  using Places = std::unordered_map<std::string_view, size_t>;
+
+  const Value* find(std::string_view name) const {
+    if (fields.size() <= kShort) {
+      for (const Field& field : fields)
+        if (field.name == name) return &field.value;
+      return nullptr;
+    }
+    if (!places) {
+      places = std::make_unique<Places>();
+      for (const Field& field : fields) places->emplace(field.name, places->size());
+    }
+    const auto found = places->find(name);
+    return found == places->end() ? nullptr : &fields[found->second].value;
+  }
+  Value& at(std::string_view name) {
+    if (const Value* value = find(name)) return const_cast<Value&>(*value);
+    fields.push_back({fieldName(name), {}});
+    if (places) places->emplace(fields.back().name, places->size());
+    return fields.back().value;
+  }
+  void erase(std::string_view name) {
+    const Value* value = find(name);
+    if (!value) return;
+    std::erase_if(fields, [value](const Field& field) { return &field.value == value; });
+    places.reset();
+  }
+
+  std::vector<Field> fields;
+  const Schema* schema = nullptr;
+  mutable std::unique_ptr<Places> places;  // of a long record, from the first search on
+};
+
+template <class Body>
+const Body& Value::body() const {
+  return static_cast<const Body&>(*body_);
+}
+
+// The list or record to write to: nobody else holds it.
+template <class Body>
+Body& Value::own(Kind kind) {
+  if (isNull()) {
+    kind_ = kind;
+    body_ = make<Body>();
+  }
+  if (kind_ != kind)
+    throw ProgramError(kind == Kind::List ? "the value is no list" : "the value is no record");
+  if (!body_.alone()) body_ = make<Body>(body<Body>());
+  return static_cast<Body&>(*body_);
+}
+
+Value::Value(std::string_view text) : kind_(Kind::Text), body_(make<Text>(text)) {}
+
+Value::Value(std::initializer_list<Field> fields) : Value(record()) {
+  for (const Field& field : fields) set(field.name, field.value);
+}
+
+Value::Value(const std::vector<Value>& items) : Value(list()) {
+  own<List>(Kind::List).items = items;
+}
+
+Value Value::list(std::initializer_list<Value> items) {
+  Value value;
+  value.own<List>(Kind::List).items = items;
+  return value;
+}
+
+Value Value::record() { return record({}, nullptr); }
+
+Value Value::record(std::vector<Field> fields, const Schema* schema) {
+  Value value;
+  value.kind_ = Kind::Record;
+  value.body_ = make<Record>(std::move(fields), schema);
+  return value;
+}
+
+int64_t Value::toInt(int64_t otherwise) const {
+  if (kind_ == Kind::Int || kind_ == Kind::Bool) return number_;
+  if (kind_ == Kind::Text)
+    if (const auto number = numberIn<int64_t>(body<Text>().text)) return *number;
+  return whole(toDouble(NAN)).value_or(otherwise);
+}
+
+double Value::toDouble(double otherwise) const {
+  if (kind_ == Kind::Double) return std::bit_cast<double>(number_);
+  if (kind_ == Kind::Int || kind_ == Kind::Bool) return double(number_);
+  if (kind_ == Kind::Text) return numberIn<double>(body<Text>().text).value_or(otherwise);
+  return otherwise;
+}
+
+bool Value::toBool(bool otherwise) const {
+  if (kind_ == Kind::Text && body<Text>().text == "true") return true;
+  if (kind_ == Kind::Text && body<Text>().text == "false") return false;
+  return toDouble(otherwise) != 0;
+}
+
+std::string Value::toText(std::string_view otherwise) const {
+  if (kind_ == Kind::Text) return body<Text>().text;
+  if (kind_ == Kind::Int) return std::to_string(number_);
+  if (kind_ == Kind::Double) return textf("%.14g", toDouble());
+  if (kind_ == Kind::Bool) return number_ ? "true" : "false";
+  return std::string(otherwise);
+}
+
+size_t Value::size() const { return isRecord() ? body<Record>().fields.size() : end() - begin(); }
+
+const Value& Value::item(size_t index) const {
+  return index < size_t(end() - begin()) ? begin()[index] : kNull;
+}
+
+const Value* Value::find(std::string_view name) const {
+  if (!isRecord()) return nullptr;
+  const Record& record = body<Record>();
+  const Value* found = record.find(name);
+  if (!found && record.schema && !record.schema->has(name))
+    logError("%s has no field %.*s", record.schema->name().c_str(), int(name.size()), name.data());
+  return found;
+}
+
+const Value& Value::operator[](std::string_view name) const {
+  const Value* found = find(name);
+  return found ? *found : kNull;
+}
+
+bool Value::has(std::string_view name) const { return find(name) != nullptr; }
+
+Value& Value::at(size_t index) {
+  if (index >= size_t(end() - begin()))
+    throw ProgramError(textf("no item %zu in a list of %zu", index, size()));
+  return own<List>(Kind::List).items[index];
+}
+
+Value& Value::at(std::string_view name) { return own<Record>(Kind::Record).at(name); }
+
+void Value::set(std::string_view name, Value value) { at(name) = std::move(value); }
+
+void Value::push(Value item) { own<List>(Kind::List).items.push_back(std::move(item)); }
+
+void Value::erase(std::string_view name) {
+  if (isRecord()) own<Record>(Kind::Record).erase(name);
+}
+
+void Value::eraseAt(size_t index) {
+  if (index >= size_t(end() - begin())) return;
+  auto& items = own<List>(Kind::List).items;
+  items.erase(items.begin() + ptrdiff_t(index));
+}
+
+void Value::merge(const Value& record) {
+  const Value other = record;  // which may be a part of this one
+  for (const Field& field : other.fields()) set(field.name, field.value);
+}
+
+const Value* Value::begin() const { return isList() ? body<List>().items.data() : nullptr; }
+
+const Value* Value::end() const { return isList() ? begin() + body<List>().items.size() : nullptr; }
+
+const std::vector<Field>& Value::fields() const {
+  static const std::vector<Field> none;
+  return isRecord() ? body<Record>().fields : none;
+}
+
+bool Value::operator==(const Value& other) const {
+  if (isNumber() && other.isNumber())
+    return kind_ == other.kind_ && kind_ == Kind::Int ? number_ == other.number_
+                                                      : toDouble() == other.toDouble();
+  if (kind_ != other.kind_) return false;
+  if (body_ == other.body_) return number_ == other.number_;
+  if (isText()) return body<Text>().text == other.body<Text>().text;
+  if (isList()) return std::equal(begin(), end(), other.begin(), other.end());
+  return size() == other.size() && std::ranges::all_of(fields(), [&other](const Field& field) {
+           const Value* same = other.body<Record>().find(field.name);
+           return same && *same == field.value;
+         });
+}
+
+const Schema* Value::schema() const { return isRecord() ? body<Record>().schema : nullptr; }
+
+void Value::setSchema(const Schema* schema) { own<Record>(Kind::Record).schema = schema; }
+
+std::string describe(const Value& value) {
+  if (value.isNull()) return "null";
+  if (value.isText()) return '"' + value.toText() + '"';
+  if (!value.isList() && !value.isRecord()) return value.toText();
+  std::string text;
+  for (const Value& item : value) text += (text.empty() ? "" : ", ") + describe(item);
+  for (const Field& field : value.fields())
+    text += (text.empty() ? "" : ", ") + std::string(field.name) + ": " + describe(field.value);
+  return value.isList() ? '[' + text + ']' : '{' + text + '}';
+}

@@ -1,0 +1,257 @@
+#include "engine/draw/Canvas.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <cmath>
+
+#include "engine/draw/Picture.h"
+
+namespace {
+
+// Off screen everything is drawn larger and scaled down in the end, which gives smooth edges.
+constexpr int kOversize = 2;
+
+// How long a line of length 1 gets.
+float sizeOf(const Affine& map) { return std::sqrt(std::abs(map.a * map.d - map.b * map.c)); }
+
+Pixels scaledDown(const SDL_Surface& large) {
+  auto small = makePixels(large.w / kOversize, large.h / kOversize);
+  auto* to = static_cast<uint32_t*>(small->pixels);
+  // Two channels at a time, each with room for the sum of four.
+  const auto odd = [](uint32_t pixel) { return pixel >> 8 & 0xff00ff; };
+  const auto even = [](uint32_t pixel) { return pixel & 0xff00ff; };
+  for (int y = 0, width = small->w, height = small->h; y < height; ++y) {
+    auto* from = static_cast<const uint32_t*>(large.pixels) + y * 2 * large.w;
+    for (int x = 0; x < width; ++x, from += 2) {
+      const uint32_t a = from[0], b = from[1], c = from[large.w], d = from[large.w + 1];
+      *to++ = ((odd(a) + odd(b) + odd(c) + odd(d) + 0x20002) >> 2 & 0xff00ff) << 8 |
+              ((even(a) + even(b) + even(c) + even(d) + 0x20002) >> 2 & 0xff00ff);
+    }
+  }
+  return small;
+}
+
+}  // namespace
+
+Canvas::Canvas(SDL_Window* window, Size frame) : oversize_(!window) {
+  if (window) screen_ = Screen::ofWindow(window);
+  resize(frame);
+}
+
+Canvas::~Canvas() = default;
+
+void Canvas::resize(Size frame) {
+  if (oversize_)  // a window's screen follows it
+    screen_ = Screen::inMemory(int(frame.width) * kOversize, int(frame.height) * kOversize);
+}
+
+// --- Frames ---
+
+void Canvas::beginFrame(Affine designToFrame, Color background) {
+  const float size = oversize_ ? kOversize : 1;
+  toPixels_ = Affine{size, 0, 0, size} * designToFrame;
+  clips_ = {screen_->area()};
+  state = {};
+  batch_ = {};
+  screen_->begin(background);
+}
+
+Pixels Canvas::shot() {
+  flush();
+  auto pixels = screen_->read(clips_[0]);
+  return oversize_ ? scaledDown(*pixels) : pixels;
+}
+
+bool Canvas::savePng(const char* path) {
+  Pixels opaque(SDL_ConvertSurfaceFormat(shot().get(), SDL_PIXELFORMAT_RGB24, 0), SDL_FreeSurface);
+  return opaque && IMG_SavePNG(opaque.get(), path) == 0;
+}
+
+void Canvas::endFrame() {
+  flush();
+  screen_->present();
+}
+
+// Joins what waits, or sends that off first. Answers the number of the next vertex.
+int Canvas::join(Texture* texture, float sharpness) {
+  const auto& clip = clips_.back();
+  if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != state.grey ||
+      batch_.clip != clip) {
+    flush();
+    batch_.texture = Ref<Texture>(texture);
+    batch_.sharpness = sharpness;
+    batch_.grey = state.grey;
+    batch_.blend = state.blend;
+    batch_.clip = clip;
+  }
+  batch_.sharpness = std::max(batch_.sharpness, sharpness);
+  return int(batch_.vertices.size());
+}
+
+void Canvas::flush() {
+  if (!batch_.indices.empty()) screen_->draw(batch_);
+  batch_.vertices.clear();
+  batch_.indices.clear();
+}
+
+// --- Clips and places ---
+
+void Canvas::pushClip(Rect box) {
+  const auto seen = (toPixels_ * state.map).apply(box);
+  const int left = int(std::lround(seen.x)), top = int(std::lround(seen.y));
+  const int right = int(std::lround(seen.right())), foot = int(std::lround(seen.top()));
+  clips_.push_back(clips_.back().met({left, top, right - left, foot - top}));
+}
+
+void Canvas::popClip() { clips_.pop_back(); }
+
+float Canvas::pixelsPerPoint() const { return sizeOf(toPixels_ * state.map); }
+
+Vec2 Canvas::onWholePixel(Vec2 point) const {
+  auto map = toPixels_ * state.map;
+  if (map.b != 0 || map.c != 0 || map.a == 0 || map.d == 0) return point;  // turned: there is none
+  auto pixel = map.apply(point);
+  return {(std::round(pixel.x) - map.tx) / map.a, (std::round(pixel.y) - map.ty) / map.d};
+}
+
+// --- Content ---
+
+Color Canvas::shade(Color color) const {
+  color = color * state.tint;
+  if (state.grey)
+    color.r = color.g = color.b = uint8_t((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
+  return color;
+}
+
+void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom) {
+  if (clips_.back().empty()) return;
+  const auto map = toPixels_ * state.map;
+  Rect uv;
+  float sharpness = 1;
+  if (texture) {
+    const auto [width, height] = texture->size();
+    uv = {region.x / width, region.y / height, region.width / width, region.height / height};
+    if (texture->isVector())
+      sharpness = sizeOf(map) * std::max(box.width / region.width, box.height / region.height);
+  }
+  const int first = join(texture, sharpness);
+  const auto upper = shade(top);
+  const auto lower = top == bottom ? upper : shade(bottom);
+  const auto corner = [&](float x, float y, Color color, float u, float v) {
+    const auto point = map.apply(Vec2{x, y});
+    return Vertex{point, color, {u, v}};
+  };
+  batch_.vertices.insert(batch_.vertices.end(),
+                         {corner(box.x, box.top(), upper, uv.x, uv.y),
+                          corner(box.right(), box.top(), upper, uv.right(), uv.y),
+                          corner(box.right(), box.y, lower, uv.right(), uv.top()),
+                          corner(box.x, box.y, lower, uv.x, uv.top())});
+  batch_.indices.insert(batch_.indices.end(),
+                        {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+void Canvas::fill(Rect box, Color color) { quad(nullptr, {}, box, color, color); }
+
+// One part of a picture, in points from its lower left. Trimmed edges are part of it, but there is
+// nothing to draw in them.
+void Canvas::part(const Picture& picture, Rect from, Rect to) {
+  auto region = picture.region;
+  auto offset = picture.offset;
+  auto seen = from.intersected({offset.x, offset.y, region.width, region.height});
+  if (seen.empty() || to.empty()) return;
+  float kx = to.width / from.width, ky = to.height / from.height;
+  quad(picture.texture.get(),
+       {region.x + seen.x - offset.x, region.y + region.height - (seen.top() - offset.y),
+        seen.width, seen.height},
+       {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
+        seen.height * ky},
+       {}, {});
+}
+
+void Canvas::picture(const Picture& picture, Rect box) {
+  part(picture, {0, 0, picture.size.width, picture.size.height}, box);
+}
+
+void Canvas::nineSlice(const Picture& picture, Rect box, Rect caps) {
+  struct Cut {
+    float from[4], to[4];
+  };
+  // Edges that find no room shrink alike.
+  auto cut = [](float size, float begin, float end, float at, float room) {
+    float far = size - end, k = std::min(1.f, room / std::max(begin + far, 1.f));
+    return Cut{{0, begin, end, size}, {at, at + begin * k, at + room - far * k, at + room}};
+  };
+  auto x = cut(picture.size.width, caps.x, caps.right(), box.x, box.width);
+  auto y = cut(picture.size.height, caps.y, caps.top(), box.y, box.height);
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column)
+      part(picture,
+           {x.from[column], y.from[row], x.from[column + 1] - x.from[column],
+            y.from[row + 1] - y.from[row]},
+           {x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]});
+}
+
+// From the upper left, as one reads.
+void Canvas::tiled(const Picture& picture, Rect box) {
+  auto [width, height] = picture.size;
+  if (picture.size.empty()) return;
+  for (float top = box.top(); top > box.y; top -= height)
+    for (float x = box.x; x < box.right(); x += width) {
+      float w = std::min(width, box.right() - x), h = std::min(height, top - box.y);
+      part(picture, {0, height - h, w, h}, {x, top - h, w, h});
+    }
+}
+
+void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
+                       const std::vector<int>& indices) {
+  if (clips_.back().empty()) return;
+  auto map = toPixels_ * state.map;
+  int first = join(texture, pixelsPerPoint());
+  for (auto& vertex : vertices) {
+    auto point = map.apply(vertex.point);
+    batch_.vertices.push_back(
+        {{point.x, point.y}, shade(vertex.color), {vertex.uv.x, vertex.uv.y}});
+  }
+  for (int i : indices) batch_.indices.push_back(first + i);
+}
+
+// --- Layers: as large as the frame, read back within the clip and joined here, where an alpha
+// threshold can be exact. Few nodes need them. ---
+
+void Canvas::beginLayer() {
+  flush();
+  screen_->pushLayer();
+}
+
+Pixels Canvas::endLayer() {
+  flush();
+  auto pixels = screen_->read(clips_.back());
+  screen_->popLayer();
+  return pixels;
+}
+
+void Canvas::mergeLayer(const Pixels& content, const Pixels& mask, float threshold, bool inverted) {
+  if (clips_.back().empty()) return;
+  auto below = screen_->read(clips_.back());
+  // A narrow ramp above the threshold keeps the edge smooth.
+  uint32_t weights[256];
+  for (int alpha = 0; alpha < 256; ++alpha) {
+    float inside = std::clamp((alpha / 255.f - threshold) * 10, 0.f, 1.f);
+    weights[alpha] = uint32_t(std::lround(255 * (inverted ? 1 - inside : inside)));
+  }
+  auto* over = static_cast<const uint32_t*>(content->pixels);
+  auto* where = static_cast<const uint32_t*>(mask->pixels);
+  auto* out = static_cast<uint32_t*>(below->pixels);
+  for (auto* end = out + below->w * below->h; out != end; ++out, ++over, ++where) {
+    const uint32_t pixel = *over, weight = weights[*where >> 24];
+    if (weight == 0 || pixel == 0) continue;
+    const uint32_t rest = 255 - (pixel >> 24) * weight / 255;
+    uint32_t joined = 0;
+    for (int shift = 0; shift < 32; shift += 8)
+      joined |=
+          std::min(255u, ((pixel >> shift & 255) * weight + (*out >> shift & 255) * rest) / 255)
+          << shift;
+    *out = joined;
+  }
+  screen_->write(clips_.back(), below);
+}

@@ -1,0 +1,72 @@
+// Where nodes draw themselves: quads and triangles under the current map, tint and clip. Neighbours
+// with the same texture go to the screen together.
+#pragma once
+
+#include "engine/draw/Screen.h"
+
+class Picture;
+
+class Canvas {
+ public:
+  Canvas(SDL_Window* window, Size frame);  // without a window it draws into memory
+  ~Canvas();
+  void resize(Size frame);  // between frames
+
+  void beginFrame(Affine designToFrame, Color background);
+  Pixels shot();                   // what was drawn since beginFrame; before endFrame shows it
+  bool savePng(const char* path);  // the same as a file
+  void flush();                    // sends off what waits; frames do it by themselves
+  void endFrame();
+
+  // --- State; whoever changes it puts it back ---
+  struct State {
+    Affine map;  // node to design points
+    Color tint;  // colour and opacity that cascade
+    Blend blend = Blend::Normal;
+    bool grey = false;
+  };
+  State state;
+  void pushClip(Rect box);  // in the node's coordinates, meets the clip in force
+  void popClip();
+
+  // --- Content ---
+  void picture(const Picture& picture, Rect box);  // stretched to the box
+  // The edges keep their shape; caps is the middle part, in points from the picture's lower left.
+  void nineSlice(const Picture& picture, Rect box, Rect caps);
+  void tiled(const Picture& picture, Rect box);
+  void fill(Rect box, Color color);
+  // A part of a texture, in its pixels, y down; without a texture only the colours.
+  void quad(Texture* texture, Rect region, Rect box, Color top, Color bottom);
+  // Points are in the node's coordinates; colours are multiplied by the tint.
+  void triangles(Texture* texture, const std::vector<Vertex>& vertices,
+                 const std::vector<int>& indices);
+
+  // Draws content where the stencil is (or is not), above an alpha threshold of 0 to 1.
+  template <class DrawStencil, class DrawContent>
+  void masked(DrawStencil stencil, DrawContent content, float threshold, bool inverted) {
+    beginLayer();
+    stencil();
+    auto mask = endLayer();
+    beginLayer();
+    content();
+    mergeLayer(endLayer(), mask, threshold, inverted);
+  }
+
+  // Here and now, for texts that want to be crisp.
+  float pixelsPerPoint() const;
+  Vec2 onWholePixel(Vec2 point) const;  // the nearest place that falls on one
+
+ private:
+  void part(const Picture& picture, Rect from, Rect to);
+  Color shade(Color color) const;  // as it is seen under the current state
+  int join(Texture* texture, float sharpness);
+  void beginLayer();
+  Pixels endLayer();
+  void mergeLayer(const Pixels& content, const Pixels& mask, float threshold, bool inverted);
+
+  std::unique_ptr<Screen> screen_;
+  bool oversize_;
+  Affine toPixels_;
+  std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
+  Batch batch_;                  // what waits to go out
+};

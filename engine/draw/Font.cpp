@@ -1,0 +1,199 @@
+#include "engine/draw/Font.h"
+
+#include <SDL2/SDL_surface.h>
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/BitmapFont.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+constexpr int kPageSide = 1024, kMostPages = 12;
+
+// Where systems keep a font with Chinese characters, and which of the file's faces is the
+// simplified one.
+struct Place {
+  const char* file;
+  int face;
+};
+constexpr Place kSystemFonts[] = {
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2},
+    {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0},
+    {"/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc", 0},
+    {"/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf", 0},
+    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0},  // better than no text at all
+};
+
+FT_Library library() {
+  static FT_Library library = [] {
+    FT_Library made = nullptr;
+    FT_Init_FreeType(&made);
+    return made;
+  }();
+  return library;
+}
+
+std::shared_ptr<Font> systemFont() {
+  for (auto& place : kSystemFonts)
+    if (std::filesystem::exists(place.file)) return std::make_shared<Font>(place.file, place.face);
+  logError("no font is installed; texts cannot be seen");
+  return std::make_shared<Font>("");
+}
+
+}  // namespace
+
+struct Font::Face {
+  FT_Face face = nullptr;
+  FT_Stroker stroker = nullptr;
+  std::unordered_map<char32_t, float> advances;
+  std::unordered_map<uint64_t, Glyph> glyphs;
+  // The page that is being filled, row by row.
+  std::vector<Ref<Texture>> pages;
+  int x = 0, y = 0, rowHeight = 0;
+
+  ~Face() {
+    if (stroker) FT_Stroker_Done(stroker);
+    if (face) FT_Done_Face(face);
+  }
+
+  // A place for so many pixels. When all pages are full, everything starts over.
+  Rect room(int width, int height) {
+    if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
+    if (pages.empty() || y + height > kPageSide) {
+      if (pages.size() == kMostPages) pages.clear(), glyphs.clear();
+      auto pixels = makePixels(kPageSide, kPageSide);
+      SDL_FillRect(pixels.get(), nullptr, 0xffffff);  // clear, but white: edges stay bright
+      pages.push_back(make<Texture>(pixels));
+      x = y = rowHeight = 0;
+    }
+    Rect found{float(x), float(y), float(width), float(height)};
+    x += width;
+    rowHeight = std::max(rowHeight, height);
+    return found;
+  }
+
+  Glyph paint(char32_t character, int pixels, int outline) {
+    FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels));
+    FT_Glyph shape = nullptr;
+    if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT) || FT_Get_Glyph(face->glyph, &shape))
+      return {};
+    if (outline > 0) {
+      FT_Stroker_Set(stroker, outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+      FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+    }
+    FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true);
+    auto* painted = reinterpret_cast<FT_BitmapGlyph>(shape);
+    auto& bits = painted->bitmap;
+    int width = int(bits.width), height = int(bits.rows);
+    Glyph glyph;
+    if (width > 0 && height > 0 && width < kPageSide - 2 && height < kPageSide - 2) {
+      auto box = room(width + 2, height + 2);  // a clear rim, so that neighbours do not shine in
+      auto& page = *pages.back();
+      for (int row = 0; row < height; ++row) {
+        auto* line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(page.pixels()->pixels) +
+                                                 (int(box.y) + 1 + row) * page.pixels()->pitch) +
+                     int(box.x) + 1;
+        for (int column = 0; column < width; ++column)
+          line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
+      }
+      page.changed(int(box.x), int(box.y), width + 2, height + 2);
+      glyph = {pages.back(), box, {float(painted->left - 1), float(painted->top + 1)}};
+    }
+    FT_Done_Glyph(shape);
+    return glyph;
+  }
+};
+
+Font::Font(const std::string& file, int face) : face_(std::make_unique<Face>()) {
+  if (FT_New_Face(library(), file.c_str(), face, &face_->face)) {
+    logError("%s is no font", file.c_str());
+    return;
+  }
+  FT_Stroker_New(library(), &face_->stroker);
+}
+
+Font::~Font() = default;
+
+bool Font::valid() const { return face_->face; }
+
+float Font::advance(char32_t character) const {
+  if (!valid()) return 0.5f;
+  auto [found, fresh] = face_->advances.try_emplace(character);
+  if (fresh && !FT_Load_Char(face_->face, character, FT_LOAD_NO_SCALE))
+    found->second = float(face_->face->glyph->advance.x) / face_->face->units_per_EM;
+  return found->second;
+}
+
+const Glyph& Font::glyph(char32_t character, int pixels, int outline) {
+  static const Glyph nothing;
+  if (!valid()) return nothing;
+  uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline);
+  if (auto found = face_->glyphs.find(key); found != face_->glyphs.end()) return found->second;
+  auto painted = face_->paint(character, pixels, outline);
+  return face_->glyphs.emplace(key, std::move(painted)).first->second;
+}
+
+std::string Font::svgPath(std::u32string_view text, Vec2 pen, float size) const {
+  if (!valid()) return {};
+  struct Writer {
+    std::string path;
+    Vec2 pen;
+    float k;
+    void add(char command, std::initializer_list<const FT_Vector*> points) {
+      path += command;
+      for (auto* point : points)
+        path += textf("%.2f %.2f ", pen.x + point->x * k, pen.y - point->y * k);
+    }
+  } writer{{}, pen, size / face_->face->units_per_EM};
+  FT_Outline_Funcs calls{};
+  calls.move_to = [](const FT_Vector* to, void* out) {
+    auto& writer = *static_cast<Writer*>(out);
+    if (!writer.path.empty()) writer.path += 'Z';
+    return writer.add('M', {to}), 0;
+  };
+  calls.line_to = [](const FT_Vector* to, void* out) {
+    return static_cast<Writer*>(out)->add('L', {to}), 0;
+  };
+  calls.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* out) {
+    return static_cast<Writer*>(out)->add('Q', {control, to}), 0;
+  };
+  calls.cubic_to = [](const FT_Vector* one, const FT_Vector* two, const FT_Vector* to, void* out) {
+    return static_cast<Writer*>(out)->add('C', {one, two, to}), 0;
+  };
+  for (char32_t character : text) {
+    if (FT_Load_Char(face_->face, character, FT_LOAD_NO_SCALE)) continue;
+    FT_Outline_Decompose(&face_->face->glyph->outline, &calls, &writer);
+    writer.pen.x += advance(character) * size;
+  }
+  return writer.path;
+}
+
+Font& Fonts::get(std::string_view file) {
+  if (auto found = fonts_.find(file); found != fonts_.end()) return *found->second;
+  std::shared_ptr<Font> font;
+  if (auto path = files().find(file.empty() ? "main.ttf" : file); !path.empty())
+    font = std::make_shared<Font>(path);
+  if (!font || !font->valid()) {
+    if (file.empty()) {
+      font = systemFont();
+    } else {
+      get();
+      font = fonts_.begin()->second;  // that of ""
+    }
+  }
+  return *fonts_.emplace(file, font).first->second;
+}
+
+std::shared_ptr<const BitmapFont> Fonts::bitmap(std::string_view file) {
+  auto found = bitmaps_.find(file);
+  if (found == bitmaps_.end()) found = bitmaps_.emplace(file, BitmapFont::load(file)).first;
+  return found->second;
+}

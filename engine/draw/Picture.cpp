@@ -1,0 +1,158 @@
+#include "engine/draw/Picture.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <sstream>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/StandIn.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+std::string withEnding(std::string_view name, std::string_view ending) {
+  return std::string(name.substr(0, name.rfind('.'))).append(ending);
+}
+
+// Scaling mixes neighbours, also clear ones, which files often leave black: a dark rim. So each
+// clear pixel takes over the colour beside it.
+void spreadColours(SDL_Surface& pixels) {
+  auto* all = static_cast<uint32_t*>(pixels.pixels);
+  for (int y = 0; y < pixels.h; ++y)
+    for (int x = 0; x < pixels.w; ++x) {
+      auto& pixel = all[y * pixels.w + x];
+      if (pixel >> 24) continue;
+      for (auto [dx, dy] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+        if (x + dx < 0 || x + dx >= pixels.w || y + dy < 0 || y + dy >= pixels.h) continue;
+        uint32_t beside = (&pixel)[dy * pixels.w + dx];
+        if (beside >> 24) pixel = beside & 0xffffff;
+      }
+    }
+}
+
+Pixels decode(const std::string& path) {
+  Pixels decoded(IMG_Load(path.c_str()), SDL_FreeSurface);
+  if (decoded)
+    decoded = {SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
+               SDL_FreeSurface};
+  if (!decoded) {
+    logError("%s is broken: %s", path.c_str(), SDL_GetError());
+    return nullptr;
+  }
+  spreadColours(*decoded);
+  return decoded;
+}
+
+Ref<Picture> whole(Ref<Texture> texture, std::string_view name) {
+  auto picture = make<Picture>();
+  picture->size = texture->size();
+  picture->region = {0, 0, picture->size.width, picture->size.height};
+  picture->texture = std::move(texture);
+  picture->name = name;
+  return picture;
+}
+
+}  // namespace
+
+Ref<Picture> Pictures::get(std::string_view name, Size wanted) {
+  if (auto found = frames_.find(name); found != frames_.end()) return found->second;
+  if (auto found = files_.find(name); found != files_.end()) return found->second;
+  if (auto picture = fromFile(name)) return files_[picture->name] = picture;
+  return standIn(name, wanted);
+}
+
+bool Pictures::has(std::string_view name) const {
+  return frames_.contains(name) || files().exists(name) || files().exists(withEnding(name, ".svg"));
+}
+
+Ref<Picture> Pictures::fromFile(std::string_view name) {
+  if (auto path = files().find(name); !path.empty()) {
+    auto pixels = decode(path);
+    return pixels ? whole(make<Texture>(pixels), name) : nullptr;
+  }
+  auto path = files().find(withEnding(name, ".svg"));
+  auto pixels = path.empty() ? nullptr : decode(path);
+  if (!pixels) return nullptr;
+  return whole(
+      make<Texture>(files().read(path).value_or(""), Size{float(pixels->w), float(pixels->h)}),
+      name);
+}
+
+Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {
+  if (wanted.empty()) wanted = manifest.size(name);
+  if (wanted.empty()) wanted = standInSize(name);
+  auto& known = standIns_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
+                                wanted.height)];
+  if (known) return Ref<Picture>(known.get());
+  auto made = whole(make<Texture>(standInSvg(name, wanted), wanted), name);
+  made->standIn = true;
+  known = made;
+  return made;
+}
+
+// The first line names the picture beside the sheet; then "name x y width height" in pixels from
+// its upper left, and for a frame with trimmed edges "left top fullWidth fullHeight" behind that.
+void Pictures::loadSheet(std::string_view name) {
+  if (sheets_.contains(name)) return;
+  auto path = files().find(withEnding(name, ".sheet"));
+  if (path.empty()) return;
+  auto& frames = sheets_[std::string(name)];
+  Ref<Texture> texture;
+  int number = 0;
+  for (auto& line : split(files().read(path).value_or(""), "\n")) {
+    ++number;
+    std::istringstream words(line);
+    std::string first;
+    if (!(words >> first)) continue;
+    if (!texture) {
+      auto pixels = decode(path.substr(0, path.rfind('/') + 1) + first);
+      if (!pixels) return;
+      texture = make<Texture>(pixels);
+      continue;
+    }
+    auto frame = make<Picture>();
+    auto& box = frame->region;
+    if (!(words >> box.x >> box.y >> box.width >> box.height) || box.empty() ||
+        box.intersected({0, 0, texture->size().width, texture->size().height}) != box) {
+      logError("%s:%d: no frame of the picture", path.c_str(), number);
+      continue;
+    }
+    frame->texture = texture;
+    frame->name = first;
+    frame->size = box.size();
+    float left, top, width, height;
+    if (words >> left >> top >> width >> height) {
+      frame->size = {width, height};
+      frame->offset = {left, height - top - box.height};
+    }
+    frames.push_back(frame);
+    frames_[first] = frame;
+  }
+}
+
+void Pictures::unloadSheet(std::string_view name) {
+  auto sheet = sheets_.find(name);
+  if (sheet == sheets_.end()) return;
+  for (auto& frame : sheet->second)
+    if (auto known = frames_.find(frame->name); known != frames_.end() && known->second == frame)
+      frames_.erase(known);
+  sheets_.erase(sheet);
+}
+
+void Pictures::dropUnused() {
+  std::erase_if(standIns_, [](auto& entry) { return !entry.second; });
+  for (auto& [name, picture] : files_) {
+    Weak<Picture> others(picture);
+    picture = nullptr;
+    if (others) picture = Ref<Picture>(others.get());
+  }
+  std::erase_if(files_, [](auto& entry) { return !entry.second; });
+}
+
+Ref<Picture> Pictures::fromPixels(const void* rgba, int width, int height) {
+  auto pixels = makePixels(width, height);
+  SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba, width * 4,
+                    SDL_PIXELFORMAT_ARGB8888, pixels->pixels, pixels->pitch);
+  return whole(make<Texture>(pixels), {});
+}

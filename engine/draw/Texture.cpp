@@ -1,0 +1,98 @@
+#include "engine/draw/Texture.h"
+
+#include <SDL2/SDL_image.h>
+
+#include "engine/core/Log.h"
+
+namespace {
+
+constexpr float kLargestSide = 2048;  // that vector art is painted at
+
+bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
+  return !one.owner_before(other) && !other.owner_before(one);
+}
+
+std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& renderer,
+                                    SDL_Surface& pixels) {
+  // The renderer takes its textures along when it goes.
+  auto release = [alive = std::weak_ptr(renderer)](SDL_Texture* texture) {
+    if (texture && !alive.expired()) SDL_DestroyTexture(texture);
+  };
+  std::shared_ptr<SDL_Texture> texture(
+      SDL_CreateTexture(renderer.get(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                        pixels.w, pixels.h),
+      release);
+  if (!texture) {
+    logError("no texture of %d x %d: %s", pixels.w, pixels.h, SDL_GetError());
+    return texture;
+  }
+  SDL_UpdateTexture(texture.get(), nullptr, pixels.pixels, pixels.pitch);
+  SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
+  return texture;
+}
+
+Pixels withoutColour(const SDL_Surface& pixels) {
+  auto grey = makePixels(pixels.w, pixels.h);
+  auto* from = static_cast<const uint32_t*>(pixels.pixels);
+  auto* to = static_cast<uint32_t*>(grey->pixels);
+  for (int i = 0; i < pixels.w * pixels.h; ++i) {
+    uint32_t p = from[i],
+             light = ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 150 + (p & 255) * 29) >> 8;
+    to[i] = (p & 0xff000000) | light * 0x010101;
+  }
+  return grey;
+}
+
+}  // namespace
+
+Pixels makePixels(int width, int height) {
+  return {SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888),
+          SDL_FreeSurface};
+}
+
+Texture::Texture(Pixels pixels)
+    : pixels_(std::move(pixels)), size_{float(pixels_->w), float(pixels_->h)} {}
+
+Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
+
+Texture& Texture::look(float sharpness, bool grey) {
+  if (isVector()) paint(sharpness);
+  if (!grey || white_) return *this;
+  if (!grey_) grey_ = make<Texture>(withoutColour(*pixels_));
+  return *grey_;
+}
+
+SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
+  if (!copy_ || !same(renderer_, renderer)) {
+    copy_ = upload(renderer, *pixels_);
+    renderer_ = renderer;
+  }
+  return copy_.get();
+}
+
+// Painted anew only when it is shown larger than ever before, and then with some room to grow.
+void Texture::paint(float sharpness) {
+  if (sharpness <= sharpness_) return;
+  float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
+  float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
+  if (wanted <= sharpness_) return;
+  sharpness_ = wanted;
+  auto* source = SDL_RWFromConstMem(svg_.data(), int(svg_.size()));
+  Pixels painted(IMG_LoadSizedSVG_RW(source, int(std::ceil(size_.width * wanted)),
+                                     int(std::ceil(size_.height * wanted))),
+                 SDL_FreeSurface);
+  SDL_RWclose(source);
+  pixels_ = painted ? Pixels(SDL_ConvertSurfaceFormat(painted.get(), SDL_PIXELFORMAT_ARGB8888, 0),
+                             SDL_FreeSurface)
+                    : makePixels(1, 1);
+  grey_ = nullptr;
+  copy_ = nullptr;
+}
+
+void Texture::changed(int x, int y, int width, int height) {
+  white_ = true;
+  if (!copy_ || renderer_.expired()) return;
+  SDL_Rect box{x, y, width, height};
+  auto* first = static_cast<const uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;
+  SDL_UpdateTexture(copy_.get(), &box, first, pixels_->pitch);
+}

@@ -1,0 +1,133 @@
+#include "engine/file/Archive.h"
+
+#include <sys/stat.h>
+#include <zip.h>
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/core/Handle.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+// One archive on its way, on a thread of its own. It ends early when the object goes.
+class Unpacking {
+ public:
+  Unpacking(std::string archive, fs::path aside, fs::path target)
+      : archive_(std::move(archive)),
+        aside_(std::move(aside)),
+        target_((target / "").parent_path()) {
+    worker_ = std::jthread([this](std::stop_token stop) { run(stop); });
+  }
+
+  std::atomic<int> files = 0, total = 0;
+  std::atomic<bool> finished = false;
+  std::string failure;  // to be read when finished
+
+  TimerId timer = 0;  // the frame's look at the above
+  int shown = 0;
+
+ private:
+  void run(const std::stop_token& stop) {
+    std::error_code ignored;
+    try {
+      fs::remove_all(aside_);
+      fs::create_directories(aside_);
+      readAll(stop);
+      moveIntoPlace();
+    } catch (const std::exception& error) {
+      failure = error.what();
+    }
+    fs::remove_all(aside_, ignored);
+    finished = true;
+  }
+
+  void readAll(const std::stop_token& stop) {
+    int error = 0;
+    const Handle<zip_t, zip_discard> zip(zip_open(archive_.c_str(), ZIP_RDONLY, &error));
+    if (!zip) throw std::runtime_error(textf("not a sound archive (%d)", error));
+    total = int(zip_get_num_entries(zip.get(), 0));
+    for (; files < total; ++files) {
+      if (stop.stop_requested()) throw std::runtime_error("given up");
+      readEntry(zip.get(), uint64_t(files));
+    }
+  }
+
+  void readEntry(zip_t* zip, uint64_t index) {
+    const char* given = zip_get_name(zip, index, 0);
+    uint8_t system = 0;
+    uint32_t attributes = 0;
+    zip_file_get_external_attributes(zip, index, 0, &system, &attributes);
+    const fs::path name = replaceAll(given ? given : "", "\\", "/");
+    if (name.empty() || name.is_absolute() || std::count(name.begin(), name.end(), "..") ||
+        S_ISLNK(attributes >> 16))
+      throw std::runtime_error("refused entry: " + name.string());
+
+    if (!name.has_filename()) return void(fs::create_directories(aside_ / name));
+    fs::create_directories((aside_ / name).parent_path());
+    const Handle<zip_file_t, zip_fclose> entry(zip_fopen_index(zip, index, 0));
+    std::ofstream file(aside_ / name, std::ios::binary);
+    std::array<char, 65536> bytes;
+    int64_t count = entry ? 1 : -1;
+    while (file && count > 0) {
+      count = zip_fread(entry.get(), bytes.data(), bytes.size());
+      file.write(bytes.data(), std::max<int64_t>(0, count));
+    }
+    file.close();
+    if (count < 0 || !file) throw std::runtime_error("cannot unpack " + name.string());
+  }
+
+  void moveIntoPlace() {
+    if (!fs::exists(target_)) {
+      fs::create_directories(target_.parent_path());
+      return fs::rename(aside_, target_);
+    }
+    std::vector<fs::path> names;
+    for (const auto& entry : fs::recursive_directory_iterator(aside_)) {
+      names.push_back(entry.path().lexically_relative(aside_));
+      const fs::path place = target_ / names.back();
+      if (fs::exists(place) && fs::is_directory(place) != entry.is_directory())
+        throw std::runtime_error("a file and a folder are both named " + names.back().string());
+    }
+    for (const fs::path& name : names) {
+      if (fs::is_directory(aside_ / name))
+        fs::create_directories(target_ / name);
+      else
+        fs::rename(aside_ / name, target_ / name);
+    }
+  }
+
+  const std::string archive_;
+  const fs::path aside_, target_;
+  std::jthread worker_;  // the last member: it ends before the others go
+};
+}  // namespace
+
+void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
+            UnpackProgress progress) {
+  static int count = 0;
+  const std::string target = files().writableName(folder);
+  if (target.empty())
+    return void(scheduler().after(owner, 0, [done] { done("outside the writable folder"); }));
+  auto work = std::make_shared<Unpacking>(
+      files().find(archive), files().writableName(textf("unpack.%d.part", ++count)), target);
+  work->timer = scheduler().everyFrame(owner, [=, name = std::string(archive)](double) {
+    const bool finished = work->finished;
+    if (const int files = work->files; progress && files != std::exchange(work->shown, files))
+      progress(files, work->total);
+    if (!finished) return;
+    scheduler().cancel(work->timer);
+    if (!work->failure.empty()) logError("%s: %s", name.c_str(), work->failure.c_str());
+    done(work->failure);
+  });
+}

@@ -1,0 +1,135 @@
+#include "engine/file/Files.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/file/Json.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string asFolder(const std::string& path) {
+  std::string folder = fs::absolute(path).lexically_normal();
+  return folder.ends_with('/') ? folder : folder + '/';
+}
+
+std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
+
+bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
+  std::ofstream file(path, std::ios::binary | mode);
+  file.write(bytes.data(), std::streamsize(bytes.size()));
+  file.close();
+  return !file.fail();
+}
+}  // namespace
+
+Files::Files(std::string writablePath) : writable_(asFolder(writablePath)) { makeFolder(""); }
+
+void Files::setSearchPaths(std::vector<std::string> folders) { searchPaths_ = std::move(folders); }
+
+void Files::addSearchPath(std::string folder, bool front) {
+  searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), std::move(folder));
+}
+
+std::string Files::find(std::string_view path) const {
+  if (path.empty()) return "";
+  std::error_code error;
+  for (const std::string& folder : searchPaths_)
+    if (fs::path full = fs::path(folder) / path; fs::exists(full, error)) return full;
+  fs::path written = fs::path(writable_) / path;
+  return fs::exists(written, error) ? written.string() : "";
+}
+
+std::optional<std::string> Files::read(std::string_view path) const {
+  const std::string full = find(path);
+  std::error_code error;
+  const auto size = fs::file_size(full, error);
+  if (error) return {};
+  std::string bytes(size, '\0');
+  std::ifstream file(full, std::ios::binary);
+  file.read(bytes.data(), std::streamsize(size));
+  if (file.fail()) return {};
+  return bytes;
+}
+
+std::string Files::writableName(std::string_view path) const {
+  const std::string full = (fs::path(writable_) / path).lexically_normal();
+  if (full.starts_with(writable_) && full.find('\0') == full.npos) return full;
+  logError("not below the writable folder: %s", full.c_str());
+  return "";
+}
+
+bool Files::makeFolder(std::string_view path) {
+  std::error_code error;
+  const std::string full = writableName(path);
+  if (full.empty()) return false;
+  fs::create_directories(full, error);
+  return fs::is_directory(full, error);
+}
+
+bool Files::write(std::string_view path, std::string_view bytes) {
+  const std::string full = writableName(path), part = full + ".part";
+  if (full.empty() || !makeFolder(folderOf(full))) return false;
+  std::error_code error;
+  const bool whole = writeAll(part, bytes, std::ios::trunc);
+  if (whole) fs::rename(part, full, error);
+  if (whole && !error) return true;
+  logError("cannot write %s", full.c_str());
+  fs::remove(part, error);
+  return false;
+}
+
+bool Files::append(std::string_view path, std::string_view bytes) {
+  const std::string full = writableName(path);
+  return !full.empty() && makeFolder(folderOf(full)) && writeAll(full, bytes, std::ios::app);
+}
+
+bool Files::copy(std::string_view from, std::string_view to) {
+  const auto bytes = read(from);
+  return bytes && write(to, *bytes);
+}
+
+bool Files::remove(std::string_view path) {
+  std::error_code error;
+  const std::string full = writableName(path);
+  return !full.empty() && !fs::is_directory(full, error) && fs::remove(full, error);
+}
+
+bool Files::removeFolder(std::string_view path) {
+  std::error_code error;
+  const std::string full = writableName(path);
+  return !full.empty() && full != writable_ && fs::remove_all(full, error) > 0 && !error;
+}
+
+std::vector<std::string> Files::list(std::string_view folder) const {
+  std::vector<std::string> paths;
+  std::error_code error;
+  fs::recursive_directory_iterator entry(folder.empty() ? writable_ : find(folder), error), end;
+  for (; entry != end; entry.increment(error))
+    if (entry->is_regular_file(error)) paths.push_back(entry->path());
+  std::ranges::sort(paths);
+  return paths;
+}
+
+int64_t Files::size(std::string_view path) const {
+  std::error_code error;
+  const auto size = fs::file_size(find(path), error);
+  return error ? 0 : int64_t(size);
+}
+
+Value Files::readJson(std::string_view path) const {
+  const auto text = read(path);
+  if (!text) return {};
+  const std::string full = find(path);
+  Value value = parseJson(*text, full);
+  // Out of the way of whoever writes this file next: somebody may want to mend it.
+  std::error_code error;
+  if (value.isNull() && full.starts_with(writable_)) fs::rename(full, full + ".broken", error);
+  return value;
+}
+
+bool Files::writeJson(std::string_view path, const Value& value) {
+  return write(path, toJson(value));
+}

@@ -1,0 +1,51 @@
+// Files by name. Reading looks through the search paths in order, so an updated copy wins over the
+// packaged one, and then in the writable folder. Whatever is written or removed is below the
+// writable folder; a path that leads out of it is refused.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Value.h"
+
+class Files {
+ public:
+  explicit Files(std::string writablePath);
+
+  const std::string& writablePath() const { return writable_; }
+  void setSearchPaths(std::vector<std::string> folders);
+  void addSearchPath(std::string folder, bool front = false);
+  const std::vector<std::string>& searchPaths() const { return searchPaths_; }
+
+  // The full path of the first copy that exists, or "".
+  std::string find(std::string_view path) const;
+  bool exists(std::string_view path) const { return !find(path).empty(); }
+  std::optional<std::string> read(std::string_view path) const;
+
+  // Through a temporary file and a rename; missing folders are made. False when it did not work.
+  bool write(std::string_view path, std::string_view bytes);
+  bool append(std::string_view path, std::string_view bytes);
+  bool copy(std::string_view from, std::string_view to);
+  bool remove(std::string_view path);  // a file
+  bool removeFolder(
+      std::string_view path);  // with everything in it; never the writable folder itself
+  bool makeFolder(std::string_view path);
+  std::vector<std::string> list(std::string_view folder) const;  // full paths of all files below it
+  int64_t size(std::string_view path) const;                     // 0 when there is none
+
+  // Null when the file is missing; null and a logged error with path and line when it does not
+  // parse.
+  Value readJson(std::string_view path) const;
+  bool writeJson(std::string_view path, const Value& value);
+
+  // Where write() would put it; "" and a logged error for a path that leads out.
+  std::string writableName(std::string_view path) const;
+
+ private:
+  std::string writable_;
+  std::vector<std::string> searchPaths_;
+};
+
+Files& files();

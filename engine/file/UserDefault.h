@@ -1,0 +1,29 @@
+// Small settings by key, kept in one file under the writable folder. A file that does not parse is
+// set aside and the program starts with defaults.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Value.h"
+
+class UserDefault {
+ public:
+  UserDefault();
+  ~UserDefault();  // flushes
+
+  std::string getString(std::string_view key, std::string_view otherwise = "") const;
+  int64_t getInteger(std::string_view key, int64_t otherwise = 0) const;
+  double getDouble(std::string_view key, double otherwise = 0) const;
+  bool getBool(std::string_view key, bool otherwise = false) const;
+
+  void set(std::string_view key, Value value);  // written at the end of the frame, or by flush()
+  void remove(std::string_view key);
+  void flush();
+
+ private:
+  Value values_;
+  bool changed_ = false;
+};
+
+UserDefault& userDefault();

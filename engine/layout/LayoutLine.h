@@ -1,0 +1,37 @@
+// One line of a layout, taken apart into the things that every kind of node has.
+//   Kind Name @x,y WxH picture.png "text" flag key=value
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+
+// What is wrong with a line, in words for whoever wrote it.
+class LayoutError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+struct LayoutLine {
+  explicit LayoutLine(std::string_view text);  // throws a LayoutError
+
+  std::string kind, name, text;
+  std::optional<Vec2> place;
+  Size size;
+  std::vector<std::string> pictures;
+  std::vector<std::pair<std::string, std::string>>
+      attributes;  // a flag is one with the value "true"
+
+  std::string picture(size_t index) const;            // "" when there is none
+  std::string attribute(std::string_view key) const;  // "" when there is none
+};
+
+// "800x420"
+std::optional<Size> readSize(std::string_view text);
+// "40" or "40,20,40,0"; throws a LayoutError on anything else.
+std::vector<float> readNumbers(std::string_view text);

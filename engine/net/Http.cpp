@@ -1,0 +1,235 @@
+#include "engine/net/Http.h"
+
+#include <curl/curl.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Handle.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+using Lines = Handle<curl_slist, curl_slist_free_all>;
+
+Lines lines(const std::vector<std::string>& texts) {
+  curl_slist* list = nullptr;
+  for (const auto& text : texts)
+    if (!text.empty()) list = curl_slist_append(list, text.c_str());
+  return Lines(list);
+}
+
+std::string joined(const Value& fields, const char* separator) {
+  std::string result;
+  for (const auto& field : fields.fields()) {
+    if (!result.empty()) result += separator;
+    result += urlEncoded(field.name) + "=" + urlEncoded(field.value.toText());
+  }
+  return result;
+}
+
+}  // namespace
+
+struct Http::Shared {
+  Handle<CURLM, curl_multi_cleanup> multi{curl_multi_init()};
+  Handle<CURLSH, curl_share_cleanup> cookies{curl_share_init()};
+
+  Shared() { curl_share_setopt(cookies.get(), CURLSHOPT_SHARE, CURL_LOCK_DATA_COOKIE); }
+};
+
+struct Http::Transfer {
+  HttpId id;
+  HttpRequest request;
+  Watch owner;
+  Done done;
+  CURLM* multi;
+  double deadline = steadySeconds() + request.timeout;
+
+  Handle<CURL, curl_easy_cleanup> easy{curl_easy_init()};
+  Handle<curl_mime, curl_mime_free> parts;
+  Lines headers;
+
+  HttpReply reply;
+  int64_t received = 0, told = 0;
+  std::string target, partial;  // where the body is saved, and its name until it is whole
+  std::ofstream file;
+
+  Transfer(HttpId id, HttpRequest request, const Object* owner, Done done, Shared& shared);
+  ~Transfer();
+
+  template <class T>
+  void set(CURLoption option, T value) {
+    curl_easy_setopt(easy.get(), option, value);
+  }
+  void setBody();
+
+  bool isSaved() const { return !target.empty() && reply.status / 100 == 2; }
+  void takeHeader(std::string_view line);
+  bool takeBody(std::string_view bytes);
+  bool save(std::string_view bytes);
+  bool finishFile();
+  void conclude(int error);
+  void tellProgress();
+
+  // The library's callbacks; taking less than was offered ends the transfer.
+  static size_t onHeader(char* data, size_t size, size_t count, void* self) {
+    static_cast<Transfer*>(self)->takeHeader({data, size * count});
+    return size * count;
+  }
+  static size_t onBody(char* data, size_t size, size_t count, void* self) {
+    return static_cast<Transfer*>(self)->takeBody({data, size * count}) ? size * count : 0;
+  }
+};
+
+Http::Transfer::Transfer(HttpId id, HttpRequest what, const Object* owner, Done done,
+                         Shared& shared)
+    : id(id),
+      request(std::move(what)),
+      owner(owner),
+      done(std::move(done)),
+      multi(shared.multi.get()) {
+  // Addresses are put together from names of devices and players.
+  set(CURLOPT_URL, replaceAll(request.url, " ", "%20").c_str());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_QUICK_EXIT, 1L);  // letting go of a request never waits for a name
+  set(CURLOPT_PRIVATE, this);
+  set(CURLOPT_SHARE, shared.cookies.get());
+  set(CURLOPT_COOKIEFILE, "");
+  set(CURLOPT_HEADERFUNCTION, onHeader);
+  set(CURLOPT_HEADERDATA, this);
+  set(CURLOPT_WRITEFUNCTION, onBody);
+  set(CURLOPT_WRITEDATA, this);
+
+  headers = lines(request.headers);
+  set(CURLOPT_HTTPHEADER, headers.get());
+  if (!request.cookies.empty()) set(CURLOPT_COOKIE, joined(request.cookies, "; ").c_str());
+  if (!request.proxy.empty()) set(CURLOPT_PROXY, request.proxy.c_str());
+  if (request.method == HttpMethod::Post) setBody();
+  if (!request.saveTo.empty()) target = files().writableName(request.saveTo);
+  curl_multi_add_handle(multi, easy.get());
+}
+
+Http::Transfer::~Transfer() {
+  curl_multi_remove_handle(multi, easy.get());
+  if (partial.empty()) return;
+  file.close();
+  std::remove(partial.c_str());
+}
+
+void Http::Transfer::setBody() {
+  if (!request.fileField.empty()) {
+    parts.reset(curl_mime_init(easy.get()));
+    for (const auto& field : request.form.fields()) {
+      auto* part = curl_mime_addpart(parts.get());
+      const auto text = field.value.toText();
+      curl_mime_name(part, std::string(field.name).c_str());
+      curl_mime_data(part, text.data(), text.size());
+    }
+    auto* part = curl_mime_addpart(parts.get());
+    curl_mime_name(part, request.fileField.c_str());
+    curl_mime_filedata(part, request.filePath.c_str());
+    return set(CURLOPT_MIMEPOST, parts.get());
+  }
+  if (!request.form.empty()) request.body = joined(request.form, "&");
+  set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+  set(CURLOPT_POSTFIELDS, request.body.c_str());
+}
+
+void Http::Transfer::takeHeader(std::string_view line) {
+  if (line.starts_with("HTTP/")) {  // an interim answer may have come before
+    reply.headers.clear();
+    long status = 0;
+    curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
+    reply.status = int(status);
+  } else if (auto colon = line.find(':'); colon != line.npos) {
+    reply.headers[lower(line.substr(0, colon))] = trim(line.substr(colon + 1));
+  }
+}
+
+bool Http::Transfer::takeBody(std::string_view bytes) {
+  received += int64_t(bytes.size());
+  if (isSaved()) return save(bytes);
+  reply.body += bytes;
+  return true;
+}
+
+bool Http::Transfer::save(std::string_view bytes) {
+  if (partial.empty()) {
+    files().makeFolder(target.substr(0, target.rfind('/') + 1));
+    partial = target + "." + std::to_string(id) + ".part";
+    file.open(partial, std::ios::binary);
+  }
+  return bool(file.write(bytes.data(), std::streamsize(bytes.size())));
+}
+
+bool Http::Transfer::finishFile() {
+  save({});  // an empty body is a file too
+  file.close();
+  if (!file || std::rename(partial.c_str(), target.c_str()) != 0) return false;
+  partial.clear();
+  return true;
+}
+
+void Http::Transfer::conclude(int error) {
+  if (error == 0 && isSaved() && !finishFile()) error = CURLE_WRITE_ERROR;
+  reply.error = error;
+  if (error == CURLE_WRITE_ERROR)
+    reply.failed = "cannot save " + target;
+  else if (error != 0)
+    reply.failed = curl_easy_strerror(CURLcode(error));
+}
+
+void Http::Transfer::tellProgress() {
+  if (received == told) return;
+  told = received;
+  curl_off_t total = 0;
+  curl_easy_getinfo(easy.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+  const auto tell = request.progress;  // it may cancel this very request
+  if (tell && owner.alive()) guarded([&] { tell(told, std::max<int64_t>(total, 0)); });
+}
+
+Http::Http() : shared_(std::make_unique<Shared>()) {}
+Http::~Http() = default;
+
+HttpId Http::send(HttpRequest request, const Object* owner, Done done) {
+  const auto id = ++last_;
+  transfers_[id] =
+      std::make_unique<Transfer>(id, std::move(request), owner, std::move(done), *shared_);
+  return id;
+}
+
+void Http::cancel(HttpId id) { transfers_.erase(id); }
+
+void Http::poll() {
+  std::erase_if(transfers_, [](auto& entry) { return !entry.second->owner.alive(); });
+  if (transfers_.empty()) return;
+
+  int left = 0;
+  curl_multi_perform(shared_->multi.get(), &left);
+  while (auto* message = curl_multi_info_read(shared_->multi.get(), &left)) {
+    Transfer* transfer = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+    finish(transfer->id, message->data.result);
+  }
+  // Whoever hears of progress may send and cancel as he likes.
+  for (auto next = transfers_.begin(); next != transfers_.end();) {
+    const auto id = next->first;
+    if (steadySeconds() >= next->second->deadline)
+      finish(id, CURLE_OPERATION_TIMEDOUT);
+    else
+      next->second->tellProgress();
+    next = transfers_.upper_bound(id);
+  }
+}
+
+void Http::finish(HttpId id, int error) {
+  transfers_.at(id)->tellProgress();
+  auto entry = transfers_.extract(id);
+  if (!entry || !entry.mapped()->owner.alive()) return;
+  auto& transfer = *entry.mapped();
+  transfer.conclude(error);
+  if (transfer.done) guarded([&] { transfer.done(transfer.reply); });
+}

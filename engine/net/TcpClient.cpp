@@ -1,0 +1,154 @@
+#include "engine/net/TcpClient.h"
+
+#include <netdb.h>
+#include <poll.h>
+#include <sys/socket.h>
+
+#include <atomic>
+#include <cstring>
+#include <thread>
+#include <vector>
+
+#include "engine/core/Clock.h"
+
+namespace {
+
+constexpr double kConnectLimit = 3;
+constexpr double kNextTry = 0.25;  // a slow address gets company, not a replacement
+constexpr int kRunsPerFrame = 64;  // a peer that never pauses must not hold the frame
+
+struct Address {
+  sockaddr_storage bytes{};
+  socklen_t size = 0;
+};
+
+// Shared with the worker that asks for the name, which may take longer than the client lives.
+struct Lookup {
+  std::vector<Address> addresses;
+  std::atomic<bool> done = false;
+
+  bool ask(const std::string& host, int port, int flags) {
+    addrinfo hints{}, *found = nullptr;
+    hints.ai_socktype = SOCK_STREAM;
+    hints.ai_flags = flags | AI_NUMERICSERV;
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &found) != 0) return false;
+    for (auto* one = found; one; one = one->ai_next) {
+      auto& address = addresses.emplace_back();
+      address.size = one->ai_addrlen;
+      std::memcpy(&address.bytes, one->ai_addr, one->ai_addrlen);
+    }
+    freeaddrinfo(found);
+    return done = true;
+  }
+};
+
+std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
+  const auto lookup = std::make_shared<Lookup>();
+  if (!lookup->ask(host, port, AI_NUMERICHOST))
+    std::thread([=] { lookup->ask(host, port, 0); }).detach();
+  return lookup;
+}
+
+Socket startConnecting(const Address& address) {
+  Socket socket(::socket(address.bytes.ss_family, SOCK_STREAM, 0));
+  if (socket) ::connect(socket.handle(), (const sockaddr*)&address.bytes, address.size);
+  return socket;
+}
+
+enum class Outcome { Open, Reached, Refused };
+
+Outcome outcome(const Socket& socket) {
+  pollfd state{socket.handle(), POLLOUT, 0};
+  if (::poll(&state, 1, 0) == 0) return Outcome::Open;
+  int error = 0;
+  socklen_t size = sizeof error;
+  getsockopt(socket.handle(), SOL_SOCKET, SO_ERROR, &error, &size);
+  // Where there is no way at all, the socket never set out: no error, but hung up.
+  return error == 0 && !(state.revents & POLLHUP) ? Outcome::Reached : Outcome::Refused;
+}
+
+}  // namespace
+
+struct TcpClient::Search {
+  std::shared_ptr<Lookup> lookup;
+  double began = steadySeconds(), lastTry = began - kNextTry;
+  std::vector<Socket> tries;  // one for each address
+  size_t turn = 0;
+
+  // The first connection that stands. An address that refused is tried again when its turn comes:
+  // a server that is just starting is reached as soon as it listens.
+  Socket find() {
+    if (!lookup->done) return {};
+    tries.resize(lookup->addresses.size());
+    if (steadySeconds() - lastTry >= kNextTry) {
+      lastTry = steadySeconds();
+      const auto next = turn++ % tries.size();
+      if (!tries[next]) tries[next] = startConnecting(lookup->addresses[next]);
+    }
+    for (auto& socket : tries) {
+      if (!socket) continue;
+      const auto result = outcome(socket);
+      if (result == Outcome::Reached) return std::move(socket);
+      if (result != Outcome::Refused) continue;
+      socket = {};
+      if (turn < tries.size()) lastTry -= kNextTry;  // the other addresses need not wait
+    }
+    return {};
+  }
+};
+
+TcpClient::TcpClient(const std::string& host, int port, const Object* owner, Listener listener)
+    : owner_(owner),
+      listener_(std::move(listener)),
+      search_(std::make_unique<Search>(lookUp(host, port))) {
+  timer_ = scheduler().everyFrame(this, [this](double) { poll(); });
+}
+
+TcpClient::~TcpClient() = default;
+
+void TcpClient::send(std::string_view bytes) {
+  if (socket_) socket_.send(bytes);
+}
+
+void TcpClient::close() {
+  scheduler().cancel(timer_);
+  search_ = nullptr;
+  socket_ = {};
+}
+
+void TcpClient::poll() {
+  if (!owner_.alive()) return close();
+  if (search_) return connect();
+  receive();
+}
+
+void TcpClient::connect() {
+  socket_ = search_->find();
+  if (socket_) {
+    search_ = nullptr;
+    tell(Event::Connected);
+  } else if (steadySeconds() - search_->began >= kConnectLimit) {
+    close();
+    tell(Event::ConnectFailed);
+  }
+}
+
+void TcpClient::receive() {
+  socket_.flush();
+  for (int run = 0; run < kRunsPerFrame; ++run) {
+    const auto bytes = socket_.receive();
+    if (!bytes) {
+      close();
+      tell(Event::Closed);
+      return;
+    }
+    if (bytes->empty() || !tell(Event::Data, *bytes)) return;
+  }
+}
+
+bool TcpClient::tell(Event event, std::string_view bytes) {
+  const Watch self(this);
+  const auto listener = listener_;  // it may let go of us, and so of itself
+  listener(event, bytes);
+  return self.alive() && owner_.alive() && socket_;
+}

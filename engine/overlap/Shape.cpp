@@ -1,0 +1,60 @@
+#include "engine/overlap/Shape.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+float squared(Vec2 v) { return v.dot(v); }
+
+float squaredDistance(Vec2 point, Vec2 from, Vec2 to) {
+  const Vec2 edge = to - from;
+  const float length = squared(edge);
+  const float part = length > 0 ? std::clamp((point - from).dot(edge) / length, 0.f, 1.f) : 0;
+  return squared(point - (from + edge * part));
+}
+
+bool circleMeetsPolygon(Vec2 center, float radius, const Vec2* corners, size_t count) {
+  bool left = false, right = false;
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 from = corners[i], to = corners[(i + 1) % count];
+    if (squaredDistance(center, from, to) <= radius * radius) return true;
+    const float side =
+        (to.x - from.x) * (center.y - from.y) - (to.y - from.y) * (center.x - from.x);
+    (side > 0 ? left : right) = true;
+  }
+  return left != right;  // on the same side of every edge: inside
+}
+
+// Whether a line along one of a's edges has all of b on its far side.
+bool parted(const Vec2* a, size_t countA, const Vec2* b, size_t countB) {
+  const auto range = [](const Vec2* points, size_t count, Vec2 axis) {
+    float low = std::numeric_limits<float>::max(), high = -low;
+    for (size_t i = 0; i < count; ++i) {
+      const float at = points[i].dot(axis);
+      low = std::min(low, at);
+      high = std::max(high, at);
+    }
+    return std::pair(low, high);
+  };
+  for (size_t i = 0; i < countA; ++i) {
+    const Vec2 edge = a[(i + 1) % countA] - a[i], axis{-edge.y, edge.x};
+    const auto [lowA, highA] = range(a, countA, axis);
+    const auto [lowB, highB] = range(b, countB, axis);
+    if (highA < lowB || highB < lowA) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+bool meet(const Vec2* a, size_t countA, float radiusA, const Vec2* b, size_t countB,
+          float radiusB) {
+  if (countA == 1 && countB == 1) {
+    const float reach = radiusA + radiusB;
+    return squared(*a - *b) <= reach * reach;
+  }
+  if (countA == 1) return circleMeetsPolygon(*a, radiusA, b, countB);
+  if (countB == 1) return circleMeetsPolygon(*b, radiusB, a, countA);
+  return !parted(a, countA, b, countB) && !parted(b, countB, a, countA);
+}

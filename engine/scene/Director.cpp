@@ -1,0 +1,201 @@
+#include "engine/scene/Director.h"
+
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scheduler.h"
+#include "engine/draw/Canvas.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Stage.h"
+#include "engine/scene/Touches.h"
+
+struct Director::State {
+  struct KeyListener {
+    Weak<Node> owner;
+    std::function<void(Key)> call;
+  };
+  struct Capture {
+    std::string path;
+    std::function<void(bool)> done;
+  };
+
+  const bool offScreen;
+  uint64_t frames = 0;
+  Stage stage;
+  Touches touches;
+  std::vector<KeyListener> keyListeners;
+  Weak<Node> field;
+  TextInput input;
+  std::vector<Capture> captures;
+
+  // Between two scenes, touches and keys reach nobody.
+  Node* listening() const { return stage.isInTransition() ? nullptr : stage.shown(); }
+};
+
+Director::Director(Size frame, bool offScreen)
+    : state_(std::make_unique<State>(offScreen)), frame_(frame) {
+  if (offScreen) stopClocks(wallMillis());
+  setDesignResolution(design_, FitPolicy::FixedWidth);
+}
+
+Director::~Director() {
+  endScenes();  // while they can still ask for anything
+  if (state_->offScreen) freeClocks();
+}
+
+void Director::step(double seconds) {
+  if (Node::frame) throw ProgramError("a frame inside a frame");
+  if (state_->offScreen) advanceClocks(seconds);
+  if (background_) return;
+  Node::frame = ++state_->frames;
+  auto& stage = state_->stage;
+  stage.moveTransition(seconds);
+  if (stage.changeScene()) cancelTouches();
+  http().poll();
+  scheduler().tick(seconds);
+  stage.update(seconds);
+  userDefault().flush();
+  if (!state_->offScreen || !state_->captures.empty()) draw();
+  Node::frame = 0;
+}
+
+void Director::draw() {
+  auto& canvas = *Engine::current().canvas;
+  canvas.beginFrame(designToFrame(), {0, 0, 0});
+  canvas.pushClip({0, 0, design_.width, design_.height});
+  guarded([&] { state_->stage.draw(canvas); });
+  canvas.popClip();
+  for (auto& capture : std::exchange(state_->captures, {})) {
+    const auto file = std::filesystem::path(files().writablePath()) / capture.path;
+    std::error_code exists;
+    std::filesystem::create_directories(file.parent_path(), exists);
+    const bool saved = canvas.savePng(file.c_str());
+    if (capture.done) guarded([&] { capture.done(saved); });
+  }
+  canvas.endFrame();
+}
+
+void Director::capture(std::string path, std::function<void(bool)> done) {
+  state_->captures.push_back({std::move(path), std::move(done)});
+}
+
+// --- The screen ---
+
+void Director::setDesignResolution(Size design, FitPolicy policy) {
+  design_ = design;
+  if (policy == FitPolicy::FixedWidth) design_.height = frame_.height * design.width / frame_.width;
+  state_->stage.resize(design_);
+}
+
+void Director::setFrameSize(Size frame) {
+  if (frame.empty()) return;
+  frame_ = frame;
+  Engine::current().canvas->resize(frame);
+}
+
+Affine Director::designToFrame() const {
+  const float scale = std::min(frame_.width / design_.width, frame_.height / design_.height);
+  const Size bands{frame_.width - design_.width * scale, frame_.height - design_.height * scale};
+  return {scale, 0, 0, -scale, bands.width / 2, frame_.height - bands.height / 2};
+}
+
+// --- Scenes ---
+
+Scene* Director::getRunningScene() const { return state_->stage.shown(); }
+void Director::replaceScene(Ref<Scene> scene, Transition transition) {
+  state_->stage.replace(std::move(scene), transition);
+}
+void Director::pushScene(Ref<Scene> scene) { state_->stage.push(std::move(scene)); }
+void Director::popScene() { state_->stage.pop(); }
+void Director::endScenes() { state_->stage.clear(); }
+bool Director::isInTransition() const { return state_->stage.isInTransition(); }
+
+// --- Fingers and keys ---
+
+void Director::touchDown(int finger, Vec2 pixel) {
+  auto* root = state_->listening();
+  if (!root || background_) return;
+  Weak<Node> field = state_->field;
+  state_->touches.down(*root, finger, designToFrame().inverted().apply(pixel));
+  auto holders = touchHolders(finger);
+  if (field && std::ranges::find(holders, field.get()) == holders.end())
+    dropTextFocus(*field.get());
+}
+
+void Director::touchMove(int finger, Vec2 pixel) {
+  state_->touches.move(finger, designToFrame().inverted().apply(pixel));
+}
+
+void Director::touchUp(int finger, Vec2 pixel) {
+  state_->touches.up(finger, designToFrame().inverted().apply(pixel));
+}
+
+void Director::cancelTouches() { state_->touches.cancel(); }
+
+std::vector<Node*> Director::touchHolders(int finger) const {
+  return state_->touches.holders(finger);
+}
+
+void Director::addKeyListener(Node& owner, std::function<void(Key)> listener) {
+  std::erase_if(state_->keyListeners, [](auto& old) { return !old.owner; });
+  state_->keyListeners.push_back({&owner, std::move(listener)});
+}
+
+void Director::removeKeyListeners(const Node& owner) {
+  std::erase_if(state_->keyListeners, [&](auto& old) { return old.owner.get() == &owner; });
+}
+
+void Director::keyReleased(Key key) {
+  if (!state_->listening() || background_) return;
+  if (key == Key::Enter && textFocus()) {
+    if (auto returned = state_->input.returned) guarded(returned);
+    return;
+  }
+  auto& listeners = state_->keyListeners;
+  for (auto newest = listeners.rbegin(); newest != listeners.rend(); ++newest) {
+    if (!newest->owner || !newest->owner->isRunning()) continue;
+    auto call = newest->call;
+    guarded([&] { call(key); });
+    return;
+  }
+}
+
+void Director::takeTextFocus(Node& field, TextInput input) {
+  if (auto* last = state_->field.get(); last && last != &field) dropTextFocus(*last);
+  state_->field = &field;
+  state_->input = std::move(input);
+}
+
+void Director::dropTextFocus(const Node& field) {
+  if (state_->field.get() != &field) return;
+  state_->field = {};
+  if (auto lost = std::exchange(state_->input, {}).lost) guarded(lost);
+}
+
+const Node* Director::textFocus() const {
+  auto* field = state_->field.get();
+  return field && field->isRunning() ? field : nullptr;
+}
+
+void Director::textTyped(std::string_view text) {
+  if (auto typed = textFocus() ? state_->input.typed : nullptr) guarded([&] { typed(text); });
+}
+
+void Director::textErased() {
+  if (auto erased = textFocus() ? state_->input.erased : nullptr) guarded(erased);
+}
+
+// --- The app's life ---
+
+void Director::enterBackground() {
+  if (std::exchange(background_, true)) return;
+  cancelTouches();
+  onBackground();
+}
+
+void Director::enterForeground() {
+  if (std::exchange(background_, false)) onForeground();
+}

@@ -1,0 +1,84 @@
+// Runs the frames: input, sockets, timers, actions, drawing. Knows the scene that is shown and
+// those beneath it, the size of the screen, and whether the app is in front.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Signal.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/TextInput.h"
+
+enum class FitPolicy {
+  FixedWidth,  // the design width fills the frame; the height follows the frame's shape
+  ShowAll,     // all of the design area is seen, with empty bands where the shapes differ
+};
+
+enum class Key { Back, Menu, Enter };
+
+class Director {
+ public:
+  Director(Size frame, bool offScreen);
+  ~Director();
+
+  // One frame. The window's loop gives it real time; tests and walks any time they like.
+  void step(double seconds);
+  void quit() { quitting_ = true; }
+  bool isQuitting() const { return quitting_; }
+
+  // --- The screen ---
+  void setDesignResolution(Size design, FitPolicy policy);
+  Size getDesignSize() const { return design_; }
+  Size getFrameSize() const { return frame_; }
+  // The screens stay as they were laid out: in a frame of another shape they have bands beside
+  // them.
+  void setFrameSize(Size frame);
+  Affine designToFrame() const;  // design points (y up) to pixels of the frame (y down)
+
+  // --- Scenes. A change takes effect in the next frame; of two in one frame the last wins. ---
+  Scene* getRunningScene() const;
+  void replaceScene(Ref<Scene> scene, Transition transition = {});
+  void pushScene(Ref<Scene> scene);
+  void popScene();
+  void endScenes();  // all of them, at once: the program ends or begins anew
+  bool isInTransition() const;
+
+  // --- Fingers and keys, in pixels of the frame; the host's window and the walks call these ---
+  void touchDown(int finger, Vec2 pixel);
+  void touchMove(int finger, Vec2 pixel);
+  void touchUp(int finger, Vec2 pixel);
+  void cancelTouches();
+  std::vector<Node*> touchHolders(int finger) const;  // front to back
+  void keyReleased(Key key);
+  void textTyped(std::string_view text);  // to the field that has the focus
+  void textErased();
+  // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A
+  // touch that the field does not hold takes the focus away.
+  void takeTextFocus(Node& field, TextInput input);
+  void dropTextFocus(const Node& field);
+  const Node* textFocus() const;
+  // The newest listener whose node is running gets the key, and nobody else.
+  void addKeyListener(Node& owner, std::function<void(Key)> listener);
+  void removeKeyListeners(const Node& owner);
+
+  // --- The app's life. While it is in the background no frame runs. ---
+  void enterBackground();
+  void enterForeground();
+  bool isInBackground() const { return background_; }
+  Signal<> onBackground, onForeground;
+
+  // Writes the next drawn frame into a PNG, under the writable folder unless the path is absolute;
+  // off screen this is what makes a frame be drawn.
+  void capture(std::string path, std::function<void(bool saved)> done = {});
+
+ private:
+  void draw();
+
+  struct State;
+  std::unique_ptr<State> state_;
+  Size design_{1280, 720}, frame_;
+  bool quitting_ = false, background_ = false;
+};
+
+Director& director();

@@ -1,0 +1,18 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/scene/Director.h"
+
+Scene::Scene() { setContentSize(director().getDesignSize()); }
+
+Transition Transition::named(std::string_view name, double seconds) {
+  static constexpr std::pair<std::string_view, TransitionKind> kKinds[] = {
+      {"slideinl", TransitionKind::SlideInLeft},
+      {"slideinr", TransitionKind::SlideInRight},
+      {"slideint", TransitionKind::SlideInTop},
+      {"slideinb", TransitionKind::SlideInBottom},
+      {"fade", TransitionKind::Fade},
+  };
+  for (auto& [known, kind] : kKinds)
+    if (known == name) return {kind, seconds};
+  return {};
+}

@@ -1,0 +1,34 @@
+// The scenes: the one that is shown, those it covers, and the way from one to the next.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Scene.h"
+
+class Stage {
+ public:
+  // What is asked for between two frames only changes the stack; changeScene() looks at the
+  // outcome.
+  void replace(Ref<Scene> scene, Transition transition);
+  void push(Ref<Scene> scene);
+  void pop();
+  void clear();  // at once; all of them leave
+
+  Scene* shown() const { return shown_.get(); }
+  bool isInTransition() const { return bool(leaving_); }
+
+  void moveTransition(double seconds);
+  bool changeScene();  // whether another scene is shown now
+  void update(double seconds);
+  void draw(Canvas& canvas);
+  void resize(Size size);
+
+ private:
+  void finishTransition();
+  void leave(Ref<Scene> scene);
+
+  std::vector<Ref<Scene>> scenes_;
+  Ref<Scene> shown_, leaving_;
+  Transition asked_, transition_;
+  double elapsed_ = 0;
+};

@@ -1,0 +1,80 @@
+#include "engine/scene/Touches.h"
+
+#include <ranges>
+
+namespace {
+
+// Front to back: the opposite of the order they are drawn in.
+void listListeners(Node& node, Vec2 point, std::vector<Weak<Node>>& found) {
+  if (!node.isVisible()) return;
+  bool asked = !node.isTouchEnabled();
+  auto ask = [&] {
+    if (!std::exchange(asked, true) && node.isTouchInside(point)) found.push_back(&node);
+  };
+  if (!node.isClipping() || node.isTouchInside(point))
+    for (auto& child : std::views::reverse(node.getChildren())) {
+      if (child->getLocalZOrder() < 0) ask();
+      listListeners(*child, point, found);
+    }
+  ask();
+}
+
+}  // namespace
+
+void Touches::Held::moveTo(Vec2 point) {
+  touch.previous = touch.point;
+  touch.point = point;
+}
+
+// A holder that has left the scene hears that its touch is cancelled.
+void Touches::Held::tell(void (Node::*event)(const Touch&)) const {
+  for (auto& holder : holders)
+    if (Ref<Node> node(holder.get()); node)
+      guarded([&] { ((*node).*(node->isRunning() ? event : &Node::touchCancelled))(touch); });
+}
+
+void Touches::down(Node& root, int finger, Vec2 point) {
+  if (auto lost = fingers_.extract(finger)) lost.mapped().tell(&Node::touchCancelled);
+
+  // The listeners are listed first, so whatever one of them closes, what lies beneath is asked.
+  std::vector<Weak<Node>> listeners;
+  listListeners(root, point, listeners);
+  Held held{{finger, point, point, point}, {}};
+  for (auto& listener : listeners) {
+    Ref<Node> node(listener.get());
+    if (!node || !node->isRunning() || !node->isShown()) continue;
+    auto claim = Claim::No;
+    guarded([&] { claim = node->touchBegan(held.touch); });
+    if (claim != Claim::No) held.holders.push_back(listener);
+    if (claim == Claim::Yes) break;
+  }
+  fingers_[finger] = std::move(held);
+}
+
+void Touches::move(int finger, Vec2 point) {
+  auto found = fingers_.find(finger);
+  if (found == fingers_.end()) return;
+  found->second.moveTo(point);
+  auto held = found->second;
+  std::erase_if(found->second.holders, [](auto& node) { return !node || !node->isRunning(); });
+  held.tell(&Node::touchMoved);
+}
+
+void Touches::up(int finger, Vec2 point) {
+  auto ended = fingers_.extract(finger);
+  if (!ended) return;
+  ended.mapped().moveTo(point);
+  ended.mapped().tell(&Node::touchEnded);
+}
+
+void Touches::cancel() {
+  for (auto& [finger, held] : std::exchange(fingers_, {})) held.tell(&Node::touchCancelled);
+}
+
+std::vector<Node*> Touches::holders(int finger) const {
+  std::vector<Node*> alive;
+  if (auto found = fingers_.find(finger); found != fingers_.end())
+    for (auto& holder : found->second.holders)
+      if (holder) alive.push_back(holder.get());
+  return alive;
+}

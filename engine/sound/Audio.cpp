@@ -1,0 +1,111 @@
+#include "engine/sound/Audio.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_mixer.h>
+
+#include "engine/core/Log.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+constexpr int kChannels = 32;
+
+int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
+
+}  // namespace
+
+Audio::Audio(bool silent) {
+  if (silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  open_ = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
+          Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+  if (open_)
+    Mix_AllocateChannels(kChannels);
+  else
+    logWarn("no sound: %s", SDL_GetError());
+}
+
+Audio::~Audio() {
+  if (!open_) return;
+  stopMusic();
+  stopAllEffects();
+  for (auto& [file, effect] : effects_) Mix_FreeChunk(effect);
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Audio::playMusic(std::string_view file, bool loop) {
+  stopMusic();
+  musicFile_ = file;
+  const std::string path = open_ ? files().find(file) : "";
+  if (path.empty()) return;
+  music_ = Mix_LoadMUS(path.c_str());
+  if (!music_) return logError("%s: %s", path.c_str(), Mix_GetError());
+  Mix_PlayMusic(music_, loop ? -1 : 1);
+}
+
+void Audio::stopMusic() {
+  musicFile_.clear();
+  if (music_) Mix_FreeMusic(music_);
+  music_ = nullptr;
+}
+
+void Audio::pauseMusic() {
+  if (music_) Mix_PauseMusic();
+}
+
+void Audio::resumeMusic() {
+  if (music_) Mix_ResumeMusic();
+}
+
+bool Audio::isMusicPlaying() const { return music_ && Mix_PlayingMusic() && !Mix_PausedMusic(); }
+
+void Audio::setMusicVolume(float volume) {
+  if (open_) Mix_VolumeMusic(mixVolume(volume));
+}
+
+Mix_Chunk* Audio::load(std::string_view file) {
+  if (const auto known = effects_.find(file); known != effects_.end()) return known->second;
+  const std::string path = open_ ? files().find(file) : "";
+  Mix_Chunk* effect = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
+  if (!path.empty() && !effect) logError("%s: %s", path.c_str(), Mix_GetError());
+  return effects_[std::string(file)] = effect;
+}
+
+EffectId Audio::playEffect(std::string_view file, bool loop) {
+  Mix_Chunk* effect = load(file);
+  const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
+  if (channel < 0) return 0;
+  Mix_Volume(channel, mixVolume(effectsVolume_));
+  return channels_[channel] = ++last_;
+}
+
+void Audio::stopEffect(EffectId id) {
+  for (const auto& [channel, playing] : channels_)
+    if (playing == id) Mix_HaltChannel(channel);
+}
+
+void Audio::stopAllEffects() {
+  if (open_) Mix_HaltChannel(-1);
+}
+
+void Audio::pauseAllEffects() {
+  if (open_) Mix_Pause(-1);
+}
+
+void Audio::resumeAllEffects() {
+  if (open_) Mix_Resume(-1);
+}
+
+void Audio::setEffectsVolume(float volume) {
+  effectsVolume_ = volume;
+  if (open_) Mix_Volume(-1, mixVolume(volume));
+}
+
+void Audio::preload(std::string_view file) { load(file); }
+
+void Audio::unload(std::string_view file) {
+  const auto known = effects_.find(file);
+  if (known == effects_.end()) return;
+  if (known->second) Mix_FreeChunk(known->second);  // the mixer stops the channels that play it
+  effects_.erase(known);
+}

@@ -1,0 +1,51 @@
+// Music, of which one plays at a time, and effects. Files are found through the search paths; one
+// that is not there is simply not heard.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+struct Mix_Chunk;
+struct _Mix_Music;
+
+using EffectId = uint64_t;  // 0 is never an effect
+
+class Audio {
+ public:
+  explicit Audio(bool silent);  // silent: everything plays, nothing is heard
+  ~Audio();
+
+  void playMusic(std::string_view file, bool loop = true);
+  void stopMusic();
+  void pauseMusic();
+  void resumeMusic();
+  bool isMusicPlaying() const;
+  const std::string& music() const { return musicFile_; }  // "" when none was started
+  void setMusicVolume(float volume);                       // 0 to 1
+
+  EffectId playEffect(std::string_view file, bool loop = false);
+  void stopEffect(EffectId id);
+  void stopAllEffects();
+  void pauseAllEffects();
+  void resumeAllEffects();
+  void setEffectsVolume(float volume);
+
+  void preload(std::string_view file);
+  void unload(std::string_view file);  // stops it first
+
+ private:
+  Mix_Chunk* load(std::string_view file);
+
+  bool open_ = false;
+  std::string musicFile_;
+  _Mix_Music* music_ = nullptr;
+  std::map<std::string, Mix_Chunk*, std::less<>>
+      effects_;  // a null is a file that cannot be played
+  std::map<int, EffectId> channels_;
+  EffectId last_ = 0;
+  float effectsVolume_ = 1;
+};
+
+Audio& audio();

@@ -1,0 +1,52 @@
+// Things that show a part of a whole, from 0 to 100.
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/ui/Skin.h"
+
+// What progressTo() drives.
+class Progress : public Node {
+ public:
+  explicit Progress(std::string_view picture);
+
+  void setPicture(std::string_view name);  // gives the size, unless there is one already
+  void setPercent(float percent);
+  float getPercent() const { return percent_; }
+
+  std::string describeSelf() const override;
+
+ protected:
+  Skin skin_;
+
+ private:
+  float percent_ = 100;
+};
+
+class LoadingBar : public Progress {
+ public:
+  enum class From { Left, Right, Bottom };
+  explicit LoadingBar(std::string_view picture = {}) : Progress(picture) {}
+  void setDirection(From from) { from_ = from; }
+  void setCaps(Rect middle) { skin_.caps = middle; }
+
+ protected:
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<LoadingBar>(*this); }
+
+ private:
+  From from_ = From::Left;
+};
+
+// Turns from the top, like the hand of a clock.
+class RadialProgress : public Progress {
+ public:
+  explicit RadialProgress(std::string_view picture = {}) : Progress(picture) {}
+  void setClockwise(bool clockwise) { clockwise_ = clockwise; }
+
+ protected:
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<RadialProgress>(*this); }
+
+ private:
+  bool clockwise_ = true;
+};

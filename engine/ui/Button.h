@@ -1,0 +1,37 @@
+// A button: up to three pictures and a caption.
+#pragma once
+
+#include "engine/draw/Label.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Skin.h"
+
+class Button : public Control {
+ public:
+  explicit Button(std::string_view normal = {}, std::string_view pressed = {},
+                  std::string_view disabled = {});
+
+  // A missing pressed picture is the normal one, a missing disabled one the normal one in grey.
+  // The button is as large as the normal one until it is given a size.
+  void setPictures(std::string_view normal, std::string_view pressed = {},
+                   std::string_view disabled = {});
+  void setCaps(Rect middle);
+  void setText(std::string_view text) { caption_->setText(text); }
+  const std::string& getText() const { return caption_->getText(); }
+  Label& caption() { return *caption_; }  // its font, colour, outline; centred unless moved
+  void setContentSize(Size size) override;
+
+  std::string describeSelf() const override { return getText(); }
+
+ protected:
+  bool isDull() const override { return !isBright() && !disabled_; }
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<Button>(*this); }
+  void onCloned(const Node& original) override;
+
+ private:
+  void resize(Size size);
+
+  Skin normal_, pressed_, disabled_;
+  Ref<Label> caption_;
+  bool sizeFixed_ = false;
+};

@@ -1,0 +1,27 @@
+#include "engine/ui/CheckBox.h"
+
+CheckBox::CheckBox(std::string_view background, std::string_view mark) {
+  setPictures(background, mark);
+}
+
+void CheckBox::setPictures(std::string_view background, std::string_view mark) {
+  background_ = background;
+  mark_ = mark;
+  if (getContentSize().empty()) setContentSize(background_ ? background_.size() : mark_.size());
+}
+
+void CheckBox::clicked() {
+  selected_ = !selected_;
+  tell(onChange, selected_);
+  Control::clicked();
+}
+
+void CheckBox::draw(Canvas& canvas) {
+  background_.draw(canvas, boxOf(*this));
+  if (selected_) mark_.draw(canvas, boxOf(*this));
+}
+
+void CheckBox::onCloned(const Node& original) {
+  Control::onCloned(original);
+  onChange = nullptr;
+}

@@ -1,0 +1,28 @@
+// A picture that is on or off. A tap turns it and then tells; setSelected does not tell.
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Skin.h"
+
+class CheckBox : public Control {
+ public:
+  explicit CheckBox(std::string_view background = {}, std::string_view mark = {});
+
+  // The mark is drawn over the background while selected.
+  void setPictures(std::string_view background, std::string_view mark);
+  void setSelected(bool selected) { selected_ = selected; }
+  bool isSelected() const { return selected_; }
+  std::function<void(bool selected)> onChange;
+
+  std::string describeSelf() const override { return selected_ ? "on" : "off"; }
+
+ protected:
+  void clicked() override;
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<CheckBox>(*this); }
+  void onCloned(const Node& original) override;
+
+ private:
+  Skin background_, mark_;
+  bool selected_ = false;
+};

@@ -1,0 +1,105 @@
+#include "engine/ui/ListView.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/ui/Control.h"
+
+// Rows are the content's children in their order. Equal z keeps that order, so who is pushed in
+// between lifts those after it.
+Node& ListView::insert(Ref<Node> row, size_t index) {
+  auto rows = inner().getChildren();
+  index = std::min(index, rows.size());
+  int z = rows.empty() ? 0 : rows[std::min(index, rows.size() - 1)]->getLocalZOrder();
+  for (size_t i = rows.size(); i-- > index;)
+    rows[i]->setLocalZOrder(rows[i]->getLocalZOrder() + int(i - index) + 1);
+  auto& added = inner().addChild(std::move(row), z);
+  arrange();
+  return added;
+}
+
+void ListView::remove(size_t index) {
+  inner().removeChild(row(index));
+  arrange();
+}
+
+void ListView::clear() {
+  inner().removeAllChildren();
+  arrange();
+}
+
+Node& ListView::row(size_t index) const {
+  if (index < count()) return *inner().getChildren()[index];
+  throw ProgramError(textf("\"%s\" has %zu rows, not %zu", getName().c_str(), count(), index + 1));
+}
+
+void ListView::setMargin(float points) {
+  margin_ = points;
+  places_.clear();
+  arrange();
+}
+
+void ListView::setContentSize(Size size) {
+  ScrollView::setContentSize(size);
+  places_.clear();
+  arrange();
+}
+
+void ListView::setTemplate(Node& node) {
+  template_ = Ref<Node>(&node);
+  node.removeFromParent();
+  node.setVisible(true);
+  arrange();
+}
+
+Node& ListView::pushTemplate() {
+  if (!template_) throw ProgramError(textf("\"%s\" has no template", getName().c_str()));
+  return push(template_->clone());
+}
+
+void ListView::scrollToRow(size_t index, double seconds) {
+  arrange();
+  if (index >= places_.size()) return;
+  const float start = places_[index].start;
+  auto range = getRange();
+  travelTo({std::min(start, range.x), std::min(start, range.y)}, seconds);
+}
+
+Size ListView::roomFor(const Node& row) const { return row.getBoundingBox().size(); }
+
+void ListView::arrange() {
+  const auto& rows = inner().getChildren();
+  auto inPlace = [this](const Ref<Node>& row, const Place& place) {
+    return row == place.row && roomFor(*row) == place.room;
+  };
+  if (std::ranges::equal(rows, places_, inPlace)) return;
+
+  const bool horizontal = getDirection() == Direction::Horizontal;
+  float length = 0;
+  places_.clear();
+  for (auto& row : rows) {
+    auto room = roomFor(*row);
+    if (length > 0) length += margin_;
+    places_.push_back({row.get(), room, length});
+    length += horizontal ? room.width : room.height;
+  }
+  setInnerSize(horizontal ? Size{length, 0} : Size{0, length});
+
+  const auto inner = getInnerSize();
+  for (size_t i = 0; i < rows.size(); ++i) {
+    auto [row, room, start] = places_[i];
+    const Vec2 middle = horizontal ? Vec2{start + room.width / 2, inner.height / 2}
+                                   : Vec2{inner.width / 2, inner.height - start - room.height / 2};
+    rows[i]->setPosition(rows[i]->getPosition() + middle - rows[i]->getBoundingBox().center());
+  }
+}
+
+void ListView::tapped(const Touch& touch) {
+  for (size_t i = 0; i < count(); ++i)
+    if (row(i).isVisible() && row(i).isTouchInside(touch.start)) return tell(onSelect, i);
+}
+
+void ListView::onCloned(const Node& original) {
+  ScrollView::onCloned(original);
+  onSelect = nullptr;
+}

@@ -1,0 +1,65 @@
+#include "engine/ui/PageView.h"
+
+#include <algorithm>
+
+#include "engine/ui/Control.h"
+
+namespace {
+
+constexpr float kFlick = 300;  // points a second
+
+}  // namespace
+
+float PageView::along(Vec2 way) const {
+  return getDirection() == Direction::Horizontal ? way.x : way.y;
+}
+
+Vec2 PageView::placeOf(size_t page) const {
+  const auto [width, height] = getContentSize();
+  if (getDirection() == Direction::Horizontal) return {float(page) * (width + getMargin()), 0};
+  return {0, float(page) * (height + getMargin())};
+}
+
+void PageView::turnTo(size_t index, double seconds) {
+  arrange();
+  if (count() == 0) return;
+  index = std::min(index, count() - 1);
+  if (index != current_) turning_ = true;
+  current_ = index;
+  shown_ = &page(index);
+  travelTo(placeOf(index), seconds);
+}
+
+// The page in view is followed to its new place before the others close up around it. When it has
+// left, the one that took its place is shown.
+void PageView::arrange() {
+  const auto& pages = inner().getChildren();
+  auto shown = std::ranges::find(pages, shown_.get(), &Ref<Node>::get);
+  size_t place = shown - pages.begin();
+  if (shown == pages.end()) place = pages.empty() ? 0 : std::min(current_, pages.size() - 1);
+  if (place != current_) shift(placeOf(place) - placeOf(current_));
+  current_ = place;
+  if (!pages.empty()) shown_ = pages[place];
+  ListView::arrange();
+}
+
+void PageView::released(Vec2 moved, Vec2 speed) {
+  const float way = along(moved), fast = along(speed);
+  const float far = threshold_ * along({getContentSize().width, getContentSize().height});
+  const bool turns = std::abs(way) > far || (std::abs(fast) > kFlick && fast * way > 0);
+  size_t next = current_;
+  if (turns && way > 0) ++next;
+  if (turns && way < 0 && next > 0) --next;
+  turnTo(next);
+}
+
+void PageView::arrived() {
+  if (std::exchange(turning_, false)) tell(onTurn, current_);
+}
+
+void PageView::onCloned(const Node& original) {
+  ListView::onCloned(original);
+  onTurn = nullptr;
+  shown_ = count() > 0 ? &page(current_) : nullptr;
+  turning_ = false;
+}

@@ -1,0 +1,277 @@
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/ui/Control.h"
+
+namespace {
+
+constexpr float kFriction = 3;         // 1/s: a push of 900 points a second goes 300 points far
+constexpr float kSpring = 12;          // 1/s: how hard the ends pull back
+constexpr float kSlow = 8;             // points a second that nobody sees
+constexpr double kSpeedMemory = 0.05;  // seconds of a drag that count for its speed
+
+// Content that was let go, along one axis: friction slows it down between the ends, beyond them a
+// spring brings it back. Both are exact for any length of time, so they are the same at every frame
+// rate.
+
+// Answers the time that is left when it runs into an end.
+float glide(float& at, float& speed, float range, float time) {
+  if (std::abs(speed) < kSlow) speed = 0;
+  if (speed == 0) return 0;
+  const float end = speed > 0 ? range : 0;
+  const float part = (end - at) * kFriction / speed;  // of the way that the speed is good for
+  const float untilEnd = part < 1 ? -std::log(1 - part) / kFriction : time;
+  const float moving = std::min(time, untilEnd), kept = std::exp(-kFriction * moving);
+  at = untilEnd < time ? end : at + speed * (1 - kept) / kFriction;
+  speed *= kept;
+  return time - moving;
+}
+
+void springBack(float& at, float& speed, float end, float time) {
+  float out = at - end;
+  if (out * speed < 0)
+    speed = std::copysign(std::min(std::abs(speed), kSpring * std::abs(out)), speed);
+  const float push = speed + kSpring * out, kept = std::exp(-kSpring * time);
+  out = (out + push * time) * kept;
+  speed = (speed - kSpring * push * time) * kept;
+  if (std::abs(out) < 0.5f && std::abs(speed) < kSlow) out = speed = 0;
+  at = end + out;
+}
+
+void coast(float& at, float& speed, float range, bool bounce, float time) {
+  if (at >= 0 && at <= range) time = glide(at, speed, range, time);
+  if (time <= 0) return;
+  const float end = at < 0 || (at <= range && speed < 0) ? 0 : range;
+  if (bounce) return springBack(at, speed, end, time);
+  at = end;
+  speed = 0;
+}
+
+// The further the content is pulled beyond its ends, the less it follows.
+float pull(float at, float delta, float range, bool bounce, float view) {
+  if (range <= 0) return at;
+  if (!bounce) return std::clamp(at + delta, 0.f, range);
+  const float beyond = at - std::clamp(at, 0.f, range);
+  if (beyond * delta > 0) delta *= std::max(0.f, 1 - 2 * std::abs(beyond) / view);
+  return at + delta;
+}
+
+}  // namespace
+
+ScrollView::ScrollView(Size size, Direction direction)
+    : inner_(make<Node>()), glass_(make<Node>()), direction_(direction) {
+  addChild(inner_);
+  addChild(glass_, INT_MAX);
+  listen();
+  ScrollView::setContentSize(size);
+}
+
+ScrollView* ScrollView::around(const Node& node) {
+  for (auto* above = node.getParent(); above; above = above->getParent())
+    if (auto* view = dynamic_cast<ScrollView*>(above)) return view;
+  return nullptr;
+}
+
+// --- The content and its place ---
+
+void ScrollView::setContentSize(Size size) {
+  Node::setContentSize(size);
+  glass_->setContentSize(size);
+  setInnerSize(innerSize_);
+}
+
+void ScrollView::setInnerSize(Size size) {
+  innerSize_ = size;
+  auto view = getContentSize();
+  inner_->setContentSize({std::max(size.width, view.width), std::max(size.height, view.height)});
+  auto range = getRange();
+  setOffset({std::clamp(offset_.x, 0.f, range.x), std::clamp(offset_.y, 0.f, range.y)});
+}
+
+void ScrollView::setDirection(Direction direction) {
+  direction_ = direction;
+  setContentSize(getContentSize());  // a list puts its rows in order anew
+}
+
+Vec2 ScrollView::getRange() const {
+  auto view = getContentSize(), inner = getInnerSize();
+  return {direction_ == Direction::Vertical ? 0 : inner.width - view.width,
+          direction_ == Direction::Horizontal ? 0 : inner.height - view.height};
+}
+
+void ScrollView::setOffset(Vec2 offset) {
+  offset_ = offset;
+  inner_->setPosition(-offset.x, getContentSize().height - getInnerSize().height + offset.y);
+}
+
+void ScrollView::shift(Vec2 by) {
+  setOffset(offset_ + by);
+  seen_ += by;
+  heldAt_ += by;
+  if (travel_) {
+    travel_->from += by;
+    travel_->to += by;
+  }
+}
+
+float ScrollView::getPercent() const {
+  auto range = getRange();
+  if (range.y > 0) return 100 * offset_.y / range.y;
+  return range.x > 0 ? 100 * offset_.x / range.x : 0;
+}
+
+void ScrollView::scrollToPercent(float percent, double seconds, bool eased) {
+  arrange();
+  travelTo(getRange() * (std::clamp(percent, 0.f, 100.f) / 100), seconds, eased);
+}
+
+void ScrollView::travelTo(Vec2 offset, double seconds, bool eased) {
+  speed_ = {};
+  if (seconds <= 0) setOffset(offset);
+  travel_ = {offset_, offset, seconds, eased};
+}
+
+// --- Fingers ---
+
+void ScrollView::listen() {
+  glass_->setTouchListener({
+      .began = [this](const Touch& touch) { return fingerDown(touch); },
+      .moved = [this](const Touch& touch) { fingerMoved(touch); },
+      .ended = [this](const Touch& touch) { fingerUp(touch, true); },
+      .cancelled = [this](const Touch& touch) { fingerUp(touch, false); },
+  });
+  setTouchEnabled(true);  // what nobody in it wants goes no further
+}
+
+Claim ScrollView::fingerDown(const Touch& touch) {
+  if (!isTouchEnabled() || held_) return Claim::No;
+  for (auto* view = this; view; view = around(*view)) {
+    view->finger_.reset();
+    view->held_ = true;
+    view->heldAt_ = view->offset_;
+    if (!view->scrollEnabled_) continue;
+    view->travel_.reset();
+    view->speed_ = {};
+  }
+  finger_ = touch.id;
+  dragged_ = {};
+  return Claim::Shared;
+}
+
+void ScrollView::fingerMoved(const Touch& touch) {
+  if (finger_ != touch.id) return;
+  if (dragged_) return dragged_->drag(touch.previous, touch.point);
+  float most = 0;
+  for (auto* view = this; view; view = around(*view)) {
+    const float way = view->along(touch.moved());
+    if (way < kTapRange || way <= most) continue;
+    most = way;
+    dragged_ = view;
+  }
+  if (dragged_) dragged_->drag(touch.start, touch.point);
+}
+
+void ScrollView::fingerUp(const Touch& touch, bool tap) {
+  if (finger_ != touch.id) return;
+  leaveFinger();
+  auto moved = touch.moved();
+  if (tap && !dragged_ && std::abs(moved.x) < kTapRange && std::abs(moved.y) < kTapRange)
+    tapped(touch);
+}
+
+void ScrollView::leaveFinger() {
+  for (auto* view = this; view; view = around(*view)) {
+    view->finger_.reset();
+    if (std::exchange(view->held_, false) && view->scrollEnabled_)
+      view->released(view->offset_ - view->heldAt_, view->speed_);
+  }
+}
+
+// How far a finger has moved in a direction that the content can go.
+float ScrollView::along(Vec2 moved) const {
+  if (!scrollEnabled_) return 0;
+  auto range = getRange();
+  return std::max(range.x > 0 ? std::abs(moved.x) : 0, range.y > 0 ? std::abs(moved.y) : 0);
+}
+
+void ScrollView::drag(Vec2 from, Vec2 to) {
+  travel_.reset();
+  auto delta = convertToNodeSpace(to) - convertToNodeSpace(from);
+  auto range = getRange();
+  auto view = getContentSize();
+  setOffset({pull(offset_.x, -delta.x, range.x, bounce_, view.width),
+             pull(offset_.y, delta.y, range.y, bounce_, view.height)});
+}
+
+// --- Each frame ---
+
+void ScrollView::onEnter() {
+  glass_->scheduleUpdate([this](double seconds) { advance(seconds); });
+}
+
+void ScrollView::advance(double seconds) {
+  arrange();
+  if (travel_) {
+    travel(seconds);
+  } else if (held_) {
+    if (seconds > 0)
+      speed_ += ((offset_ - seen_) / float(seconds) - speed_) *
+                float(1 - std::exp(-seconds / kSpeedMemory));
+  } else {
+    auto range = getRange();
+    auto offset = offset_;
+    coast(offset.x, speed_.x, range.x, bounce_, float(seconds));
+    coast(offset.y, speed_.y, range.y, bounce_, float(seconds));
+    if (offset != offset_) setOffset(offset);
+  }
+  report();
+}
+
+void ScrollView::travel(double seconds) {
+  travel_->spent += seconds;
+  if (travel_->spent >= travel_->seconds) {
+    setOffset(travel_->to);
+    travel_.reset();
+    return arrived();
+  }
+  const float part = float(travel_->spent / travel_->seconds);
+  setOffset(travel_->from + (travel_->to - travel_->from) *
+                                (travel_->eased ? eased(Ease::QuadraticOut, part) : part));
+}
+
+void ScrollView::report() {
+  const bool moved = offset_ != std::exchange(seen_, offset_);
+  const float percent = getPercent();
+  const auto place = percent <= 0.01f    ? Place::Start
+                     : percent >= 99.99f ? Place::End
+                                         : Place::Between;
+  const bool reached = place != std::exchange(place_, place);
+  if (moved) {
+    moving_ = true;
+    if (place == Place::Between) {
+      tell(onScroll, ScrollEvent::Scrolling);
+    } else if (reached) {
+      tell(onScroll, place == Place::Start ? ScrollEvent::ReachedStart : ScrollEvent::ReachedEnd);
+    }
+  }
+  if (moving_ && !held_ && !travel_ && speed_ == Vec2{}) {
+    moving_ = false;
+    tell(onScroll, ScrollEvent::Stopped);
+  }
+}
+
+void ScrollView::onCloned(const Node& original) {
+  inner_ = twinOf(inner_, original);
+  glass_ = twinOf(glass_, original);
+  listen();
+  setTouchEnabled(original.isTouchEnabled());
+  onScroll = nullptr;
+  travel_.reset();
+  finger_.reset();
+  speed_ = {};
+  held_ = moving_ = false;
+}

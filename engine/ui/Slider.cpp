@@ -1,0 +1,63 @@
+#include "engine/ui/Slider.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/ui/ScrollView.h"
+
+void Slider::setPictures(std::string_view track, std::string_view filled, std::string_view knob) {
+  track_ = {track, track_.caps};
+  filled_ = {filled, filled_.caps};
+  knob_ = knob;
+  if (getContentSize().empty()) setContentSize(track_.size());
+}
+
+void Slider::setCaps(Rect middle) { track_.caps = filled_.caps = middle; }
+
+void Slider::setPercent(float percent) { percent_ = percent > 0 ? std::min(percent, 100.f) : 0; }
+
+std::string Slider::describeSelf() const { return textf("%.0f%%", percent_); }
+
+// The knob sticks out of the track, and a finger may well land there.
+bool Slider::isTouchInside(Vec2 world) const {
+  auto [width, height] = getContentSize();
+  const Size out{knob_.size().width / 2, std::max(0.f, knob_.size().height - height) / 2};
+  return Rect{-out.width, -out.height, width + 2 * out.width, height + 2 * out.height}.contains(
+      convertToNodeSpace(world));
+}
+
+Claim Slider::touchBegan(const Touch& touch) {
+  auto claim = Control::touchBegan(touch);
+  if (!follows(touch)) return claim;
+  if (auto* view = ScrollView::around(*this)) view->leaveFinger();
+  follow(touch);
+  return claim;
+}
+
+void Slider::touchMoved(const Touch& touch) {
+  Control::touchMoved(touch);
+  if (follows(touch)) follow(touch);
+}
+
+void Slider::follow(const Touch& touch) {
+  if (!isEnabled()) return;
+  const float before = percent_;
+  setPercent(100 * convertToNodeSpace(touch.point).x / getContentSize().width);
+  if (percent_ != before) tell(onChange, percent_);
+}
+
+void Slider::draw(Canvas& canvas) {
+  auto [width, height] = getContentSize();
+  const float at = width * percent_ / 100;
+  track_.draw(canvas, boxOf(*this));
+  canvas.pushClip({0, 0, at, height});
+  filled_.draw(canvas, boxOf(*this));
+  canvas.popClip();
+  auto knob = knob_.size();
+  knob_.draw(canvas, {at - knob.width / 2, (height - knob.height) / 2, knob.width, knob.height});
+}
+
+void Slider::onCloned(const Node& original) {
+  Control::onCloned(original);
+  onChange = nullptr;
+}

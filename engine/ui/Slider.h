@@ -1,0 +1,31 @@
+// A knob on a track that sets a value from 0 to 100. In a scrolling list it keeps the finger for
+// itself. Setting the value never tells, so a listener may put the knob where it wants it.
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Skin.h"
+
+class Slider : public Control {
+ public:
+  void setPictures(std::string_view track, std::string_view filled, std::string_view knob);
+  void setCaps(Rect middle);  // of the track and its filled part
+  void setPercent(float percent);
+  float getPercent() const { return percent_; }
+  std::function<void(float percent)> onChange;  // while the knob is dragged
+
+  bool isTouchInside(Vec2 world) const override;
+  Claim touchBegan(const Touch& touch) override;
+  void touchMoved(const Touch& touch) override;
+  std::string describeSelf() const override;
+
+ protected:
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<Slider>(*this); }
+  void onCloned(const Node& original) override;
+
+ private:
+  void follow(const Touch& touch);
+
+  Skin track_, filled_, knob_;
+  float percent_ = 0;
+};

@@ -1,0 +1,103 @@
+#include "engine/walk/Visible.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <ranges>
+#include <typeinfo>
+
+#include "engine/core/Text.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+std::string className(const Node& node) {
+  int status = 0;
+  std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, &status), std::free);
+  if (!name) return "Node";
+  std::string_view whole = name.get();
+  return std::string(whole.substr(whole.rfind(':') + 1));
+}
+
+// The last name of a path is the node's own, those before it belong to nodes around it.
+bool isCalled(const Node& node, const std::vector<std::string>& path) {
+  auto called = [](const Node& node, const std::string& name) {
+    return node.getName() == name || className(node) == name;
+  };
+  if (!called(node, path.back())) return false;
+  auto* around = node.getParent();
+  for (auto& name : path | std::views::reverse | std::views::drop(1)) {
+    while (around && !called(*around, name)) around = around->getParent();
+    if (!around) return false;
+    around = around->getParent();
+  }
+  return true;
+}
+
+// The count-th one, front to back. What is found takes one off the count.
+Node* find(Node& node, const std::vector<std::string>& path, int& count) {
+  if (!node.isVisible()) return nullptr;
+  bool asked = false;
+  auto isIt = [&] { return !std::exchange(asked, true) && isCalled(node, path) && --count == 0; };
+  for (auto& child : std::views::reverse(node.getChildren())) {
+    if (child->getLocalZOrder() < 0 && isIt()) return &node;
+    if (auto* found = find(*child, path, count)) return found;
+  }
+  return isIt() ? &node : nullptr;
+}
+
+bool matches(std::string_view text, std::string_view pattern) {
+  const size_t star = pattern.find('*');
+  if (star == pattern.npos) return text == pattern;
+  if (!text.starts_with(pattern.substr(0, star))) return false;
+  pattern.remove_prefix(star + 1);
+  for (size_t i = star; i <= text.size(); ++i)
+    if (matches(text.substr(i), pattern)) return true;
+  return false;
+}
+
+// Parts without a name are left out, unless they say something that the whole does not.
+void print(const Node& node, int depth, std::string& lines) {
+  if (!node.isVisible()) return;
+  const auto* whole = node.getParent();
+  const auto text = node.describeSelf();
+  if (!whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf()))
+    lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
+  for (auto& child : node.getChildren()) print(*child, depth, lines);
+}
+
+}  // namespace
+
+Node* findVisible(std::string_view path) {
+  auto* scene = director().getRunningScene();
+  if (!scene) return nullptr;
+  const size_t mark = path.rfind('#');
+  int count = mark == path.npos ? 1 : int(toNumber(path.substr(mark + 1), 1));
+  return find(*scene, split(path.substr(0, mark), "/"), count);
+}
+
+bool showsText(const Node& node, std::string_view pattern) {
+  if (!node.isVisible()) return false;
+  return matches(node.describeSelf(), pattern) ||
+         std::ranges::any_of(node.getChildren(),
+                             [&](auto& child) { return showsText(*child, pattern); });
+}
+
+std::string describeNode(const Node& node) {
+  const Size size = node.getContentSize();
+  const Rect box = size.empty() ? node.getCascadeBoundingBox()
+                                : node.toWorld().apply(Rect{0, 0, size.width, size.height});
+  std::string line = node.getName().empty() ? "-" : node.getName();
+  line += " " + className(node);
+  if (auto text = node.describeSelf(); !text.empty())
+    line += " \"" + replaceAll(text, "\n", "\\n") + "\"";
+  return line +
+         textf(" @%.0f,%.0f %.0fx%.0f", box.center().x, box.center().y, box.width, box.height);
+}
+
+std::string visibleTree() {
+  std::string lines;
+  if (auto* scene = director().getRunningScene()) print(*scene, 0, lines);
+  return lines;
+}

@@ -1,0 +1,19 @@
+// What is on the screen, for who cannot see it: walks and people reading their reports.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Node.h"
+
+// The frontmost visible node of that name or class; "name#2" is the one behind it, and so on. A
+// path asks for a node somewhere within another: "MailView/Button_close".
+Node* findVisible(std::string_view path);
+
+// Whether that text stands on the node or on something visible in it; a * stands for any
+// characters.
+bool showsText(const Node& node, std::string_view pattern);
+
+// One node a line: name, class, text or picture, middle and size of its box.
+std::string visibleTree();
+std::string describeNode(const Node& node);

@@ -1,0 +1,233 @@
+#include "engine/walk/Walk.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/Control.h"
+#include "engine/walk/Visible.h"
+
+namespace {
+
+constexpr double kFrame = 1 / 60.;
+constexpr double kPatience = 5;  // seconds of the program's time
+constexpr int kFinger = 0;
+
+// Frames run as fast as they can; sockets and other threads still need a little real time.
+void runFrames(double seconds, std::chrono::microseconds rest = std::chrono::microseconds(50)) {
+  for (double end = seconds - kFrame / 2; end > 0; end -= kFrame) {
+    director().step(kFrame);
+    std::this_thread::sleep_for(rest);
+  }
+}
+
+std::string takeWord(std::string& rest) {
+  const size_t space = std::min(rest.find(' '), rest.size());
+  std::string word = rest.substr(0, space);
+  rest = trim(rest.substr(space));
+  return word;
+}
+
+// --- Fingers ---
+
+Vec2 middleOf(const Node& node) {
+  const Size size = node.getContentSize();
+  if (size.empty()) return node.getCascadeBoundingBox().center();
+  return node.convertToWorldSpace({size.width / 2, size.height / 2});
+}
+
+// A control has to get the touch itself; for a text or a picture it is enough that what it stands
+// on does.
+bool isTouchedBy(const Node& node, const Node& holder) {
+  if (&holder == &node || holder.isInside(node)) return true;
+  return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
+}
+
+std::string putFinger(Node& node, Vec2 point) {
+  const Size screen = director().getDesignSize();
+  if (!Rect{0, 0, screen.width, screen.height}.contains(point))
+    return "outside the screen: " + describeNode(node);
+  if (director().isInTransition()) return "between two scenes";
+
+  Ref<Node> kept(&node);
+  director().touchDown(kFinger, director().designToFrame().apply(point));
+  if (!node.isRunning()) return "";  // gone by the touch itself
+  const auto holders = director().touchHolders(kFinger);
+  if (std::ranges::any_of(holders, [&](auto* holder) { return isTouchedBy(node, *holder); }))
+    return "";
+  director().cancelTouches();
+  if (holders.empty()) return "nothing takes a touch there: " + describeNode(node);
+  return "in the way: " + describeNode(*holders.back());
+}
+
+// Waits until the node is there and can be touched, moves the finger and lifts it.
+std::string touch(const std::string& name, std::function<Vec2(Node&)> place, Vec2 way = {}) {
+  Vec2 point;
+  auto failure = Walk::waitFor([&]() -> std::string {
+    auto* node = findVisible(name);
+    if (!node) return "not there: " + name;
+    return putFinger(*node, point = place(*node));
+  });
+  if (!failure.empty()) return failure;
+  constexpr int kMoves = 12;
+  for (int i = 1; i <= kMoves && way != Vec2{}; ++i) {
+    runFrames(kFrame);
+    director().touchMove(kFinger,
+                         director().designToFrame().apply(point + way * (float(i) / kMoves)));
+  }
+  runFrames(kFrame);
+  director().touchUp(kFinger, director().designToFrame().apply(point + way));
+  runFrames(kFrame);
+  return "";
+}
+
+// --- Steps ---
+
+std::string tap(std::string rest) {
+  const auto name = takeWord(rest);
+  if (rest.empty()) return touch(name, middleOf);
+  const Vec2 place{float(toNumber(takeWord(rest))), float(toNumber(rest))};
+  return touch(name, [place](Node& node) { return node.convertToWorldSpace(place); });
+}
+
+std::string drag(std::string rest) {
+  const auto name = takeWord(rest);
+  const Vec2 way{float(toNumber(takeWord(rest))), float(toNumber(rest))};
+  return touch(name, middleOf, way);
+}
+
+std::string type(std::string rest) {
+  const auto name = takeWord(rest);
+  auto failure = touch(name, middleOf);
+  if (failure.empty() && !director().textFocus()) return "not for typing: " + name;
+  director().textTyped(rest);
+  return failure;
+}
+
+std::string expect(std::string rest) {
+  const auto name = takeWord(rest);
+  return Walk::waitFor([&]() -> std::string {
+    auto* node = findVisible(name);
+    if (!node) return "not there: " + name;
+    if (rest.empty() || showsText(*node, rest)) return "";
+    return "it says something else: " + describeNode(*node);
+  });
+}
+
+std::string gone(const std::string& name) {
+  return Walk::waitFor([&]() -> std::string {
+    auto* node = findVisible(name);
+    return node ? "still there: " + describeNode(*node) : "";
+  });
+}
+
+std::string wait(const std::string& seconds) {
+  runFrames(toNumber(seconds));
+  return "";
+}
+
+std::string back(const std::string&) {
+  director().keyReleased(Key::Back);
+  runFrames(kFrame);
+  return "";
+}
+
+std::string background(const std::string& seconds) {
+  director().enterBackground();
+  director().step(toNumber(seconds));
+  director().enterForeground();
+  runFrames(kFrame);
+  return "";
+}
+
+std::string tree(const std::string&) {
+  logInfo("%s", visibleTree().c_str());
+  return "";
+}
+
+}  // namespace
+
+std::string Walk::waitFor(const std::function<std::string()>& check) {
+  std::string failure = check();
+  for (double waited = 0; !failure.empty() && waited < kPatience; waited += kFrame) {
+    runFrames(kFrame, std::chrono::milliseconds(1));
+    failure = check();
+  }
+  return failure;
+}
+
+Walk::Walk(std::string text, std::string name, std::string pictureFolder)
+    : text_(std::move(text)),
+      name_(std::move(name)),
+      pictureFolder_(std::move(pictureFolder)),
+      steps_{
+          {"tap", tap},
+          {"drag", drag},
+          {"type", type},
+          {"expect", expect},
+          {"gone", gone},
+          {"wait", wait},
+          {"back", back},
+          {"background", background},
+          {"tree", tree},
+          {"picture", [this](auto& file) { return picture(file); }},
+          {"error", [this](auto& text) { return expectError(text); }},
+      } {}
+
+void Walk::addStep(std::string word, Step step) { steps_[std::move(word)] = std::move(step); }
+
+std::string Walk::play(const std::string& line) {
+  std::string rest = line;
+  auto step = steps_.find(takeWord(rest));
+  if (step == steps_.end()) return "no such step";
+  try {
+    return step->second(rest);
+  } catch (const std::exception& error) {
+    return error.what();
+  }
+}
+
+Walk::Result Walk::run() {
+  std::vector<std::pair<int, std::string>> lines;  // those that say something, with their numbers
+  int number = 0;
+  for (auto& line : split(text_, "\n")) {
+    ++number;
+    const auto step = trim(std::string_view(line).substr(0, line.find(" # ")));
+    if (!step.empty() && step[0] != '#') lines.emplace_back(number, step);
+  }
+  for (size_t i = 0; i < lines.size(); ++i) {
+    auto& [number, line] = lines[i];
+    auto failure = play(line);
+    errors_ += takeErrors();
+    const bool errorsNext = i + 1 < lines.size() && lines[i + 1].second.starts_with("error ");
+    if (failure.empty() && (errors_.empty() || errorsNext)) continue;
+    if (!failure.empty()) failure += "\n";
+    if (!errors_.empty()) failure += "In the log:\n" + errors_;
+    return {false, textf("%s:%d: %s\n%sOn screen:\n%s", name_.c_str(), number, line.c_str(),
+                         failure.c_str(), visibleTree().c_str())};
+  }
+  return {true, ""};
+}
+
+std::string Walk::picture(const std::string& file) {
+  bool saved = false;
+  files().makeFolder(pictureFolder_);
+  director().capture(pictureFolder_ + "/" + file, [&](bool done) { saved = done; });
+  runFrames(kFrame);
+  return saved ? "" : "cannot be written";
+}
+
+std::string Walk::expectError(const std::string& text) {
+  return waitFor([&]() -> std::string {
+    errors_ += takeErrors();
+    const size_t found = errors_.find(text);
+    if (found == errors_.npos) return "no such error";
+    const size_t start = errors_.rfind('\n', found) + 1;  // npos + 1 is 0
+    errors_.erase(start, errors_.find('\n', found) + 1 - start);
+    return "";
+  });
+}

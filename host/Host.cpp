@@ -1,0 +1,49 @@
+#include "host/Host.h"
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+
+namespace {
+
+Host* current = nullptr;
+
+bool isWebAddress(const std::string& url) {
+  const auto start = lower(url.substr(0, 8));
+  return (start.starts_with("http://") || start == "https://") &&
+         std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 127; });
+}
+
+}  // namespace
+
+Host::Host(HostFacts facts) : facts(std::move(facts)), previous_(current) { current = this; }
+
+Host::~Host() { current = previous_; }
+
+bool Host::hasMethod(const std::string& classPath, const std::string& method,
+                     const std::string& signature) {
+  return call("hasMethod", {{"class", classPath}, {"method", method}, {"sig", signature}})
+      .value_or(false)
+      .toBool();
+}
+
+bool Host::installPackage(const std::string& path) { return call("installApk", path).has_value(); }
+
+bool Host::openUrl(const std::string& url) {
+  if (isWebAddress(url)) return browse(url);
+  logWarn("not a web address: %.40s", url.c_str());
+  return false;
+}
+
+void Host::reportScriptError(const std::string& message, const std::string& traceback) {
+  call("reportScriptError", {{"message", message}, {"traceback", traceback}});
+}
+
+void Host::setCrashUser(const std::string& userId) { call("setCrashUser", userId); }
+
+Host& host() {
+  if (!current) throw ProgramError("there is no host");
+  return *current;
+}

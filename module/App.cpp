@@ -1,0 +1,70 @@
+#include "module/App.h"
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/sdk/util/VQLog.h"
+#include "module/upgrade/script/AppUpgrade.h"
+
+namespace {
+
+App* running = nullptr;
+
+void onError(const std::string& message) {
+  logError("%s", message.c_str());
+  host().reportScriptError(message, "");
+}
+
+}  // namespace
+
+App& App::current() {
+  if (!running) throw ProgramError("the program does not run");
+  return *running;
+}
+
+App::App(std::string configServer) : configServer_(std::move(configServer)) {
+  running = this;
+  setErrorHandler(onError);
+  begin();
+}
+
+App::~App() {
+  end();
+  setErrorHandler({});
+  running = nullptr;
+}
+
+void App::begin() {
+  fitScreen();
+  setSearchPaths();
+  for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
+  if (!configServer_.empty()) config().configServer = configServer_;
+  VQLog::init();
+  appUpgrade().run();
+}
+
+// The screens go first, since they may need the services on their way out.
+void App::end() {
+  director().endScenes();
+  while (!services_.empty()) {
+    const auto last = std::move(services_.back());
+    services_.pop_back();
+  }
+}
+
+void App::restart() {
+  scheduler().after(this, 0, [this] {
+    end();
+    begin();
+  });
+}
+
+void fitScreen() {
+  const Size frame = director().getFrameSize();
+  const bool wide = frame.width / frame.height >= 16 / 9.f;
+  director().setDesignResolution({1280, 720}, wide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
+}

@@ -1,0 +1,15 @@
+// Where things lie. Every folder ends in "/".
+#pragma once
+
+#include <string>
+
+struct Paths {
+  std::string module;        // what the package brought
+  std::string update;        // what updates are made of
+  std::string updateModule;  // what an update brought in place of the package's
+};
+
+Paths paths();
+
+// What the player's device keeps goes before what an update brought, and that before the package.
+void setSearchPaths();

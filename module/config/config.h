@@ -1,0 +1,31 @@
+// The settings of a build and its deployment, from config.json beside this file; a copy in
+// config/ below the player's folder goes before it.
+#pragma once
+
+#include <string>
+
+#include "module/config/Paths.h"
+#include "module/upgrade/script/libs/Version.h"
+
+struct Config {
+  Config();
+
+  std::string configServer;    // "host:port"
+  std::string fallbackServer;  // asked when that one does not answer; may be empty
+  std::string updateKey;       // public, as PEM: no update archive is taken that it did not sign
+  bool testServer;           // a failed start-up configuration is asked for nowhere else
+  bool checkUpdates;
+  bool showSelectServer;  // a developer chooses the server at the start
+  bool showError;         // on the screen, not only in the log
+  bool onlyFishGame;      // the lobby leads straight into the fishing game
+  bool indulgeShow;       // players without a verified identity are asked for it
+  int promoterId;
+};
+
+Config& config();
+
+// Of the lobby; an update brings its own.
+Version hallVersion();
+
+// Tells this installation from others; drawn once, 14 digits.
+std::string clientMarkId();

@@ -1,0 +1,13 @@
+// The lobby: its views and the ways to open them.
+#pragma once
+
+#include "module/upgrade/script/mvc/AppBase.h"
+
+class Hall : public AppBase {
+ public:
+  Hall();
+
+  void showLogin();  // leaves whatever is played and forgets the player
+};
+
+Hall& hall();

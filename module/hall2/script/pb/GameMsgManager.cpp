@@ -1,0 +1,44 @@
+#include "module/hall2/script/pb/GameMsgManager.h"
+
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+
+GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
+  const auto needsZone = [](const Value& given) -> std::optional<Value> {
+    if (given["zoneId"].isNull()) return {};
+    return given;
+  };
+  build("enter_game", needsZone);
+  build("enter_game_verify", needsZone);
+
+  on("enter_game", [this](const Value& reply) { entered(reply); });
+  on("exit_game", [](const Value& reply) {
+    if (reply["result"].toBool()) mainController().curZoneId = 0;
+    mainController().dispatch("exit_game_", reply);
+  });
+  on("player_domain_grow", [](const Value& reply) {
+    data().game.setGrows(reply["intGrowId"], reply["intValue"]);
+    data().game.setGrows(reply["longGrowId"], reply["longValue"]);
+  });
+  for (const char* told : {"add_game_player_info", "other_leave_game"})
+    on(told, [event = std::string(told) + "_"](const Value& reply) {
+      mainController().dispatch(event, reply);
+    });
+  for (const char* reply : {"exit_game", "player_domain_grow", "zone_info", "add_game_player_info",
+                            "other_leave_game", "game_match_boradcast", "notice_boradcast"})
+    toScene(reply);
+}
+
+void GameMsgManager::entered(const Value& reply) {
+  if (!reply["result"].toBool()) return;
+  mainController().curGameId = int(reply["gameId"].toInt());
+  mainController().curZoneId = int(reply["zoneId"].toInt());
+}
+
+GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base.pb") {
+  on("game_time_progress_reward", [](const Value& reply) {
+    if (reply.has("gold")) data().game.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
+  });
+  on("update_player_gold",
+     [](const Value& reply) { mainController().dispatch("update_player_gold_", reply); });
+}

@@ -1,0 +1,17 @@
+// Protocol modules 1 and 8: into a game's room and out again, and what the lobby hears of it.
+#pragma once
+
+#include "module/public/script/pb/BaseMsg.h"
+
+class GameMsgManager : public BaseMsg {
+ public:
+  GameMsgManager();
+
+ private:
+  void entered(const Value& reply);
+};
+
+class GameBaseMsgManager : public BaseMsg {
+ public:
+  GameBaseMsgManager();
+};

@@ -1,0 +1,111 @@
+#include "module/public/script/core/MainController.h"
+
+#include "engine/core/Clock.h"
+#include "host/Host.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ConnectManager.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+constexpr double kHeartbeat = 15;
+constexpr double kSilence = 3 * kHeartbeat;  // without a reply for so long, the line is dead
+constexpr double kCheckEvery = 30, kDropAfter = 300;  // in the background
+
+// Longer away than this, and the client is out of step with the game it shows.
+double longestAbsence(int gameId) {
+  if (gameId == 105 || gameId == 107) return 10;
+  return gameId == 109 ? 36 : 45;
+}
+
+}  // namespace
+
+MainController::MainController() {
+  connectManager().listener = [this](const Message& message) { handle(message); };
+  host().backgroundTick.connect(this, [this] { onBackgroundTick(); });
+  vqsdk().onEnterBackground.connect(this, [this] {
+    leftAt_ = steadySeconds();
+    dispatch("background", {});
+  });
+  vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
+}
+
+void MainController::startConnect(std::function<void()> connected, std::function<void()> failed) {
+  connected_ = std::move(connected);
+  failed_ = std::move(failed);
+  const Value server = serverConfig().getGameServer();
+  connectManager().connect({{server["ip"].toText(), int(server["port"].toInt())}});
+}
+
+void MainController::disconnect() {
+  stopHeartBeatTimer();
+  connectManager().disconnect();
+}
+
+void MainController::reConnect() {
+  disconnect();
+  reLogin(false);
+}
+
+void MainController::sync() {
+  if (!isLogin()) return;
+  disconnect();
+  reLogin(true);
+}
+
+void MainController::uninit() {
+  curGameId = curZoneId = curPackageId = 0;
+  curGameName.clear();
+  recentGame = {};
+  breakReconnect = false;
+}
+
+void MainController::handle(const Message& message) {
+  if (message.type == Message::TYPE_NET_STATE)
+    onConnection(message.state);
+  else
+    pbManager().handle(message);
+}
+
+void MainController::onConnection(int state) {
+  if (state == Message::Connected) {
+    if (const auto call = std::exchange(connected_, {})) call();
+  } else if (state == Message::ConnectFail) {
+    disconnect();
+    if (const auto call = std::exchange(failed_, {})) call();
+  } else if (isLogin() || breakReconnect) {
+    dispatch("disconnect", {});
+    if (!std::exchange(breakReconnect, true)) reConnect();
+  }
+}
+
+void MainController::startHeartBeatTimer() {
+  stopHeartBeatTimer();
+  lastSent_ = lastReply_ = steadySeconds();
+  heartbeat_ = scheduler().every(this, kHeartbeat, [this] { onHeart(); });
+}
+
+void MainController::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeat_, 0)); }
+
+void MainController::onHeart() {
+  lastSent_ = steadySeconds();
+  if (vqsdk().isAppActive() && lastSent_ - lastReply_ >= kSilence) return reConnect();
+  cmd("heart", Value::record(), this, [this](const Value&) { lastReply_ = steadySeconds(); });
+}
+
+// No frame runs in the background, so the host's tick keeps the heartbeat and ends a long absence.
+void MainController::onBackgroundTick() {
+  const double now = steadySeconds();
+  if (vqsdk().isAppActive() || !connectManager().isConnect()) return;
+  if (heartbeat_ && now - lastSent_ >= kHeartbeat) onHeart();
+  if (now - lastCheck_ <= kCheckEvery) return;
+  lastCheck_ = now;
+  if (now - leftAt_ >= kDropAfter) disconnect();
+}
+
+void MainController::onReturn(double secondsAway) {
+  lastReply_ += secondsAway;  // replies that came meanwhile are read in the next frame
+  dispatch("forground", {});
+  if (secondsAway > longestAbsence(curGameId)) scheduler().after(this, 0.05, [this] { sync(); });
+}

@@ -1,0 +1,68 @@
+#include "module/public/script/pb/BaseMsg.h"
+
+#include "engine/core/Errors.h"
+#include "engine/core/Text.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ConnectManager.h"
+
+BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
+  for (const auto& [id, name] :
+       pbManager().create(handlerId, descriptorFile, *this).table.names()) {
+    const std::string plain = lower(name.substr(0, name.rfind('_')));
+    if (name.ends_with("_REQC"))
+      requests_[plain] = id;
+    else
+      replies_[id] = plain;
+  }
+}
+
+void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
+  if (const auto builder = builders_.find(request); builder != builders_.end()) {
+    auto built = builder->second(record);
+    if (!built) return;
+    record = std::move(*built);
+  }
+  if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+  const int id = requests_.find(request)->second;
+  if (const auto body = pbManager().encode(id, record)) connectManager().send(id, *body);
+}
+
+bool BaseMsg::handle(const Message& message) {
+  const auto reply = replies_.find(message.msgId);
+  if (reply == replies_.end()) return false;
+  if (message.data.isNull()) return true;  // unreadable, and logged as that
+  const std::string& name = reply->second;
+  const auto found = actions_.find(name);
+  const Action action = found == actions_.end() ? Action{} : found->second;
+  if (action.handler) action.handler(message.data);
+  if (action.toScene) vqsdk().pushMsgToSceneController(message);
+  if (action.answers) answer(name, message.data);
+  return true;
+}
+
+void BaseMsg::answer(std::string_view request, const Value& reply) {
+  const auto found = waiting_.find(request);
+  if (found == waiting_.end()) return;
+  const Waiting waiting = std::move(found->second);
+  waiting_.erase(found);
+  if (waiting.owner.alive()) waiting.reply(reply);
+}
+
+void BaseMsg::on(std::string_view reply, Handler handler) {
+  actions_[std::string(reply)].handler = std::move(handler);
+}
+
+void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
+  on(reply, std::move(handler));
+  actions_.find(reply)->second.answers = false;
+}
+
+void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
+
+void BaseMsg::build(std::string_view request, Builder builder) {
+  builders_[std::string(request)] = std::move(builder);
+}
+
+void BaseMsg::alias(std::string_view request, std::string_view message) {
+  requests_[std::string(request)] = requests_.find(message)->second;
+}

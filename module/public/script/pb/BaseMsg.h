@@ -1,0 +1,58 @@
+// The base of every message manager: one protocol module, its requests by name and its replies.
+// A request needs no code: its record goes out as it is, and the reply of the same name ends it.
+// Managers say only where they differ.
+//   on("mail_list", [](const Value& m) { data().mail.set(m["mails"]); });
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Object.h"
+#include "module/sdk/pb/PBManager.h"
+
+class BaseMsg : public Object, public MsgController {
+ public:
+  using Reply = std::function<void(const Value& reply)>;
+
+  // The callback hears the reply once, unless its owner is gone. Asked again before the reply, the
+  // newer callback gets it.
+  void send(std::string_view request, Value record, const Object* owner, Reply reply);
+  const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
+  bool handle(const Message& message) override;
+
+ protected:
+  BaseMsg(int handlerId, std::string_view descriptorFile);
+
+  using Handler = std::function<void(const Value& record)>;
+  using Builder = std::function<std::optional<Value>(const Value& given)>;
+
+  void on(std::string_view reply, Handler handler);
+  // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
+  void onThenAnswer(std::string_view reply, Handler handler);
+  void answer(std::string_view request, const Value& reply);
+  // Makes the record that goes out from what the caller gives; nothing: nothing is sent.
+  void build(std::string_view request, Builder builder);
+  // Another name under which a message can be asked for.
+  void alias(std::string_view request, std::string_view message);
+
+  void toScene(std::string_view reply);  // the reply also goes to the scene in front
+
+ private:
+  struct Waiting {
+    Watch owner;
+    Reply reply;
+  };
+  struct Action {
+    Handler handler;
+    bool answers = true, toScene = false;
+  };
+
+  std::map<std::string, int, std::less<>> requests_;
+  std::map<int, std::string> replies_;
+  std::map<std::string, Action, std::less<>> actions_;
+  std::map<std::string, Builder, std::less<>> builders_;
+  std::map<std::string, Waiting, std::less<>> waiting_;
+};

@@ -1,0 +1,54 @@
+#include "module/public/script/utils/MessageBox.h"
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/Button.h"
+#include "module/public/script/utils/Cue.h"
+
+namespace {
+
+constexpr int kToastOrder = 999, kBoxOrder = 997;
+
+void answerButton(Node& box, const char* name, std::function<void()> act) {
+  box.child<Button>(name).onClick = [&box, act = std::move(act)] {
+    const Ref<Node> open(&box);
+    playCue(Cue::Open);
+    if (act) act();
+    open->removeFromParent();
+  };
+}
+
+}  // namespace
+
+void newTip(std::string_view text, double seconds) {
+  Scene* scene = director().getRunningScene();
+  if (text.empty() || !scene) return;
+  const Ref<Node> toast = loadLayout("public/res/Toast.csb");
+  toast->child<Label>("Image_bg/Text_text").setText(text);
+  toast->setOpacity(0);
+  toast->runAction(sequence(spawn(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
+                            spawn(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));
+  scene->addChild(toast, kToastOrder);
+}
+
+void newDialog(std::string_view text, std::function<void()> onConfirm,
+               std::function<void()> onCancel) {
+  Scene* scene = director().getRunningScene();
+  if (text.empty() || !scene) return;
+  const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
+  Node& plate = box->child("Image_bg");
+  plate.child<Label>("Text_text").setText(text);
+  answerButton(*box, "Image_bg/Button_sure", std::move(onConfirm));
+  if (onCancel) {
+    answerButton(*box, "Image_bg/Button_cancel", std::move(onCancel));
+  } else {
+    plate.child("Button_cancel").setVisible(false);
+    plate.child("Button_sure").setPositionX(plate.getContentSize().width / 2);
+  }
+  plate.setOpacity(0);
+  plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
+  scene->addChild(box, kBoxOrder);
+}

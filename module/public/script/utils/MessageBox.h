@@ -1,0 +1,13 @@
+// How every screen speaks to the player in passing: a toast that floats up and fades, and a box
+// that waits for an answer. An empty text shows nothing.
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+void newTip(std::string_view text, double seconds = 1.5);
+
+// The confirm button is always there, the cancel button only with something to do. A button acts
+// first and closes the box then.
+void newDialog(std::string_view text, std::function<void()> onConfirm = {},
+               std::function<void()> onCancel = {});

@@ -1,0 +1,62 @@
+#include "module/sdk/network/ConnectManager.h"
+
+#include "engine/core/Errors.h"
+#include "module/sdk/pb/PBManager.h"
+
+void ConnectManager::connect(std::vector<Address> addresses) {
+  disconnect();
+  addresses_ = std::move(addresses);
+  delivery_ = scheduler().everyFrame(this, [this](double) { deliver(); });
+  open(0);
+}
+
+void ConnectManager::open(size_t address) {
+  if (address >= addresses_.size()) return tell(Message::ConnectFail);
+  const Address& to = addresses_[address];
+  client_ =
+      make<TcpClient>(to.ip, to.port, this, [this, address](auto event, std::string_view bytes) {
+        switch (event) {
+          case TcpClient::Event::Connected:
+            connected_ = true;
+            return tell(Message::Connected);
+          case TcpClient::Event::Data:
+            return receive(bytes);
+          case TcpClient::Event::Closed:
+            return tell(Message::Disconnected);
+          case TcpClient::Event::ConnectFailed:
+            return open(address + 1);
+        }
+      });
+}
+
+void ConnectManager::disconnect() {
+  if (client_) client_->close();
+  client_ = nullptr;
+  scheduler().cancel(delivery_);
+  frames_ = {};  // half a frame ends with its connection
+  connected_ = false;
+}
+
+void ConnectManager::send(int msgId, std::string_view body) {
+  if (connected_) client_->send(packFrame(msgId, body));
+}
+
+void ConnectManager::receive(std::string_view bytes) {
+  frames_.take(bytes, [this](int32_t id, std::string_view body) {
+    if (body.empty() && id <= 0) return;
+    Value data = body.empty() ? Value::record() : pbManager().decode(id, body);
+    received_.push_back({.type = Message::TYPE_NET_MSG, .msgId = id, .data = std::move(data)});
+  });
+}
+
+void ConnectManager::deliver() {
+  while (!received_.empty()) {
+    const Message message = std::move(received_.front());
+    received_.pop_front();
+    guarded([&] { listener(message); });
+  }
+}
+
+void ConnectManager::tell(Message::State state) {
+  listener({.type = Message::TYPE_NET_STATE, .state = state});
+}

@@ -1,0 +1,69 @@
+#include "module/sdk/network/DownloadManager.h"
+
+#include "engine/file/Files.h"
+#include "host/Host.h"
+
+namespace {
+
+constexpr double kRestartDelay = 10;
+constexpr int kErrorType = 7000;
+
+}  // namespace
+
+DownloadManager::Id DownloadManager::startDownload(Download download, const Object* owner,
+                                                   std::function<void(bool)> done) {
+  running_[++last_] = {std::move(download), Watch(owner), std::move(done)};
+  attempt(last_);
+  return last_;
+}
+
+void DownloadManager::stopDownload(Id id) {
+  const auto found = running_.find(id);
+  if (found == running_.end()) return;
+  http().cancel(found->second.request);
+  scheduler().cancel(found->second.pause);
+  running_.erase(found);
+}
+
+void DownloadManager::attempt(Id id) {
+  Running& running = running_[id];
+  const auto progress = [this, id](int64_t received, int64_t total) {
+    const Running& now = running_[id];
+    if (now.owner.alive() && now.download.progress)
+      now.download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
+  };
+  running.request = http().send({.url = running.download.url,
+                                 .timeout = running.download.timeout,
+                                 .saveTo = files().writableName(running.download.path),
+                                 .progress = progress},
+                                this, [this, id](const HttpReply& reply) { answered(id, reply); });
+}
+
+void DownloadManager::again(Id id, double delay) {
+  ++running_[id].times;
+  running_[id].pause = scheduler().after(this, delay, [this, id] { attempt(id); });
+}
+
+void DownloadManager::answered(Id id, const HttpReply& reply) {
+  const Running& running = running_[id];
+  if (!running.owner.alive()) return stopDownload(id);
+  if (!reply.failed.empty()) {
+    const int retry = running.download.retry;
+    if (retry == kForEver || running.times < retry) return again(id, running.download.delay);
+    return finish(id, false, {{"curl_code", reply.error}});
+  }
+  if (reply.status == 302 || reply.status == 416) return again(id, kRestartDelay);
+  const bool arrived = reply.status == 200 || reply.status == 206;
+  finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
+}
+
+void DownloadManager::finish(Id id, bool arrived, const Value& error) {
+  const Running ended = std::move(running_[id]);
+  running_.erase(id);
+  if (!arrived) {
+    Value record{{"err_type", kErrorType}, {"url", ended.download.url}};
+    record.merge(error);
+    host().call("recordUpgradeError", record);
+  }
+  ended.done(arrived);
+}

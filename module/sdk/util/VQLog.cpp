@@ -1,0 +1,94 @@
+#include "module/sdk/util/VQLog.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "host/Host.h"
+#include "module/App.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+// Ends of field names, in lower case: "pw" also covers newPw and bandPw.
+constexpr std::string_view kSecrets[] = {
+    "pw",       "pwd",         "password", "code",         "token",   "thirdlogin", "identitycard",
+    "idcard",   "realname",    "address",  "account",      "phone",   "mobile",     "phonenumber",
+    "wechat",   "imei",        "imsi",     "purchasedata", "receipt", "signature",
+};
+
+struct Switches {
+  bool messages = false;
+  std::string file;  // "" while the log goes to the console
+
+  ~Switches() {
+    if (!file.empty()) setLogSink({});
+  }
+};
+
+bool isSecret(std::string_view name, const Value& record) {
+  if (name == "name" && record.has("address")) return true;  // of whom a parcel goes to
+  return std::ranges::any_of(kSecrets, [field = lower(name)](auto end) { return field.ends_with(end); });
+}
+
+bool isRaw(const std::string& text) {
+  return std::ranges::any_of(text, [](unsigned char c) { return c < ' ' && c != '\n' && c != '\t'; });
+}
+
+Value hidden(const Value& value) {
+  if (value.isText() && isRaw(value.toText())) return textf("<%zu bytes>", value.toText().size());
+  Value copy = value;
+  if (value.isList())
+    for (size_t i = 0; i < value.size(); ++i) copy.at(i) = hidden(value[i]);
+  for (const Field& field : value.fields())
+    copy.set(field.name, isSecret(field.name, value) ? Value("***") : hidden(field.value));
+  return copy;
+}
+
+// The texts before each comma that ends a line.
+std::vector<std::string> switchEntries() {
+  const std::string storage = host().call("getExternalStorageDirectory").value_or("").toText();
+  const std::string folder = storage.empty() ? "" : storage + "/";
+  auto entries = split(files().read(folder + "VQLogConfig.txt").value_or(""), ",\n");
+  if (entries.size() > 1) entries.pop_back();
+  return entries;
+}
+
+void writeToFile(const std::string& file) {
+  setLogSink([file](LogLevel level, const std::string& line) {
+    static const char* const kMarks[] = {"[I] ", "[W] ", "[E] "};
+    files().append(file, kMarks[int(level)] + line + "\n");
+  });
+}
+
+}  // namespace
+
+void VQLog::init() {
+  auto& switches = App::service<Switches>();
+  const auto entries = switchEntries();
+  const auto asks = [&](const char* entry) { return std::ranges::count(entries, entry) > 0; };
+  const bool bySettings = entries[0].empty();
+  const bool log = bySettings ? userDefault().getBool("log_output") : asks("#OpenLog#");
+  const bool file = bySettings ? log && userDefault().getBool("log_write_file") : asks("#SaveToFile#");
+  switches.messages = file || asks("#MsgOn#");
+  if (!file) return;
+  const std::string day = VQTimeUtil::formatDateString(VQTimeUtil::getCurrentSecondInt());
+  switches.file = "log/vqlog_client_" + day.substr(5, 2) + day.substr(8) + ".log";
+  files().remove(switches.file);
+  if (log) writeToFile(switches.file);
+}
+
+void VQLog::printNetMsg(std::string_view tag, int msgId, const Value& record) {
+  const auto& switches = App::service<Switches>();
+  if (!switches.messages) return;
+  const std::string line =
+      textf("[%s]: [MSGID] [%d]: ", std::string(tag).c_str(), msgId) + masked(record);
+  if (switches.file.empty())
+    logInfo("[tag] %s", line.c_str());
+  else
+    files().append(switches.file, "[MSG] " + line + "\n");
+}
+
+std::string masked(const Value& value) { return describe(hidden(value)); }

@@ -1,0 +1,55 @@
+// What time it is at the server, and how times are written. Times are seconds since 1970 UTC and read
+// in the time zone of the device; "today" is the day there that the server's clock is in. Times that are
+// left, too, are seconds.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct VQTimeUtil {
+  // --- The server's clock; the device's own until the server told its time ---
+  static void setServerTime(int64_t millis);
+  static int64_t getCurrentServerTime();  // milliseconds
+  static double getCurrentSecond() { return double(getCurrentServerTime()) / 1000; }
+  static int64_t getCurrentSecondInt() { return getCurrentServerTime() / 1000; }
+
+  // --- Dates ---
+  enum DateKind {
+    FULL,                     // 2020年01月02日 03:04:05
+    YEAR_MONTH_DAY,           // 2020年01月02日
+    MONTH_DAY,                // 01月02日
+    MONTH,                    // 1
+    DAY,                      // 02
+    MONTH_DAY_HOUR_MIN,       // 01月02日03:04
+    YEAR_MONTH_DAY_HOUR_MIN,  // 2020年01月02日 03:04
+  };
+  static std::string formatDateTimesString(int64_t time, DateKind kind = FULL);
+  static std::string formatDateStringChinese(int64_t time);    // 2020年01月02日
+  static std::string formatDateString(int64_t time);           // 2020-01-02
+  static std::string formatDateString2(int64_t time);          // 2020.01.02
+  static std::string formatDateTimeString(int64_t time);       // 2020-01-02 03:04:05
+  static std::string formatDateTimeStringNoSec(int64_t time);  // 2020-01-02 03:04
+  static std::string formatDayTimeString(int64_t time);        // 03:04:05
+  static std::string getCurrentServerDateString() { return formatDateString(getCurrentSecondInt()); }
+  // Of "2020/1/2" or "2020-01-02 03:04:05"; noon where there is no time of day.
+  static int64_t dateToTimestamp(std::string_view text);
+
+  // Against today: "明天 03:04", "2月3日 03:04" in another month, the clock alone for today.
+  static std::string getTimeString(int64_t time, bool withoutClock = false);
+  // "今天 03:04" for the days around today in this month, "2月3日" in this year, else "2019.2.3".
+  static std::string getNoteTimeString(int64_t time);
+
+  // --- Times left; nothing is left of less than a second, and then most texts are empty ---
+  static std::string formatTimeString(int64_t left, bool withoutZeroHour = false);  // 01:02:05
+  static std::string formatTimeString2(int64_t left);                               // 1小时02分05秒
+  static std::string formatTimeCountDown(int64_t left);   // 1天01时01分, 01时01分01秒
+  static std::string formatTimeCountDown2(int64_t left);  // 1天01小时, 01小时01分, 01分01秒
+  static std::string formatTimeDH(int64_t left, bool withMinutes = false);  // 1天1小时, 小于1小时
+  static std::string getDifTimeString(int64_t left, bool daysOnly = false);  // 1天1小时, 5小时, 3分钟
+
+  // --- Daily things ---
+  static bool checkIsToday(int64_t time);
+  static bool checkIsFixedView();         // the hours of the timed gifts: 12 to 14 and 19 to 21
+  static int64_t getOverTodayLastTime();  // until 23:59:59
+};

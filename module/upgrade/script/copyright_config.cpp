@@ -1,0 +1,9 @@
+#include "module/upgrade/script/copyright_config.h"
+
+#include "engine/file/Files.h"
+
+Value copyrightNotice(std::string_view channel, std::string_view title) {
+  const Value table = files().readJson("upgrade/res/copyright.json");
+  const Value byChannel = table["editions"][table["channels"][channel].toText()];
+  return byChannel ? byChannel : table["editions"][table["titles"][title].toText()];
+}

@@ -1,0 +1,152 @@
+#include "module/upgrade/script/managers/UpgradeManager.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+const std::string kBooks = "update/config_update.json";
+
+// What a package may bring beside the lobby, and an update may renew.
+const char* const kGameModules[] = {"kelpora",         "activetopic",   "activetopic_2",
+                                    "activetopic_3",   "activetopic_4", "actsmalltopic_1",
+                                    "actsmalltopic_2", "elftopic",      "vdq"};
+const char* const kHallModules[] = {"config", "game", "hall2", "public", "sdk", "upgrade"};
+
+std::string updated(std::string_view folder) {
+  return "update/module/" + std::string(folder) + "/";
+}
+
+Value versionFile(const std::string& folder) { return files().readJson(folder + "version.json"); }
+
+// As the installed package brought it; null for a module that it did not bring.
+Value packed(std::string_view module) {
+  return versionFile(paths().module + std::string(module) + "/");
+}
+
+// "kelpora_5_4". A module's own name may end in a number too, so it is read from the back.
+struct Recorded {
+  std::string module;
+  Value version;
+
+  explicit Recorded(const std::string& entry) : module(entry) {
+    const auto parts = split(entry, "_");
+    const auto isNumber = [](const std::string& part) {
+      return !part.empty() &&
+             std::ranges::all_of(part, [](char c) { return c >= '0' && c <= '9'; });
+    };
+    if (parts.size() < 3 || !isNumber(parts.back()) || !isNumber(parts.end()[-2])) return;
+    version = Version::parse(parts.end()[-2] + "." + parts.back()).record();
+    module.resize(entry.size() - parts.back().size() - parts.end()[-2].size() - 2);
+  }
+};
+
+Value moduleList(bool withVersions) {
+  Value list = Value::list();
+  for (const std::string module : kGameModules)
+    if (const Value version = packed(module))
+      list.push(withVersions
+                    ? module + "_" + version["major"].toText() + "_" + version["minor"].toText()
+                    : module);
+  return list;
+}
+
+void clearHall() {
+  for (const char* module : kHallModules) files().removeFolder(updated(module));
+}
+
+}  // namespace
+
+Version UpgradeManager::packageVersion() const {
+  return Version::parse(host().facts.packageVersion);
+}
+
+Version UpgradeManager::hallVersion() const {
+  const Value renewed = versionFile(updated("hall2"));
+  return Version::of(renewed ? renewed : packed("hall2"));
+}
+
+UpgradeManager::Decision UpgradeManager::checkUpdate() {
+  if (!reconcile()) return {Decision::Restart};
+  const Version package = packageVersion(), hall = hallVersion();
+  serverConfig().useConfigFor(package);
+  const Value& bin = serverConfig().bin();
+  if (Version::parse(bin["version"].toText()).major > package.major)
+    return {Decision::DownloadApk, bin["where"].toText()};
+
+  const Version offered = serverConfig().hallVersion();
+  if (offered < hall)
+    logInfo("the server's lobby %s is older than this one", offered.text().c_str());
+  if (offered <= hall) return {};
+  std::string url = serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
+  if (offered.major == hall.major) url += hall.text() + "/";  // only what has changed since
+  return {Decision::DownloadZip, url + "update.zip", offered};
+}
+
+// Answers false when something was cleared, and the client has to begin again without it.
+bool UpgradeManager::reconcile() {
+  const Value books = files().readJson(kBooks);
+  const Version before = Version::of(books["bin"]), now = packageVersion();
+  bool fits = true;
+  if (books && (books["channel"].toText() != host().facts.channel || before.major != now.major)) {
+    files().removeFolder("update/module/");
+    fits = false;
+  } else if (books) {
+    clearGameModules(books["list"]);
+    fits = before.minor == now.minor && books["old"] &&
+           Version::of(books["old"]) == Version::of(packed("hall2"));
+    if (!fits) clearHall();
+  }
+  write(hallVersion());
+  return fits;
+}
+
+// A downloaded game module stays for as long as the package's own copy is the one it was made for.
+void UpgradeManager::clearGameModules(const Value& recorded) const {
+  std::set<std::string> kept;
+  for (const Value& entry : recorded) {
+    const Recorded known(entry.toText());
+    const Value now = packed(known.module);
+    if (known.version && now && Version::of(now) == Version::of(known.version))
+      kept.insert(known.module);
+    else
+      files().removeFolder(updated(known.module));
+  }
+  for (const char* module : kGameModules)
+    if (packed(module) && !kept.contains(module)) files().removeFolder(updated(module));
+}
+
+void UpgradeManager::write(Version hall) const {
+  Value books = files().readJson(kBooks);
+  const int64_t now = wallMillis() / 1000;
+  if (!books.has("install")) books.set("install", now);
+  books.set("update", now);
+  books.set("channel", host().facts.channel);
+  books.set("bin", packageVersion().record());
+  books.set("lua", hall.record());
+  books.set("old", Version::of(packed("hall2")).record());
+  books.set("list", moduleList(true));
+  files().writeJson(kBooks, books);
+}
+
+void UpgradeManager::archiveApplied(Version hall) { write(hall); }
+
+void UpgradeManager::packageComing() {
+  Value books = files().readJson(kBooks);
+  if (!books) return;
+  books.set("list", moduleList(false));
+  files().writeJson(kBooks, books);
+}
+
+bool UpgradeManager::checknewVersion() const {
+  return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
+         serverConfig().hallVersion() > hallVersion();
+}

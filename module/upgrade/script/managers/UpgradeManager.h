@@ -1,0 +1,38 @@
+// Knows which versions are here, and decides after each start-up configuration whether the client
+// starts as it is, takes an update archive, or needs a new package. Updates lie in a folder of
+// their own; what no longer fits the installed package is cleared out of it first.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Value.h"
+#include "module/upgrade/script/libs/Version.h"
+
+class UpgradeManager {
+ public:
+  struct Decision {
+    enum Kind {
+      Start,
+      Restart,  // the update folder was cleared: begin again
+      DownloadZip,
+      DownloadApk,
+    } kind = Start;
+    std::string url;
+    Version version;  // of the lobby, once the archive is applied
+  };
+
+  Decision checkUpdate();
+  void archiveApplied(Version hall);  // keeps the books
+  void packageComing();               // before a new package is installed
+
+  Version packageVersion() const;
+  Version hallVersion() const;   // the updated one before the packaged one
+  bool checknewVersion() const;  // whether the server offers something newer
+
+ private:
+  bool reconcile();
+  void write(Version hall) const;
+  void clearGameModules(const Value& recorded) const;
+};
+
+UpgradeManager& upgradeManager();

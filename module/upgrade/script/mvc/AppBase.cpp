@@ -1,0 +1,57 @@
+#include "module/upgrade/script/mvc/AppBase.h"
+
+#include <algorithm>
+
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
+  // Its own folders before all others, updated copies before the packaged ones.
+  auto paths = files().searchPaths();
+  std::vector<std::string> own;
+  for (const char* folder : {"/res/", "/"})
+    for (const auto& root : paths)
+      if (root.ends_with("module/")) own.push_back(root + settings_.gamename + folder);
+  paths.insert(paths.begin(), own.begin(), own.end());
+  files().setSearchPaths(std::move(paths));
+}
+
+Ref<ViewBase> AppBase::createView(std::string_view name, Value arguments) {
+  for (const std::string& root : settings_.viewsRoots) {
+    const auto* maker = ViewRegistry::find(root + "." + std::string(name));
+    if (!maker) continue;
+    Ref<ViewBase> view = (*maker)();
+    view->create(*this, name, std::move(arguments));
+    views_.push_back(view);
+    return view;
+  }
+  throw ProgramError("no view \"" + std::string(name) + "\"");
+}
+
+ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transition transition) {
+  auto scene = make<Scene>();
+  scene->setName(name);
+  ViewBase& view = scene->addChild(createView(name, std::move(arguments)), 0, name);
+  director().replaceScene(std::move(scene), transition);
+  return view;
+}
+
+ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
+  if (!parent) parent = director().getRunningScene();
+  if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
+  if (auto* open = dynamic_cast<ViewBase*>(parent->findChild(name))) return *open;
+  return parent->addChild(createView(name, std::move(arguments)), z ? z : settings_.overlayOrder,
+                          name);
+}
+
+ViewBase* AppBase::findView(std::string_view name) const {
+  std::erase_if(views_, [](const auto& view) { return !view; });
+  const auto found = std::ranges::find_if(views_.rbegin(), views_.rend(), [&](const auto& view) {
+    return view->getName() == name && view->getParent();
+  });
+  return found == views_.rend() ? nullptr : found->get();
+}
+
+void AppBase::removeView(std::string_view name) {
+  if (ViewBase* view = findView(name)) view->removeSelf();
+}

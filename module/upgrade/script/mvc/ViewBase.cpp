@@ -1,0 +1,45 @@
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/Control.h"
+#include "module/upgrade/script/mvc/AppBase.h"
+
+void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
+  app_ = &app;
+  setName(name);
+  arguments_ = std::move(arguments);
+  setContentSize(director().getDesignSize());
+  if (!layout_.empty()) {
+    Ref<Node> layout = loadLayout(layout_);
+    if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
+    resourceNode_ = &addChild(std::move(layout));
+  }
+  onCreate();
+}
+
+void ViewBase::removeSelf() { removeFromParent(); }
+
+void ViewBase::click(std::string_view path, Cue cue, std::function<void()> act) {
+  onTap(part(path), [cue, act = std::move(act)] {
+    playCue(cue);
+    act();
+  });
+}
+
+void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> second) {
+  director().addKeyListener(*this, [=, turn = false](Key key) mutable {
+    if (key != Key::Back) return;
+    const auto& act = turn ? second : first;
+    turn = !turn && second;
+    act();
+  });
+}
+
+void ViewBase::RefreshSize() {
+  const Size design = director().getDesignSize();
+  if (director().getFrameSize().width <= design.width) return;
+  resourceNode_->setAnchorPoint({0.5f, 0});
+  resourceNode_->setPosition(design.width / 2, 0);
+  resourceNode_->setScale(design.height / 720);
+}

@@ -1,0 +1,29 @@
+// Shows an error to whoever tests a build that is set to show them. A touch beside the text closes
+// it.
+#include "engine/draw/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class ErrorView : public ViewBase {
+ public:
+  ErrorView() : ViewBase("upgrade/res/main/LayerErr.csb") {}
+
+ protected:
+  void onCreate() override {
+    auto& view = part<ScrollView>("ScrollView_1");
+    const Size room = view.getContentSize();
+    auto& text = view.inner().child<Label>("Text_1");
+    text.setBox({room.width - 20, 0});
+    text.setText(arguments()["text"].toText());
+    const float height = std::max(room.height, text.getContentSize().height + 20);
+    view.setInnerSize({room.width, height});
+    text.setPosition(10, height - 10);
+    click("Image_mask", [this] { removeSelf(); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ErrorView);

@@ -1,0 +1,38 @@
+#include "module/upgrade/script/views/Sea.h"
+
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+
+namespace {
+
+// Across the screen and back in at the other side; smaller ones are farther away, and slower.
+void swim(Node& fish) {
+  constexpr float kWay = 1700, kEdge = 1490;
+  const float speed = 110 * std::abs(fish.getScaleY());
+  const float side = fish.isFlippedX() ? -1 : 1;
+  const float left = side > 0 ? kEdge - fish.getPositionX() : fish.getPositionX() + kWay - kEdge;
+  const Vec2 start{side > 0 ? kEdge - kWay : kEdge, fish.getPositionY()};
+  fish.runAction(sequence(moveBy(left / speed, {left * side, 0}), call([&fish, start, side, speed] {
+                            fish.runAction(repeatForever(
+                                sequence(place(start), moveBy(kWay / speed, {kWay * side, 0}))));
+                          })));
+  fish.runAction(repeatForever(
+      sequence(ease(Ease::SineInOut, rotateTo(1.6, 4)), ease(Ease::SineInOut, rotateTo(1.6, -4)))));
+}
+
+void rise(Node& bubble) {
+  const Vec2 start = bubble.getPosition();
+  bubble.runAction(
+      repeatForever(sequence(place(start), fadeIn(0.5), moveBy(6, {20, 420}), fadeOut(0.4))));
+}
+
+}  // namespace
+
+Ref<Node> makeSea() {
+  Ref<Node> sea = loadLayout("upgrade/res/main/Sea.csb");
+  for (const auto& fish : sea->child("Node_fish").getChildren()) swim(*fish);
+  for (const auto& bubble : sea->child("Node_bubbles").getChildren()) rise(*bubble);
+  return sea;
+}

@@ -1,0 +1,20 @@
+// What stands while the program begins again with what an update has brought.
+#include "engine/action/Actions.h"
+#include "module/App.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class UpgradeLockView : public ViewBase {
+ public:
+  UpgradeLockView() : ViewBase("upgradelock/res/LayerLock.csb") {}
+
+ protected:
+  void onCreate() override {
+    performWithDelay([] { App::current().restart(); }, 0.5);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(UpgradeLockView);

@@ -1,0 +1,75 @@
+#include "peer/Peer.h"
+
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+
+Peer::Peer(std::string folder, int configPort, int gamePort)
+    : game(folder + "/answers", gamePort), folder_(std::move(folder)), port_(configPort) {
+  comeUp();
+  const std::string location = web_->address() + "/files/";
+  config = files().readJson(folder_ + "/config.json");
+  config.set("game_server_port", game.port());
+  config.set("config_url", location);
+  config.set("active_ad_url", location);
+  config.at("hall").set("where", location);
+  config.at("bin").at("popup").set("where_is_content", location + "notice.txt");
+  addRules();
+}
+
+std::string Peer::configServer() const { return "127.0.0.1:" + std::to_string(port_); }
+
+void Peer::poll() {
+  if (web_) web_->poll();
+  game.poll();
+}
+
+void Peer::goDown() {
+  web_.reset();
+  game.goDown();
+}
+
+void Peer::comeUp() {
+  if (!web_)
+    web_ = std::make_unique<HttpServer>([this](const auto& request) { return answer(request); },
+                                        port_);
+  port_ = web_->port();
+  game.comeUp();
+}
+
+HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
+  ++fetched[request.path];
+  if (request.path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
+  if (const auto body = served.find(request.path); body != served.end())
+    return {.body = body->second};
+  const bool inside =
+      request.path.starts_with("/files/") && request.path.find("..") == std::string::npos;
+  if (const auto file = inside ? files().read(folder_ + request.path) : std::nullopt)
+    return {.body = *file};
+  return {.status = 404};
+}
+
+// Whoever comes with an account is let in; only a second password for the same account is wrong.
+void Peer::addRules() {
+  const auto enter = [this](const Value& login, Value replies) {
+    const std::string account = login["account"].toText(), password = login["pw"].toText();
+    const auto [known, isNew] = passwords_.emplace(account, password);
+    if (known->second == password) return replies;
+    return Value{{"LOGIN_ACKC", Value{{"result", false}, {"msg", "账号或密码错误"}}}};
+  };
+  game.rules["login"] = enter;
+  game.rules["register"] = [this, enter](const Value& request, Value replies) {
+    passwords_.erase(request["register"]["account"].toText());
+    return enter(request["register"], std::move(replies));
+  };
+  game.rules["change_pw"] = [this](const Value& request, Value replies) {
+    passwords_[request["mobile"].toText()] = request["newPw"].toText();
+    return replies;
+  };
+  game.rules["quick_register"] = [this](const Value&, Value replies) {
+    const std::string account = "guest" + std::to_string(1000 + passwords_.size());
+    passwords_[account] = "pw-" + account;
+    replies.at("QUICK_REGISTER_ACKC").set("account", account);
+    replies.at("QUICK_REGISTER_ACKC").set("pw", passwords_[account]);
+    return replies;
+  };
+}

@@ -1,0 +1,35 @@
+// All stand-in servers of a client in one: the configuration server, the files it names, the game
+// server. They listen on this machine only.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "peer/GameServer.h"
+#include "peer/net/HttpServer.h"
+
+class Peer {
+ public:
+  // The folder of their answers and files; a port of 0 takes a free one.
+  explicit Peer(std::string folder, int configPort = 0, int gamePort = 0);
+
+  std::string configServer() const;  // "127.0.0.1:8083"
+  void poll();
+  void goDown();  // all servers; comeUp() brings them back at the same addresses
+  void comeUp();
+
+  GameServer game;
+  Value config;                               // the start-up configuration that is served
+  std::map<std::string, std::string> served;  // bodies by path, before the files of the folder
+  std::map<std::string, int> fetched;         // how often, by path
+  bool webDown = false;                       // requests get no answer
+
+ private:
+  HttpServer::Answer answer(const HttpServer::Request& request);
+  void addRules();
+
+  const std::string folder_;
+  std::map<std::string, std::string> passwords_;  // by account, for as long as it runs
+  std::unique_ptr<HttpServer> web_;               // none while it is down
+  int port_;
+};

@@ -1,0 +1,48 @@
+// A small HTTP server for the stand-ins: a handler sees each request whole and says what to answer,
+// when, and whether the answer breaks off.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "peer/net/TcpServer.h"
+
+class HttpServer {
+ public:
+  struct Request {
+    std::string method, path, query;
+    std::map<std::string, std::string> headers;  // names in lower case
+    std::string body;
+  };
+  struct Answer {
+    int status = 200;
+    std::string body;
+    std::vector<std::string> headers;  // whole lines
+    double delay = 0;                  // seconds
+    std::optional<size_t> breakOff;    // the connection ends after so many bytes of the body
+  };
+  using Handler = std::function<Answer(const Request& request)>;
+
+  explicit HttpServer(Handler handler, int port = 0);
+
+  int port() const { return server_.port(); }
+  std::string address() const { return "http://127.0.0.1:" + std::to_string(port()); }
+  void poll();
+
+ private:
+  struct Waiting {
+    int client;
+    double due;
+    Answer answer;
+  };
+  void take(int client, std::string_view bytes);
+  void send(int client, const Answer& answer);
+
+  Handler handler_;
+  TcpServer server_;
+  std::map<int, std::string> received_;
+  std::vector<Waiting> waiting_;
+};

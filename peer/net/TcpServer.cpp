@@ -1,0 +1,62 @@
+#include "peer/net/TcpServer.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <stdexcept>
+
+#include "engine/core/Text.h"
+
+TcpServer::TcpServer(int port) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+  int on = 1;  // a server that went down comes up again on its port
+  setsockopt(socket_.handle(), SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(uint16_t(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  socklen_t size = sizeof address;
+  auto* any = reinterpret_cast<sockaddr*>(&address);
+  if (bind(socket_.handle(), any, size) != 0 || listen(socket_.handle(), SOMAXCONN) != 0 ||
+      getsockname(socket_.handle(), any, &size) != 0)
+    throw std::runtime_error(textf("cannot listen on port %d", port));
+  port_ = ntohs(address.sin_port);
+}
+
+void TcpServer::poll() {
+  accept();
+  for (auto& [id, client] : clients_) serve(id, client);
+  std::erase_if(clients_, [](auto& entry) { return entry.second.gone; });
+}
+
+void TcpServer::accept() {
+  while (Socket socket{::accept(socket_.handle(), nullptr, nullptr)}) {
+    clients_[++last_].socket = std::move(socket);
+    if (onConnected) onConnected(last_);
+  }
+}
+
+void TcpServer::serve(int id, Client& client) {
+  client.socket.flush();
+  while (!client.closing) {
+    const auto bytes = client.socket.receive();
+    if (!bytes) {
+      client.gone = true;
+      if (onClosed) onClosed(id);
+      return;
+    }
+    if (bytes->empty()) return;
+    if (onData) onData(id, *bytes);
+  }
+  client.gone = !client.socket.isSending();
+}
+
+void TcpServer::send(int client, std::string_view bytes) {
+  const auto found = clients_.find(client);
+  if (found != clients_.end() && !found->second.closing) found->second.socket.send(bytes);
+}
+
+void TcpServer::close(int client) {
+  const auto found = clients_.find(client);
+  if (found != clients_.end()) found->second.closing = true;
+}

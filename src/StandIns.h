@@ -1,0 +1,22 @@
+// The stand-in servers inside the game's own process, for a build whose settings name no others. A
+// walk may command them:
+//   server mail_push new.json     # sends the record of that file, beside the walk's
+//   server down                   # and "server up"
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/walk/Walk.h"
+#include "peer/Peer.h"
+
+class StandIns : public Object {
+ public:
+  StandIns();
+
+  std::string address() const { return peer_.configServer(); }
+  void addSteps(Walk& walk, const std::string& folder);
+
+ private:
+  std::string command(const std::string& words, const std::string& folder);
+
+  Peer peer_{PEER_FOLDER};
+};

@@ -1,0 +1,99 @@
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/file/Files.h"
+#include "host/DesktopHost.h"
+#include "module/App.h"
+#include "module/config/Paths.h"
+#include "src/StandIns.h"
+
+namespace {
+
+constexpr const char* kHelp = R"(Usage: play [options]
+  --server HOST:PORT  the configuration server to ask
+  --home DIR          where settings, caches and updates are kept
+  --off-screen        no window: plays a walk and leaves its pictures
+  --walk FILE         the walk to play; without one, a look at the first screen
+  --help
+)";
+
+struct Flags {
+  std::string home, walk, server;
+  bool offScreen = false, help = false;
+
+  explicit Flags(const std::vector<std::string>& words) {
+    const std::map<std::string, std::string*> texts{
+        {"--home", &home}, {"--walk", &walk}, {"--server", &server}};
+    const std::map<std::string, bool*> switches{{"--off-screen", &offScreen}, {"--help", &help}};
+    for (size_t i = 0; i < words.size(); ++i) {
+      if (const auto flag = switches.find(words[i]); flag != switches.end())
+        *flag->second = true;
+      else if (const auto text = texts.find(words[i]); text != texts.end() && i + 1 < words.size())
+        *text->second = words[++i];
+      else
+        throw std::invalid_argument("unknown or incomplete: " + words[i] + "\n" + kHelp);
+    }
+    offScreen |= !walk.empty();
+  }
+};
+
+// Where programs keep their data, by the desktop's custom.
+std::string usualHome() {
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/tessarin/";
+}
+
+std::unique_ptr<Engine> startEngine(EngineOptions options) {
+  try {
+    return std::make_unique<Engine>(options);
+  } catch (const std::runtime_error& error) {
+    if (options.offScreen) throw;
+    logWarn("%s; going on off screen", error.what());
+    options.offScreen = true;
+    return std::make_unique<Engine>(options);
+  }
+}
+
+int play(const std::string& file, StandIns* servers) {
+  const std::string path = std::filesystem::absolute(file);
+  const auto text = file.empty() ? "wait 2\npicture start.png" : files().read(path);
+  if (!text) throw std::runtime_error("cannot read " + file);
+  Walk walk(*text, file, "pictures");
+  if (servers) servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
+  const auto result = walk.run();
+  std::printf("%sPictures are in %spictures/\n", result.failure.c_str(),
+              files().writablePath().c_str());
+  return result.passed ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+int run(const Flags& flags) {
+  const auto engine = startEngine({.title = "Tessarin",
+                                   .writablePath = flags.home.empty() ? usualHome() : flags.home,
+                                   .offScreen = flags.offScreen});
+  setSearchPaths();
+  const Value settings = files().readJson("config/config.json");
+  const DesktopHost host(settings);
+  std::unique_ptr<StandIns> servers;
+  if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
+    servers = std::make_unique<StandIns>();
+  const App app(servers ? servers->address() : flags.server);
+  if (engine->options.offScreen) return play(flags.walk, servers.get());
+  engine->run();
+  return EXIT_SUCCESS;
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  const Flags flags({words + 1, words + count});
+  if (!flags.help) return run(flags);
+  std::fputs(kHelp, stdout);
+  return EXIT_SUCCESS;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return EXIT_FAILURE;
+}

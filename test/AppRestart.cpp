@@ -1,0 +1,72 @@
+#include "engine/core/Scheduler.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "module/config/config.h"
+#include "module/public/script/event/NetEventDispatch.h"
+#include "module/sdk/VQSDK.h"
+#include "test/AppStage.h"
+
+namespace {
+
+// A screen that still needs a service while it goes.
+class LastWords : public Scene {
+ public:
+  explicit LastWords(int& heard) : heard_(heard) {}
+
+ private:
+  void onExit() override {
+    ++heard_;
+    netEventDispatch().dispatch("goodbye");
+  }
+  int& heard_;
+};
+
+TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
+  const size_t timers = scheduler().count();
+  int heard = 0, left = 0;
+  netEventDispatch().addEventListener("goodbye", [&](auto&) { ++heard; });
+  scheduler().everyFrame(&vqsdk(), [](double) {});
+  userDefault().set("kept", 1);
+  files().write("data/kept.json", "{}");
+  const std::string id = clientMarkId();
+  config().showError = true;
+  app.updateSucc = true;
+  director().pushScene(make<LastWords>(left));
+  step();
+  ASSERT_EQ(left, 0);
+
+  app.restart();
+  step(3);
+  EXPECT_EQ(left, 1);
+  EXPECT_EQ(heard, 1) << "screens go before the services";
+  netEventDispatch().dispatch("goodbye");
+  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(scheduler().count(), timers);
+  EXPECT_FALSE(config().showError);
+  EXPECT_EQ(config().configServer, "127.0.0.1:1");
+  EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
+  EXPECT_THROW(director().popScene(), std::exception) << "a covered scene was left";
+
+  EXPECT_TRUE(app.updateSucc);
+  EXPECT_EQ(userDefault().getInteger("kept"), 1);
+  EXPECT_TRUE(files().exists("data/kept.json"));
+  EXPECT_EQ(clientMarkId(), id);
+  EXPECT_EQ(id.size(), 14u);
+}
+
+TEST_F(AppStage, UpdatedFilesWinAndWideScreensAreFlatter) {
+  EXPECT_EQ(hallVersion().text(), "6.0");
+  files().write("update/module/hall2/version.json", R"({"major": 6, "minor": 3})");
+  EXPECT_EQ(hallVersion().text(), "6.3");
+
+  const std::pair<Size, Size> screens[] = {{{1920, 1080}, {1280, 720}},
+                                           {{2340, 1080}, {1280, 1280 * 1080 / 2340.f}},
+                                           {{2048, 1536}, {1280, 720}}};
+  for (const auto& [frame, design] : screens) {
+    director().setFrameSize(frame);
+    fitScreen();
+    EXPECT_EQ(director().getDesignSize(), design) << frame.width;
+  }
+}
+
+}  // namespace

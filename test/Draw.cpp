@@ -1,0 +1,181 @@
+// What is seen of the tree, a few pixels at a time, and where pictures come from.
+#include <SDL2/SDL_surface.h>
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Clip.h"
+#include "engine/draw/Sprite.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+const Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kWhite, kBlack{0, 0, 0};
+
+class Draw : public testing::Test {
+ protected:
+  Draw() {
+    files().addSearchPath(files().writablePath());
+    writeStripes("red.png", {kRed});
+    writeStripes("white.png", {kWhite});
+  }
+  ~Draw() override { EXPECT_EQ(takeErrors(), ""); }
+
+  Engine engine{
+      {.writablePath =
+           testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + "/",
+       .offScreen = true}};
+  Node root;
+
+  // Upright stripes, 10 pixels wide and high.
+  void writeStripes(std::string_view name, std::initializer_list<Color> colours) {
+    std::string row, picture = "P3 " + std::to_string(colours.size() * 10) + " 10 255\n";
+    for (auto c : colours)
+      for (int i = 0; i < 10; ++i) row += textf("%d %d %d\n", c.r, c.g, c.b);
+    for (int i = 0; i < 10; ++i) picture += row;
+    files().write(name, picture);
+  }
+  Sprite& add(std::string_view picture, Rect box, Node* parent = nullptr) {
+    auto sprite = make<Sprite>(picture);
+    sprite->setAnchorPoint({});
+    sprite->setPosition(box.x, box.y);
+    sprite->setContentSize(box.size());
+    return (parent ? *parent : root).addChild(sprite);
+  }
+  void draw() {
+    engine.canvas->beginFrame(director().designToFrame(), kBlack);
+    root.visit(*engine.canvas);
+    shot = engine.canvas->shot();
+    engine.canvas->endFrame();
+  }
+  Color at(int x, int y) {
+    auto pixel = static_cast<uint32_t*>(shot->pixels)[(719 - y) * shot->w + x];
+    return {uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
+  }
+
+  Pixels shot;
+};
+
+TEST_F(Draw, LooksCascade) {
+  auto& plain = add("red.png", {0, 0, 10, 10});
+  auto& grey = add("red.png", {20, 0, 10, 10});
+  auto& glowing = add("red.png", {40, 0, 10, 10});
+  auto& tinted = add("white.png", {60, 0, 10, 10});
+  add("red.png", {0, 20, 10, 10}, &grey);
+  add("white.png", {0, 20, 10, 10}, &tinted);
+  add("white.png", {80, 0, 10, 10}).setCascadeOpacity(false);
+  add("white.png", {40, 0, 10, 10}).setLocalZOrder(-1);
+  plain.setOpacity(128);
+  grey.setGrey(true);
+  glowing.setBlend(Blend::Add);
+  tinted.setColor(kBlue);
+  draw();
+  EXPECT_NEAR(at(5, 5).r, 128, 1);
+  EXPECT_EQ(at(25, 5).r, at(25, 5).b);
+  EXPECT_EQ(at(25, 25), at(25, 5));
+  EXPECT_EQ(at(45, 5), kWhite);
+  EXPECT_EQ(at(65, 5), kBlue);
+  EXPECT_EQ(at(65, 25), kBlue);
+}
+
+TEST_F(Draw, ClipsMeet) {
+  auto& outer = root.addChild(make<ClipNode>(Size{100, 100}));
+  auto& inner = outer.addChild(make<ClipNode>(Size{100, 100}));
+  inner.setPosition(50, 50);
+  add("red.png", {-50, -50, 300, 300}, &inner);
+  add("white.png", {200, 200, 10, 10});
+  draw();
+  EXPECT_EQ(at(75, 75), kRed);
+  EXPECT_EQ(at(25, 25), kBlack);    // outside the inner one
+  EXPECT_EQ(at(125, 125), kBlack);  // outside the outer one
+  EXPECT_EQ(at(205, 205), kWhite);  // and nothing is left of them
+}
+
+TEST_F(Draw, StencilsCutHoles) {
+  for (bool inverted : {false, true}) {
+    root.removeAllChildren();
+    add("white.png", {0, 0, 200, 200});
+    auto hole = make<Sprite>("white.png");
+    hole->setPosition(100, 100);
+    hole->setContentSize({100, 100});
+    auto& dark = root.addChild(make<StencilNode>(hole));
+    dark.setInverted(inverted);
+    dark.setAlphaThreshold(0.5f);
+    add("red.png", {0, 0, 200, 200}, &dark).setOpacity(128);
+    draw();
+    EXPECT_NEAR(at(100, 100).g, inverted ? 255 : 127, 1);
+    EXPECT_NEAR(at(20, 20).g, inverted ? 127 : 255, 1);
+
+    hole->setOpacity(100);  // too faint to count
+    draw();
+    EXPECT_NEAR(at(100, 100).g, inverted ? 127 : 255, 1);
+  }
+}
+
+TEST_F(Draw, EdgesKeepTheirShape) {
+  writeStripes("frame.png", {kRed, kWhite, kBlue});
+  add("frame.png", {0, 0, 90, 90}).setCaps({10, 0, 10, 10});
+  add("frame.png", {100, 0, 90, 90}).setVisiblePart({0, 0, 0.5f, 1});
+  add("frame.png", {200, 0, 90, 90}).setFlippedX(true);
+  add("frame.png", {300, 0, 90, 90}).setTiled(true);
+  draw();
+  EXPECT_EQ(at(5, 45), kRed);
+  EXPECT_EQ(at(15, 45), kWhite);
+  EXPECT_EQ(at(85, 45), kBlue);
+  EXPECT_EQ(at(115, 45), kRed);
+  EXPECT_EQ(at(150, 45), kBlack);
+  EXPECT_EQ(at(205, 45), kBlue);
+  EXPECT_EQ(at(335, 5), kRed);
+}
+
+TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
+  writeStripes("pack.pnm", {kBlue, kWhite});
+  files().write("pack.sheet", "pack.pnm\nred.png 0 0 10 10\ntrimmed.png 10 0 8 8 2 3 10 20\n");
+  files().write("art.manifest", "# sizes\nshop/gold.png 30x40\nspine/boss 2.5\n");
+  files().write("drawn.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='30' height='20'/>");
+  auto& frames = pictures();
+
+  auto file = frames.get("red.png");
+  frames.loadSheet("pack.plist");
+  auto frame = frames.get("red.png");
+  EXPECT_NE(frame, file);
+  EXPECT_EQ(frames.get("trimmed.png")->size, Size(10, 20));
+  EXPECT_EQ(frames.get("trimmed.png")->offset, Vec2(2, 9));
+  frames.unloadSheet("pack.plist");
+  EXPECT_EQ(frames.get("red.png"), file);
+  root.addChild(make<Sprite>(frame)).setPosition(5, 5);
+  draw();
+  EXPECT_EQ(at(5, 5), kBlue);  // still shown
+
+  EXPECT_EQ(frames.get("drawn.png")->size, Size(30, 20));
+  EXPECT_FALSE(frames.get("drawn.png")->standIn);
+  EXPECT_EQ(frames.get("hall/shop/gold.png")->size, Size(30, 40));
+  EXPECT_EQ(frames.get("hall/shop/gold.png", {50, 60})->size, Size(50, 60));
+  EXPECT_TRUE(frames.get("hall/shop/gold.png")->standIn);
+  EXPECT_FALSE(frames.has("hall/shop/gold.png"));
+  EXPECT_EQ(artManifest().seconds("spine/boss", 1), 2.5);
+  EXPECT_EQ(artManifest().seconds("spine/other", 1), 1);
+
+  // A stand-in is made for the size it is shown at.
+  auto& sprite = add("gold.png", {0, 0, 300, 100});
+  EXPECT_EQ(sprite.getPicture()->size, Size(300, 100));
+
+  Weak<Picture> unused = file;
+  file = nullptr;
+  frames.dropUnused();
+  EXPECT_FALSE(unused);
+}
+
+TEST_F(Draw, BrokenFilesAreLoggedAndReplaced) {
+  files().write("torn.png", "\x89PNG\r\n\x1a\n and no more");
+  EXPECT_TRUE(pictures().get("torn.png")->standIn);
+  EXPECT_NE(takeErrors().find("torn.png"), std::string::npos);
+  files().write("torn.sheet", "red.png\nframe.png 0 0 11 9\n");
+  pictures().loadSheet("torn.plist");
+  EXPECT_NE(takeErrors().find("torn.sheet:2"), std::string::npos);
+}
+
+}  // namespace

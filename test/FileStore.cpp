@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Log.h"
+#include "engine/file/Json.h"
+#include "engine/file/UserDefault.h"
+#include "engine/file/Xml.h"
+#include "test/NetFrames.h"
+
+namespace {
+
+class FileStore : public NetFrames {};
+
+TEST_F(FileStore, UpdatedCopiesWin) {
+  files().write("packaged/a.txt", "old");
+  files().write("packaged/b.txt", "only here");
+  files().write("update/a.txt", "new");
+  files().setSearchPaths({folder + "packaged"});
+  files().addSearchPath(folder + "update/", true);
+  EXPECT_EQ(files().read("a.txt"), "new");
+  EXPECT_EQ(files().read("b.txt"), "only here");
+  EXPECT_EQ(files().read("packaged/a.txt"), "old");
+  EXPECT_FALSE(files().read("c.txt"));
+  EXPECT_FALSE(files().read("update"));
+  EXPECT_EQ(files().size("b.txt"), 9);
+}
+
+TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
+  EXPECT_TRUE(files().write("a/b/one", std::string("\0x", 2)));
+  EXPECT_TRUE(files().append("a/b/one", "y"));
+  EXPECT_TRUE(files().copy("a/b/one", "a/two"));
+  EXPECT_TRUE(files().write("a/two", ""));
+  EXPECT_EQ(files().read("a/b/one"), std::string("\0xy", 3));
+  EXPECT_EQ(files().read("a/two"), "");
+  EXPECT_EQ(files().list("a"), (std::vector{folder + "a/b/one", folder + "a/two"}));
+  EXPECT_FALSE(files().remove("a")) << "that is a folder";
+  EXPECT_TRUE(files().remove("a/two"));
+  EXPECT_TRUE(files().removeFolder("a/"));
+  EXPECT_TRUE(files().list("").empty());
+  takeErrors();
+
+  EXPECT_FALSE(files().removeFolder(""));
+  EXPECT_FALSE(files().removeFolder("x/.."));
+  EXPECT_TRUE(std::filesystem::exists(folder));
+  const std::string nul("sub/..\0x", 8);
+  for (const std::string& path : {std::string("../out"), std::string("/tmp/out"),
+                                  std::string("a/../../out"), "../" + folder, nul}) {
+    EXPECT_FALSE(files().write(path, "x")) << path;
+    EXPECT_FALSE(files().removeFolder(path)) << path;
+    EXPECT_NE(takeErrors(), "") << path;
+  }
+}
+
+TEST_F(FileStore, AFileThatDoesNotParseIsSetAside) {
+  files().write("task.json", "{\"a\": 1,\n \"b\": }");
+  EXPECT_TRUE(files().readJson("task.json").isNull());
+  EXPECT_EQ(takeErrors(), folder + "task.json:2:7: not valid JSON\n");
+  EXPECT_FALSE(files().exists("task.json"));
+  EXPECT_EQ(files().size("task.json.broken"), 16);
+  EXPECT_TRUE(files().readJson("task.json").isNull());
+  EXPECT_EQ(takeErrors(), "") << "a missing file is no error";
+}
+
+TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
+  {
+    UserDefault settings;
+    EXPECT_EQ(settings.getInteger("gold", 5), 5);
+    settings.set("gold", 0);
+    settings.set("sound", false);
+    settings.set("install_id", "12345678901234");
+    settings.set("gone", 1);
+    settings.remove("gone");
+  }
+  {
+    UserDefault settings;
+    EXPECT_EQ(settings.getInteger("gold", 5), 0);
+    EXPECT_FALSE(settings.getBool("sound", true));
+    EXPECT_EQ(settings.getString("install_id"), "12345678901234");
+    EXPECT_EQ(settings.getString("gone", "yes"), "yes");
+  }
+  files().write("UserDefault.json", "{\"gold\": 7");
+  { UserDefault settings; }
+  EXPECT_NE(takeErrors(), "");
+  EXPECT_FALSE(files().exists("UserDefault.json")) << "no empty file in its place";
+  EXPECT_EQ(files().read("UserDefault.json.broken"), "{\"gold\": 7");
+}
+
+TEST(Json, ThereAndBack) {
+  const std::string text =
+      R"({"id":9007199254740993,"rate":0.1,"whole":2.0,"name":"鱼\"\n","none":null,"yes":true,)"
+      R"("list":[1,[],{}],"empty":""})";
+  EXPECT_EQ(toJson(parseJson(text, "text")), text);
+  EXPECT_EQ(parseJson(" 5 ", "text"), Value(5));
+  EXPECT_EQ(toJson(Value("\xFF")), "\"\uFFFD\"");
+  takeErrors();
+  for (const std::string& broken : {std::string(), std::string("{} x"), std::string("\"\xFF\""),
+                                    std::string(1'000'000, '['), std::string("1e999")}) {
+    EXPECT_TRUE(parseJson(broken, "text").isNull());
+    EXPECT_NE(takeErrors(), "");
+  }
+}
+
+TEST(Xml, AttributesOfAnElement) {
+  const Value award = xmlAttributes("<a DataID=\"7\" name='&lt;Ann&gt;' />");
+  EXPECT_EQ(award["DataID"].toInt(), 7);
+  EXPECT_EQ(award["name"].toText(), "<Ann>");
+  EXPECT_TRUE(xmlAttributes("no element").isNull());
+  EXPECT_TRUE(xmlAttributes("").isNull());
+}
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/core/Travel.h"
+#include "host/DesktopHost.h"
+#include "host/ScriptedHost.h"
+
+namespace {
+
+class Owner : public Object {};
+
+TEST(Host, DesktopHasFactsAndLittleElse) {
+  DesktopHost desktop(Value{{"VQ_CHANNEL_W", "01234"}});
+  EXPECT_EQ(host().facts.channel, "01234");
+  EXPECT_EQ(host().facts.packageVersion, "8.0");
+  EXPECT_EQ(host().call("getDeviceModel").value_or("unknow").toText(), "unknow");
+  EXPECT_FALSE(host().installPackage("temp/new.apk"));
+  EXPECT_FALSE(host().hasMethod("a/B", "c", "()V"));
+  {
+    ScriptedHost phone({.platform = "android"});
+    EXPECT_EQ(host().facts.platform, "android");
+  }
+  EXPECT_EQ(host().facts.platform, "windows");
+}
+
+TEST(Host, AnswersNowAndReportsLater) {
+  ScriptedHost phone;
+  phone.answers["getNetworkType"] = 3;
+  EXPECT_EQ(host().call("getNetworkType").value_or(1).toInt(), 3);
+
+  std::string heard;
+  auto hear = [&](const Value& report) { heard += report.toText(); };
+  auto owner = make<Owner>(), gone = make<Owner>();
+  host().call("registerBatteryReceiver", {}, owner.get(), hear);
+  host().call("registerBatteryReceiver", {}, gone.get(), hear);
+  gone = nullptr;
+  phone.report("registerBatteryReceiver", "80%");
+  EXPECT_EQ(heard, "80%");
+}
+
+TEST(Host, OpensWebAddressesOnly) {
+  ScriptedHost phone;
+  for (auto url :
+       {"file:///etc/passwd", "javascript:alert(1)", "--help", "", "http://a b", "https://a\n"})
+    EXPECT_FALSE(host().openUrl(url)) << url;
+  EXPECT_TRUE(phone.calls.empty());
+  EXPECT_TRUE(host().openUrl("HTTPS://example.com/?a=1&b=$(x)"));
+  EXPECT_EQ(phone.calls.at(0).arguments.toText(), "HTTPS://example.com/?a=1&b=$(x)");
+}
+
+TEST(Travel, PassesItsPointsAndHeadsWhereItGoes) {
+  const Vec2 o{10, 10}, right{110, 10}, up{10, 110}, far{10, 210};
+  struct {
+    const char* what;
+    Travel travel;
+    Vec2 position;
+    float heading;
+  } cases[] = {
+      {"line", travelLine(o, up, 0.25f), {10, 35}, 90},
+      {"curve, start", travelCurve(right, o, up, 0), right, 180},
+      {"curve, middle", travelCurve(right, o, up, 0.5f), {35, 35}, 135},
+      {"curve, end", travelCurve(right, o, up, 1), up, 90},
+      {"curve from its control point", travelCurve(o, o, up, 0), o, 90},
+      {"quarter, start", travelCircle(o, right, up, 0, false, 0), right, 90},
+      {"quarter, end", travelCircle(o, right, up, 0, false, 1), up, 180},
+      {"the other way, a third", travelCircle(o, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
+      {"a whole turn, half-way", travelCircle(o, up, up, 1, true, 0.5f), {10, -90}, 180},
+      {"winding out, end", travelCircle(o, right, far, 2, false, 1), far, 180 - 2.0256f},
+  };
+  for (auto& [what, travel, position, heading] : cases) {
+    EXPECT_LT(travel.position.distance(position), 0.01f) << what;
+    EXPECT_NEAR(std::remainder(travel.heading - heading, 360), 0, 0.01f) << what;
+  }
+}
+
+}  // namespace

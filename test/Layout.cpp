@@ -1,0 +1,103 @@
+#include "engine/layout/Layout.h"
+
+#include "engine/core/Text.h"
+#include "engine/ui/Widgets.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+using Layouts = SceneStage;
+
+TEST_F(Layouts, BecomeNodes) {
+  auto root = parseLayout(R"(
+# A window
+Panel root 1280x720
+  Image Mask fill=#000000a0 touch
+  Panel Window 800x500
+    Label Title @400,460 "邮\"件\"\n" size=34 color=#ffe9a8 anchor=left
+    ListView Mails @400,250 700x300 margin=8 z=-1
+      Panel Item 700x80
+        Button Get @600,40 160x60 "领取" a.png b.png scale=2,0.5 enabled=false
+      Panel Item 700x80
+    ScrollView Rules 300x200 inner=300x900
+      Label Text
+)",
+                          "window");
+  EXPECT_EQ(root->getPosition(), Vec2());
+  EXPECT_EQ(root->getAnchorPoint(), Vec2());
+  EXPECT_EQ(root->child("Mask").getBoundingBox(), (Rect{0, 0, 1280, 720})) << "fills its parent";
+  EXPECT_TRUE(root->child("Mask").isTouchEnabled());
+  EXPECT_EQ(root->child("Window").getPosition(), Vec2(640, 360)) << "in the middle";
+
+  auto& title = root->child<Label>("Window/Title");
+  EXPECT_EQ(title.getText(), "邮\"件\"\n");
+  EXPECT_EQ(title.getFontSize(), 34);
+  EXPECT_EQ(title.getTextColor(), (Color{255, 233, 168}));
+  EXPECT_EQ(title.getAnchorPoint(), Vec2(0, 0.5f));
+
+  auto& mails = root->child<ListView>("Window/Mails");
+  ASSERT_EQ(mails.count(), 2u);
+  EXPECT_EQ(mails.getLocalZOrder(), -1);
+  auto& get = mails.row(0).child<Button>("Get");
+  EXPECT_EQ(get.getText(), "领取");
+  EXPECT_EQ(get.getContentSize(), (Size{160, 60}));
+  EXPECT_EQ(get.getScaleY(), 0.5f);
+  EXPECT_FALSE(get.isEnabled());
+  EXPECT_EQ(root->child<ScrollView>("Window/Rules").inner().child("Text").getPosition(),
+            Vec2(150, 450));
+}
+
+TEST_F(Layouts, TellWhatIsWrongAndGoOn) {
+  auto root = parseLayout(R"(Panel root
+  Buton Wrong
+    Label Inside
+  Label Text size=big colour=#123456 color=red
+  Label "no end
+   Node Askew
+        Node Deep
+  Image Here @5 z=1,x
+Node Second
+  Node Last)",
+                          "mail.layout");
+  EXPECT_EQ(takeErrors(),
+            "mail.layout:2: no such kind of node: Buton\n"
+            "mail.layout:4: not a number: big\n"
+            "mail.layout:4: a Label has no \"colour\"\n"
+            "mail.layout:4: not a colour: red\n"
+            "mail.layout:5: a quotation mark is missing\n"
+            "mail.layout:6: indented wrongly\n"
+            "mail.layout:7: indented wrongly\n"
+            "mail.layout:8: a place is @x,y, not @5\n"
+            "mail.layout:9: indented wrongly\n");
+  for (auto path : {"Wrong/Inside", "Text", "Askew/Deep", "Second", "Last"})
+    EXPECT_TRUE(root->findChild(path)) << path;
+
+  EXPECT_FALSE(parseLayout("# nothing", "empty.layout"));
+  EXPECT_FALSE(loadLayout("no/Such.csb"));
+  EXPECT_EQ(takeErrors(), "empty.layout: nothing in it\nno such layout: no/Such.layout\n");
+}
+
+TEST_F(Layouts, FollowTheScreen) {
+  struct {
+    Size frame;
+    const char* fit;
+    float y, scale;
+  } const cases[] = {
+      {{1920, 1080}, "top", 700, 1},          {{1920, 1080}, "height", 700, 1},
+      {{2340, 1080}, "top", 570.77f, 1},      {{2340, 1080}, "middle", 635.38f, 1},
+      {{2340, 1080}, "height", 700, 0.8205f}, {{2340, 1080}, "middle,height", 635.38f, 0.8205f},
+      {{1280, 960}, "top", 940, 1},           {{2340, 1080}, "", 700, 1},
+  };
+  for (auto& [frame, fit, y, scale] : cases) {
+    director().setFrameSize(frame);
+    director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
+    auto root = parseLayout(
+        textf("Panel root 1280x720\n  Node Child @100,700 %s%s", *fit ? "fit=" : "", fit), "fit");
+    auto& child = root->child("Child");
+    EXPECT_EQ(child.getPositionX(), 100) << fit;
+    EXPECT_NEAR(child.getPositionY(), y, 0.01f) << frame.width << fit;
+    EXPECT_NEAR(child.getScale(), scale, 0.0001f) << frame.width << fit;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,143 @@
+#include "engine/core/Text.h"
+#include "peer/net/HttpServer.h"
+#include "test/NetFrames.h"
+
+namespace {
+
+class Owner : public Object {};
+
+class NetHttp : public NetFrames {
+ protected:
+  using Request = HttpServer::Request;
+  using Answer = HttpServer::Answer;
+
+  NetHttp() {
+    serve = [this] { server.poll(); };
+  }
+
+  HttpReply ask(HttpRequest request) {
+    request.url = server.address() + request.url;
+    std::optional<HttpReply> result;
+    http().send(request, nullptr, [&](const HttpReply& reply) { result = reply; });
+    EXPECT_FALSE(result) << "never inside send()";
+    EXPECT_TRUE(until([&] { return result.has_value(); }));
+    return result.value_or(HttpReply{"no answer"});
+  }
+
+  Request seen;  // the latest
+  Answer answer;
+  HttpServer server{[this](const Request& request) {
+    seen = request;
+    return answer;
+  }};
+};
+
+TEST_F(NetHttp, AsksAndIsAnswered) {
+  answer = {.status = 404, .body = "no such thing", .headers = {"X-Zone: 7 "}};
+  auto reply =
+      ask({.url = "/a b?channel=1", .headers = {"X-Kind: fish", ""}, .cookies = {{"id", "a;b"}}});
+  EXPECT_EQ(reply.failed, "");
+  EXPECT_EQ(reply.status, 404);
+  EXPECT_EQ(reply.body, "no such thing");
+  EXPECT_EQ(reply.headers["x-zone"], "7");
+  EXPECT_EQ(seen.method + " " + seen.path + " " + seen.query, "GET /a%20b channel=1");
+  EXPECT_EQ(seen.headers["x-kind"], "fish");
+  EXPECT_EQ(seen.headers["cookie"], "id=a%3Bb");
+
+  ask({.method = HttpMethod::Post, .body = "{\"raw\": 1}"});
+  EXPECT_EQ(seen.method + seen.body, "POST{\"raw\": 1}");
+  ask({.method = HttpMethod::Post, .form = {{"name", "金 & co"}, {"count", 2}}});
+  EXPECT_EQ(seen.body, "name=%E9%87%91%20%26%20co&count=2");
+
+  files().write("head.png", "PNG bytes");
+  ask({.method = HttpMethod::Post,
+       .form = {{"uid", 5}},
+       .fileField = "photo",
+       .filePath = files().find("head.png")});
+  for (auto part :
+       {"name=\"uid\"\r\n\r\n5\r\n", "name=\"photo\"; filename=\"head.png\"", "PNG bytes"})
+    EXPECT_NE(seen.body.find(part), std::string::npos) << part << " in " << seen.body;
+}
+
+TEST_F(NetHttp, KeepsCookies) {
+  answer.headers = {"Set-Cookie: session=s1; Path=/"};
+  ask({});
+  answer = {};
+  ask({.cookies = {{"mine", 1}}});
+  EXPECT_NE(seen.headers["cookie"].find("session=s1"), std::string::npos);
+  EXPECT_NE(seen.headers["cookie"].find("mine=1"), std::string::npos);
+}
+
+TEST_F(NetHttp, SavesWholeBodiesOnly) {
+  files().write("update/game.zip", "old");
+  auto saved = [] { return files().read("update/game.zip").value_or("none"); };
+  std::string body(5'000'000, 'x');
+  std::vector<int64_t> steps;
+  HttpRequest request{.saveTo = "update/game.zip",
+                      .progress = [&](int64_t received, int64_t total) {
+                        EXPECT_EQ(total, int64_t(body.size()));
+                        steps.push_back(received);
+                      }};
+
+  answer = {.body = body, .breakOff = body.size() / 2};
+  auto reply = ask(request);
+  EXPECT_NE(reply.failed, "");
+  EXPECT_NE(reply.error, 0);
+  EXPECT_EQ(saved(), "old");
+
+  steps.clear();
+  answer = {.body = body};
+  reply = ask(request);
+  EXPECT_EQ(reply.failed, "");
+  EXPECT_TRUE(saved() == body);
+  EXPECT_GT(steps.size(), 1u);
+  EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
+  EXPECT_EQ(steps.back(), int64_t(body.size()));
+
+  answer = {.status = 500, .body = "sorry"};
+  EXPECT_EQ(ask({.saveTo = "update/game.zip"}).body, "sorry");
+  EXPECT_TRUE(saved() == body);
+
+  answer = {};
+  EXPECT_EQ(ask({.saveTo = "update/empty"}).failed, "");
+  EXPECT_EQ(files().read("update/empty"), "");
+  EXPECT_NE(ask({.saveTo = "update/game.zip/inside-a-file"}).failed, "");
+  EXPECT_EQ(files().list("update").size(), 2u) << "nothing half-done stays behind";
+}
+
+TEST_F(NetHttp, FailsWithAReason) {
+  answer.delay = 10;
+  double began = steadySeconds();
+  EXPECT_NE(ask({.timeout = 2}).failed, "");
+  EXPECT_NEAR(steadySeconds() - began, 2, 0.1);
+
+  int nobody = TcpServer().port();
+  for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + folder, std::string()}) {
+    std::string failed;
+    http().send({.url = url}, nullptr, [&](const HttpReply& reply) { failed = reply.failed; });
+    EXPECT_TRUE(until([&] { return !failed.empty(); })) << url;
+  }
+}
+
+TEST_F(NetHttp, NobodyHearsOfWhatWasLetGo) {
+  answer = {.body = std::string(5'000'000, 'x'), .delay = 1};
+  int answers = 0;
+  auto count = [&](const HttpReply&) { ++answers; };
+  auto owner = make<Owner>();
+  http().send({.url = server.address()}, owner.get(), count);
+  auto cancelled = http().send({.url = server.address()}, nullptr, count);
+  HttpId own = 0;
+  own = http().send({.url = server.address(),
+                     .saveTo = "half",
+                     .progress = [&](int64_t, int64_t) { http().cancel(own); }},
+                    nullptr, count);
+  pass(0.5);
+  owner = nullptr;
+  http().cancel(cancelled);
+  EXPECT_TRUE(until([&] { return !http().has(own); }));
+  pass(2);
+  EXPECT_EQ(answers, 0);
+  EXPECT_TRUE(files().list("").empty());
+}
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <optional>
+
+#include "engine/net/TcpClient.h"
+#include "peer/net/TcpServer.h"
+#include "test/NetFrames.h"
+
+namespace {
+
+class Owner : public Object {};
+
+class NetTcp : public NetFrames {
+ protected:
+  using Event = TcpClient::Event;
+
+  // What a connection's owner gets to hear, as one word: c(onnected), d(ata), e(nd), f(ailed).
+  TcpClient::Listener hear() {
+    return [this](Event event, std::string_view bytes) {
+      if (event != Event::Data || !heard.ends_with('d')) heard += "cdef"[int(event)];
+      received += bytes;
+    };
+  }
+  Ref<TcpClient> open(int port, const Object* owner = nullptr) {
+    return make<TcpClient>("127.0.0.1", port, owner, hear());
+  }
+
+  std::string heard, received;
+};
+
+TEST_F(NetTcp, CarriesMoreThanTheSystemTakesAtOnce) {
+  TcpServer server;
+  serve = [&] { server.poll(); };
+  server.onData = [&](int client, std::string_view bytes) { server.send(client, bytes); };
+  auto client = make<TcpClient>("localhost", server.port(), nullptr, hear());
+  client->send("dropped: there is no connection yet");
+  ASSERT_TRUE(until([&] { return client->isConnected(); }));
+
+  std::string sent(20'000'000, ' ');
+  for (size_t i = 0; i < sent.size(); ++i) sent[i] = char(i * i >> 7);
+  client->send(sent);
+  ASSERT_TRUE(until([&] { return received.size() >= sent.size(); }));
+  EXPECT_TRUE(received == sent);
+  EXPECT_EQ(heard, "cd");
+}
+
+TEST_F(NetTcp, EitherSideCloses) {
+  TcpServer server;
+  serve = [&] { server.poll(); };
+  int closed = 0;
+  server.onConnected = [&](int client) {
+    server.send(client, "last words");
+    if (client == 1) server.close(client);
+  };
+  server.onClosed = [&](int client) { closed = client; };
+
+  auto first = open(server.port());
+  ASSERT_TRUE(until([&] { return heard == "cde"; })) << heard;
+  EXPECT_EQ(received, "last words");
+  EXPECT_FALSE(first->isConnected());
+  first->send("into the void");
+
+  auto second = open(server.port());
+  ASSERT_TRUE(until([&] { return heard == "cdecd"; })) << heard;
+  second->close();
+  ASSERT_TRUE(until([&] { return closed == 2; }));
+  pass(4);
+  EXPECT_EQ(heard, "cdecd") << "whoever closes hears nothing more";
+}
+
+TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
+  int port = TcpServer().port();  // nobody listens there now
+  // A host that never answers: its queue of callers is full.
+  Socket silent(socket(AF_INET, SOCK_STREAM, 0));
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  bind(silent.handle(), (sockaddr*)&address, size);
+  listen(silent.handle(), 0);
+  getsockname(silent.handle(), (sockaddr*)&address, &size);
+  std::vector<Socket> callers;
+  for (int i = 0; i < 4; ++i) {
+    auto& caller = callers.emplace_back(socket(AF_INET, SOCK_STREAM, 0));
+    connect(caller.handle(), (sockaddr*)&address, size);
+  }
+
+  for (int unreachable : {port, int(ntohs(address.sin_port))}) {
+    heard.clear();
+    double began = steadySeconds();
+    auto client = open(unreachable);
+    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    EXPECT_NEAR(steadySeconds() - began, 3, 0.1);
+    pass(4);
+    EXPECT_EQ(heard, "f");
+  }
+
+  heard.clear();
+  auto patient = open(port);
+  pass(2);
+  TcpServer late(port);
+  serve = [&] { late.poll(); };
+  EXPECT_TRUE(until([&] { return heard == "c"; })) << "a server that comes up in time is reached";
+}
+
+TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
+  TcpServer server;
+  serve = [&] { server.poll(); };
+  int closed = 0;
+  server.onConnected = [&](int client) { server.send(client, "hello"); };
+  server.onClosed = [&](int) { ++closed; };
+
+  auto owner = make<Owner>();
+  auto owned = open(server.port(), owner.get());
+  ASSERT_TRUE(until([&] { return heard == "cd"; }));
+  owner = nullptr;
+  EXPECT_TRUE(until([&] { return closed == 1; }));
+
+  // More than one run of bytes waits when the first one ends it all.
+  server.onConnected = [&](int client) { server.send(client, std::string(1'000'000, 'x')); };
+  owner = make<Owner>();
+  for (bool byOwner : {false, true}) {
+    int runs = 0;
+    Ref<TcpClient> brief;
+    auto listener = [&](Event event, std::string_view) {
+      if (event != Event::Data) return;
+      ++runs;
+      if (byOwner)
+        owner = nullptr;
+      else
+        brief = nullptr;
+    };
+    brief = make<TcpClient>("127.0.0.1", server.port(), owner.get(), listener);
+    EXPECT_TRUE(until([&] { return closed == 2 + byOwner; }));
+    EXPECT_EQ(runs, 1);
+  }
+}
+
+}  // namespace

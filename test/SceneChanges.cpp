@@ -1,0 +1,152 @@
+#include "engine/core/Text.h"
+#include "engine/draw/Canvas.h"
+#include "engine/file/Files.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class SceneChanges : public SceneStage {
+ protected:
+  SceneChanges() {
+    director().replaceScene(a);
+    step();
+    heard();
+  }
+  Ref<Witness<Scene>> place(const char* name) { return make<Witness<Scene>>(log, name); }
+
+  Ref<Witness<Scene>> a = place("a"), b = place("b"), c = place("c");
+};
+
+TEST_F(SceneChanges, TheLastOfAFrameWins) {
+  director().replaceScene(b);
+  director().replaceScene(c);
+  EXPECT_EQ(director().getRunningScene(), a.get());
+  EXPECT_EQ(heard(), "") << "not before the next frame";
+  step();
+  EXPECT_EQ(heard(), "a- ax c+ c! ");
+  EXPECT_EQ(director().getRunningScene(), c.get());
+}
+
+TEST_F(SceneChanges, PushCoversAndPopComesBack) {
+  director().pushScene(b);
+  step();
+  EXPECT_EQ(heard(), "a- b+ b! ") << "a covered scene is not cleaned up";
+  director().replaceScene(c);
+  step();
+  EXPECT_EQ(heard(), "b- bx c+ c! ");
+  director().popScene();
+  step();
+  EXPECT_EQ(heard(), "c- cx a+ a! ");
+  EXPECT_THROW(director().popScene(), ProgramError);
+  director().pushScene(b);
+  director().popScene();
+  step();
+  EXPECT_EQ(heard(), "");
+}
+
+TEST_F(SceneChanges, TransitionsReportTheirEnd) {
+  director().replaceScene(b, Transition::named("slideinl", 0.3));
+  step();
+  EXPECT_EQ(heard(), "b+ ");
+  EXPECT_TRUE(director().isInTransition());
+  step(2);
+  EXPECT_EQ(heard(), "");
+  step();
+  EXPECT_EQ(heard(), "a- ax b! ");
+  EXPECT_FALSE(director().isInTransition());
+
+  director().replaceScene(c, Transition::named("no such way", 0.3));
+  step();
+  EXPECT_EQ(heard(), "b- bx c+ c! ");
+}
+
+TEST_F(SceneChanges, ATransitionCutShortReportsItsEndToo) {
+  director().replaceScene(b, Transition::named("fade", 10));
+  step();
+  director().pushScene(c);
+  step();
+  EXPECT_EQ(heard(), "b+ a- ax b! b- c+ c! ");
+}
+
+TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
+  for (auto* scene : {a.get(), b.get()}) {
+    scene->setTouchListener({.began =
+                                 [&, scene](auto&) {
+                                   log += scene->getName() + " touched ";
+                                   return Claim::Yes;
+                                 },
+                             .cancelled = [&](auto&) { log += "cancelled "; }});
+    director().addKeyListener(*scene, [&, scene](Key) { log += scene->getName() + " key "; });
+  }
+  b->exiting = [&] { director().removeKeyListeners(*b); };  // when the engine ends
+  director().touchDown(0, {1, 1});
+  director().keyReleased(Key::Back);
+  EXPECT_EQ(heard(), "a touched a key ");
+  director().replaceScene(b, Transition::named("slideinr", 0.1));
+  step();
+  director().touchDown(1, {1, 1});
+  director().keyReleased(Key::Back);
+  EXPECT_EQ(heard(), "b+ cancelled ");
+  step();
+  director().touchDown(1, {1, 1});
+  director().keyReleased(Key::Back);
+  EXPECT_EQ(heard(), "a- ax b! b touched b key ");
+}
+
+// Off screen a frame is drawn only for its picture.
+TEST_F(SceneChanges, ScenesSlidePastEachOther) {
+  class Mark : public Node {
+   public:
+    explicit Mark(std::string& log) : log_(log) {}
+    void draw(Canvas& canvas) override {
+      auto [x, y] = canvas.state.map.apply(Vec2{});
+      log_ += textf("%g,%g ", x, y);
+    }
+    std::string& log_;
+  };
+  for (auto* scene : {a.get(), b.get(), c.get()}) scene->addChild(make<Mark>(log));
+  auto shoot = [&] {
+    heard();
+    director().capture("shots/scene.png", [&](bool saved) { log += saved ? "saved" : "lost"; });
+    step();
+    return heard();
+  };
+  EXPECT_EQ(shoot(), "0,0 saved");
+  EXPECT_EQ(files().read("shots/scene.png").value_or("").substr(1, 3), "PNG");
+  step();
+  EXPECT_EQ(heard(), "");
+
+  director().replaceScene(b, Transition::named("slideinl", 0.2));
+  step();
+  EXPECT_EQ(shoot(), "960,0 -320,0 saved");
+  step();
+  director().replaceScene(c, Transition::named("fade", 0.2));
+  EXPECT_EQ(shoot(), "c+ 0,0 saved");
+}
+
+TEST_F(SceneChanges, TheDesignAreaFitsTheFrame) {
+  struct {
+    Size frame;
+    FitPolicy policy;
+    Size design;
+    Vec2 origin, top;  // pixels of the design area's lower left and upper right
+  } cases[] = {
+      {{1280, 720}, FitPolicy::FixedWidth, {1280, 720}, {0, 720}, {1280, 0}},
+      {{640, 480}, FitPolicy::FixedWidth, {1280, 960}, {0, 480}, {640, 0}},
+      {{640, 480}, FitPolicy::ShowAll, {1280, 720}, {0, 420}, {640, 60}},
+      {{2000, 720}, FitPolicy::ShowAll, {1280, 720}, {360, 720}, {1640, 0}},
+  };
+  for (auto& [frame, policy, design, origin, top] : cases) {
+    director().setFrameSize(frame);
+    director().setDesignResolution({1280, 720}, policy);
+    EXPECT_EQ(director().getDesignSize(), design);
+    EXPECT_EQ(a->getContentSize(), design);
+    EXPECT_EQ(director().designToFrame().apply(Vec2{0, 0}), origin);
+    EXPECT_EQ(director().designToFrame().apply(Vec2{design.width, design.height}), top);
+  }
+  director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);  // 1280 x 460.8
+  director().setFrameSize({1280, 720});
+  EXPECT_EQ(director().designToFrame().apply(Vec2{0, 0}), Vec2(0, 720 - 129.6f));
+}
+
+}  // namespace

@@ -1,0 +1,133 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Scheduler.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class Wish : public Action {  // lasts so long, and calls
+ public:
+  Wish(double seconds, std::function<void()> done = {})
+      : seconds_(seconds), done_(std::move(done)) {}
+  void start(Node&) override { passed = 0; }
+  double advance(Node&, double seconds) override {
+    passed += seconds;
+    if (passed + 1e-9 < seconds_) return kRunning;
+    if (done_) done_();
+    return passed - seconds_;
+  }
+  double passed = -1;
+
+ private:
+  double seconds_;
+  std::function<void()> done_;
+};
+
+class SceneTime : public SceneStage {
+ protected:
+  Ref<Node> node = Ref(&scene->addChild(make<Node>()));
+};
+
+TEST_F(SceneTime, ActionsCountWhileTheirNodeIsShown) {
+  auto wish = make<Wish>(10);
+  auto away = make<Node>();
+  away->runAction(wish);
+  step(3);
+  EXPECT_EQ(wish->passed, -1) << "not before the node is in the scene";
+  scene->addChild(away);
+  step(2);
+  EXPECT_NEAR(wish->passed, 0.2, 1e-9);
+  away->removeFromParent(false);
+  step(5);
+  scene->addChild(away);
+  step();
+  EXPECT_NEAR(wish->passed, 0.3, 1e-9) << "rested";
+  director().pushScene(make<Scene>());
+  step(5);
+  director().popScene();
+  step(2);  // comes back in the first and counts from there
+  EXPECT_NEAR(wish->passed, 0.4, 1e-9) << "rested while its scene was covered";
+  away->removeFromParent();
+  EXPECT_EQ(away->actionCount(), 0u);
+}
+
+// A frame's time has passed before anything in it happens.
+TEST_F(SceneTime, WhatBeginsInAFrameCountsFromTheNext) {
+  auto wish = make<Wish>(10);
+  double updated = 0;
+  scheduler().after(nullptr, 0, [&] {
+    node->runAction(wish);
+    node->scheduleUpdate([&](double seconds) { updated += seconds; });
+  });
+  step();
+  EXPECT_EQ(wish->passed, -1);
+  step();
+  EXPECT_NEAR(wish->passed, 0.1, 1e-9);
+  EXPECT_NEAR(updated, 0.1, 1e-9);
+}
+
+TEST_F(SceneTime, ActionsMayEndAndBeginInsideOneAnother) {
+  auto other = make<Node>();
+  auto never = make<Wish>(0, [] { ADD_FAILURE() << "was stopped"; });
+  Ref<Wish> again = make<Wish>(0.1, [&] {
+    log += "again ";
+    if (log.size() < 12) node->runAction(again);
+  });
+  node->runAction(make<Wish>(0, [&] {
+    log += "first ";
+    node->stopAction(*never);
+    other->removeFromParent();
+  }));
+  node->runAction(never);
+  scene->addChild(other).runAction(make<Wish>(0, [] { ADD_FAILURE() << "has left"; }));
+  step();
+  EXPECT_EQ(heard(), "first ");
+  EXPECT_EQ(node->actionCount(), 0u);
+
+  node->runAction(again);
+  step(5);
+  EXPECT_EQ(heard(), "again again ");
+
+  bool goesOn = false;
+  auto look = [&](auto change) {
+    return [&, change] {
+      change();
+      goesOn = node->isActing();
+    };
+  };
+  node->runAction(make<Wish>(0, look([] {})));
+  step();
+  EXPECT_TRUE(goesOn);
+  node->runAction(make<Wish>(0, look([&] { node->stopAllActions(); })));
+  step();
+  EXPECT_FALSE(goesOn);
+
+  node->runAction(make<Wish>(9), 4);
+  node->runAction(make<Wish>(9), 4);
+  node->runAction(make<Wish>(9), 5);
+  node->stopActionByTag(4);
+  EXPECT_EQ(node->actionCount(), 1u);
+  EXPECT_EQ(node->getActionByTag(5)->tag, 5);
+}
+
+TEST_F(SceneTime, NothingRunsInTheBackground) {
+  stopClocks(1'000'000);
+  auto wish = make<Wish>(10);
+  node->runAction(wish);
+  int ticks = 0;
+  scheduler().everyFrame(nullptr, [&](double) { ++ticks; });
+  director().onBackground.connect(nullptr, [&] { log += "away "; });
+  director().onForeground.connect(nullptr, [&] { log += "back "; });
+  director().enterBackground();
+  director().enterBackground();
+  step(400, 1);
+  EXPECT_EQ(ticks, 0);
+  director().enterForeground();
+  director().enterForeground();
+  step();
+  EXPECT_EQ(ticks, 1);
+  EXPECT_NEAR(wish->passed, 0.1, 1e-9);
+  EXPECT_EQ(wallMillis(), 1'400'100) << "but the clocks went on";
+  EXPECT_EQ(heard(), "away back ");
+}
+
+}  // namespace

@@ -1,0 +1,119 @@
+#include <ctime>
+
+#include "engine/core/Clock.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "test/AppStage.h"
+
+namespace {
+
+using Time = VQTimeUtil;
+
+TEST(TimeTexts, TimesLeft) {
+  constexpr int kHour = 3600, kDay = 24 * kHour;
+  const auto plain = [](int64_t left) { return Time::formatTimeString(left); };
+  const auto shorter = [](int64_t left) { return Time::formatTimeString(left, true); };
+  const auto hours = [](int64_t left) { return Time::formatTimeDH(left); };
+  const auto minutes = [](int64_t left) { return Time::formatTimeDH(left, true); };
+  const auto rough = [](int64_t left) { return Time::getDifTimeString(left); };
+  const auto days = [](int64_t left) { return Time::getDifTimeString(left, true); };
+  const struct {
+    std::string (*format)(int64_t);
+    int64_t left;
+    const char* text;
+  } cases[] = {
+      {plain, 3725, "01:02:05"},
+      {plain, 100 * kHour, "100:00:00"},
+      {plain, 0, ""},
+      {shorter, 125, "02:05"},
+      {shorter, 3725, "01:02:05"},
+      {Time::formatTimeString2, 3725, "1小时02分05秒"},
+      {Time::formatTimeString2, 125, "2分05秒"},
+      {Time::formatTimeString2, 5, "5秒"},
+      {Time::formatTimeCountDown, kDay + 3661, "1天01时01分"},
+      {Time::formatTimeCountDown, 3661, "01时01分01秒"},
+      {Time::formatTimeCountDown, 0, "00时00分00秒"},
+      {Time::formatTimeCountDown, -1, ""},
+      {Time::formatTimeCountDown2, kDay + 3661, "1天01小时"},
+      {Time::formatTimeCountDown2, 3661, "01小时01分"},
+      {Time::formatTimeCountDown2, 61, "01分01秒"},
+      {hours, kDay, "1天1小时"},
+      {hours, kDay + kHour, "1天1小时"},
+      {hours, 1800, "小于1小时"},
+      {minutes, 1800, "小于1小时30分"},
+      {minutes, 2 * kHour, "2小时00分"},
+      {rough, kDay + kHour, "1天1小时"},
+      {rough, kDay, "1天"},
+      {rough, 180, "3分钟"},
+      {rough, 59, ""},
+      {days, 2 * kHour, ""},
+      {days, kDay + kHour, "1天"},
+  };
+  for (const auto& [format, left, text] : cases) EXPECT_EQ(format(left), text) << left;
+}
+
+class TimeDays : public AppStage {
+ protected:
+  TimeDays() {
+    setenv("TZ", "CST-8", 1);
+    tzset();
+  }
+  // The device is a week behind; only the server's clock counts.
+  static void serverTimeIs(const char* text) {
+    const int64_t now = Time::dateToTimestamp(text) * 1000;
+    setWallMillis(now - 7 * 24 * 3600 * 1000);
+    Time::setServerTime(now);
+  }
+};
+
+TEST_F(TimeDays, DatesReadAndWritten) {
+  EXPECT_EQ(Time::getCurrentServerTime(), wallMillis());
+  EXPECT_EQ(Time::dateToTimestamp("2020-01-02 12:00:00"), 1577937600);
+  const int64_t noon = Time::dateToTimestamp("2020/1/2");
+  EXPECT_EQ(noon, 1577937600);
+  EXPECT_EQ(Time::formatDateTimesString(noon), "2020年01月02日 12:00:00");
+  EXPECT_EQ(Time::formatDateTimesString(noon, Time::MONTH), "1");
+  EXPECT_EQ(Time::formatDateTimesString(noon, Time::DAY), "02");
+  EXPECT_EQ(Time::formatDateTimesString(noon, Time::MONTH_DAY_HOUR_MIN), "01月02日12:00");
+  EXPECT_EQ(Time::formatDateString2(noon), "2020.01.02");
+}
+
+TEST_F(TimeDays, TheServersDayCounts) {
+  serverTimeIs("2024-05-31 23:00:00");
+  step(10, 360);
+  EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01") << "the clock goes on";
+  const std::pair<const char*, bool> days[] = {{"2024-05-31 23:59:59", false},
+                                               {"2024-06-01 00:00:00", true},
+                                               {"2024-06-01 23:59:59", true},
+                                               {"2024-06-02 00:00:00", false},
+                                               {"2023-06-01 12:00:00", false}};
+  for (const auto& [text, today] : days)
+    EXPECT_EQ(Time::checkIsToday(Time::dateToTimestamp(text)), today) << text;
+  EXPECT_EQ(Time::getOverTodayLastTime(), 24 * 3600 - 1);
+
+  const std::pair<const char*, bool> hours[] = {{"11:59:59", false}, {"12:00:00", true},
+                                                {"14:00:00", true},  {"14:00:01", false},
+                                                {"18:59:59", false}, {"21:00:00", true}};
+  for (const auto& [text, open] : hours) {
+    serverTimeIs((std::string("2024-06-01 ") + text).c_str());
+    EXPECT_EQ(Time::checkIsFixedView(), open) << text;
+  }
+}
+
+TEST_F(TimeDays, SeenFromToday) {
+  serverTimeIs("2024-06-10 08:00:00");
+  const struct {
+    const char *time, *text, *note;
+  } cases[] = {{"2024-06-10 09:05", "09:05", "今天 09:05"},
+               {"2024-06-11 09:05", "明天 09:05", "明天 09:05"},
+               {"2024-06-08 09:05", "前天 09:05", "前天 09:05"},
+               {"2024-06-20 09:05", "20日 09:05", "6月20日"},
+               {"2024-07-01 09:05", "7月1日 09:05", "7月1日"},
+               {"2023-06-09 09:05", "6月9日 09:05", "2023.6.9"}};
+  for (const auto& [time, text, note] : cases) {
+    EXPECT_EQ(Time::getTimeString(Time::dateToTimestamp(time)), text);
+    EXPECT_EQ(Time::getNoteTimeString(Time::dateToTimestamp(time)), note);
+  }
+  EXPECT_EQ(Time::getTimeString(Time::dateToTimestamp("2024-06-11 09:05"), true), "明天");
+}
+
+}  // namespace

@@ -1,0 +1,179 @@
+#include "engine/core/Text.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class Touching : public SceneStage {
+ protected:
+  // A square that writes down its touches and answers as told.
+  Node& square(Node& parent, const char* name, Claim claim = Claim::Yes, float side = 100) {
+    auto& node = parent.addChild(make<Node>(), 0, name);
+    node.setContentSize({side, side});
+    auto tell = [this, name](const char* event) {
+      return [=, this](const Touch& touch) { log += textf("%s%s%d ", name, event, touch.id); };
+    };
+    node.setTouchListener({.began =
+                               [=](const Touch& touch) {
+                                 tell("+")(touch);
+                                 return claim;
+                               },
+                           .moved = tell("~"),
+                           .ended = tell("-"),
+                           .cancelled = tell("x")});
+    return node;
+  }
+  static Vec2 pixel(float x, float y) { return {x, 720 - y}; }
+  std::string tap(float x, float y, int finger = 0) {
+    director().touchDown(finger, pixel(x, y));
+    director().touchUp(finger, pixel(x, y));
+    return heard();
+  }
+};
+
+TEST_F(Touching, GoFrontToBack) {
+  auto& back = square(*scene, "a");
+  auto& child = square(back, "b", Claim::No);
+  square(back, "c", Claim::Shared, 50);
+  square(back, "d").setLocalZOrder(-1);
+  EXPECT_EQ(tap(10, 10), "c+0 b+0 a+0 c-0 a-0 ");
+  EXPECT_EQ(tap(80, 80), "b+0 a+0 a-0 ");
+  EXPECT_EQ(tap(101, 50), "");
+  back.setTouchEnabled(false);
+  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "what is behind its parent comes after it";
+  child.setOpacity(0);
+  EXPECT_EQ(tap(80, 80), "b+0 d+0 d-0 ") << "invisible to the eye only";
+  back.setVisible(false);
+  EXPECT_EQ(tap(80, 80), "");
+}
+
+TEST_F(Touching, FindTheBoxOfANode) {
+  auto& turned = square(*scene, "t");
+  turned.setPosition(500, 500);
+  turned.setRotation(45);
+  EXPECT_EQ(tap(500, 565), "") << "in the upright box, not in the square";
+  EXPECT_EQ(tap(570, 500), "t+0 t-0 ");
+
+  auto& group = square(*scene, "g", Claim::Yes, 0);
+  EXPECT_EQ(tap(0, 0), "") << "nothing in it";
+  for (float x : {100, 300}) {
+    auto& part = group.addChild(make<Node>());
+    part.setPosition(x, 0);
+    part.setContentSize({10, 10});
+  }
+  EXPECT_EQ(tap(200, 5), "g+0 g-0 ");
+  group.getChildren()[1]->setVisible(false);
+  EXPECT_EQ(tap(200, 5), "");
+}
+
+TEST_F(Touching, DoNotReachWhatIsClippedAway) {
+  class Window : public Node {
+   public:
+    bool isClipping() const override { return true; }
+  };
+  auto& window = scene->addChild(make<Window>());
+  window.setContentSize({100, 100});
+  square(window, "row").setPosition(0, 60);
+  EXPECT_EQ(tap(50, 90), "row+0 row-0 ");
+  EXPECT_EQ(tap(50, 110), "");
+}
+
+TEST_F(Touching, BelongToTheirFinger) {
+  square(*scene, "a");
+  square(*scene, "b").setPosition(200, 0);
+  director().touchDown(0, pixel(10, 10));
+  director().touchDown(1, pixel(210, 10));
+  director().touchMove(0, pixel(220, 10));
+  director().touchMove(1, pixel(220, 10));
+  director().touchMove(2, pixel(220, 10));
+  director().touchUp(0, pixel(220, 10));
+  EXPECT_EQ(heard(), "a+0 b+1 a~0 b~1 a-0 ") << "the first holder keeps it, wherever it goes";
+  director().enterBackground();
+  director().touchUp(1, pixel(220, 10));
+  director().touchDown(0, pixel(10, 10));
+  EXPECT_EQ(heard(), "bx1 ");
+}
+
+TEST_F(Touching, CarryTheirWay) {
+  auto& node = square(*scene, "a");
+  node.setTouchListener({.moved = [&](const Touch& touch) {
+    log += textf("%g,%g from %g,%g by %g,%g", touch.point.x, touch.point.y, touch.previous.x,
+                 touch.previous.y, touch.moved().x, touch.moved().y);
+  }});
+  director().touchDown(0, pixel(10, 10));
+  director().touchMove(0, pixel(20, 10));
+  heard();
+  director().touchMove(0, pixel(30, 50));
+  EXPECT_EQ(heard(), "30,50 from 20,10 by 20,40")
+      << "and the new listener has replaced the old one";
+}
+
+TEST_F(Touching, PassOnThroughWhatClosesItself) {
+  Ref<Node> below(&square(*scene, "below"));
+  auto& popup = scene->addChild(make<Node>());
+  square(popup, "inner");
+  auto& mask = square(popup, "mask");
+  mask.setTouchListener({.began = [&](auto&) {
+    popup.removeFromParent();
+    return Claim::No;
+  }});
+  EXPECT_EQ(tap(10, 10), "below+0 below-0 ") << "what left with it is not asked";
+
+  director().touchDown(0, pixel(10, 10));
+  below->removeFromParent(false);
+  director().touchMove(0, pixel(20, 10));
+  director().touchMove(0, pixel(30, 10));
+  EXPECT_EQ(heard(), "below+0 belowx0 ") << "who leaves the scene loses its touch";
+}
+
+TEST_F(Touching, KeysGoToTheNewestThatIsShown) {
+  auto listen = [&](const char* name) {
+    auto& node = scene->addChild(make<Node>());
+    director().addKeyListener(node, [=, this](Key) { log += name; });
+    return &node;
+  };
+  auto press = [&] {
+    director().keyReleased(Key::Back);
+    return heard();
+  };
+  listen("a");
+  auto* b = listen("b");
+  Ref<Node> c(listen("c"));
+  EXPECT_EQ(press(), "c");
+  c->removeFromParent(false);
+  EXPECT_EQ(press(), "b");
+  scene->addChild(c);
+  EXPECT_EQ(press(), "c");
+  director().removeKeyListeners(*c);
+  b->removeFromParent();
+  EXPECT_EQ(press(), "a");
+}
+
+TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
+  auto focus = [&](Node& node, const char* name) {
+    director().takeTextFocus(
+        node,
+        {.typed = [=, this](auto text) { log += textf("%s:%s ", name, std::string(text).c_str()); },
+         .erased = [=, this] { log += textf("%s< ", name); },
+         .returned = [=, this] { log += textf("%s/ ", name); },
+         .lost = [=, this] { log += textf("%s! ", name); }});
+  };
+  auto& a = square(*scene, "a");
+  auto& b = scene->addChild(make<Node>());
+  director().textTyped("nobody");
+  focus(a, "a");
+  director().textTyped("x");
+  director().textErased();
+  director().keyReleased(Key::Enter);
+  EXPECT_EQ(heard(), "a:x a< a/ ");
+  EXPECT_EQ(tap(10, 10), "a+0 a-0 ");
+  EXPECT_EQ(tap(500, 500), "a! ") << "a touch elsewhere takes it away";
+  focus(a, "a");
+  focus(b, "b");
+  EXPECT_EQ(heard(), "a! ");
+  b.removeFromParent();
+  director().textTyped("gone");
+  EXPECT_EQ(director().textFocus(), nullptr);
+  EXPECT_EQ(heard(), "");
+}
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "engine/walk/Walk.h"
+
+#include "engine/file/Files.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Widgets.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class Walking : public SceneStage {
+ protected:
+  Walking() {
+    auto& root = scene->addChild(parseLayout(R"(Panel root 1280x720
+  Button Open @100,100 100x50 "打开"
+  Button Covered @640,360 100x50
+  Button Broken @100,200 100x50
+  Label Count @100,300 "0"
+  Label Far @-200,300 "x"
+  TextField Name @100,400 200x50 "名字"
+  Panel Window @640,360 400x300 touch
+    Label Title "你好，玩家"
+    Button Close @380,280 40x40)",
+                                             "hall"));
+    auto& window = root.child("Window");
+    window.setVisible(false);
+    root.child<Button>("Open").onClick = [&] {
+      director().getRunningScene()->performWithDelay([&] { window.setVisible(true); }, 3);
+    };
+    root.child<Button>("Broken").onClick = [] { logError("broken thing"); };
+    window.child<Button>("Close").onClick = [&] { window.setVisible(false); };
+    window.setTouchListener({.ended = [&](auto& touch) {
+      root.child<Label>("Count").setText(std::to_string(int(touch.moved().x)));
+    }});
+  }
+
+  std::string failureOf(const std::string& text) {
+    Walk walk(text, "hall.walk", "pictures");
+    walk.addStep("ask", [](auto& rest) { return rest == "yes" ? "" : "I said " + rest; });
+    auto result = walk.run();
+    EXPECT_EQ(result.passed, result.failure.empty());
+    return result.failure;
+  }
+};
+
+TEST_F(Walking, PlaysTheProgram) {
+  EXPECT_EQ(failureOf(R"(
+# Through the window and out again
+tap Open            # it takes a while
+expect Window 你好*
+drag Window 50 0
+expect Count 50
+tap Window 10 10
+expect root/Count 0
+tap Window/Button#1
+gone Title
+type Name 小明
+expect Name 小明
+tap Broken
+error broken
+ask yes
+picture hall.png
+expect Button#3 打开
+background 400
+)"),
+            "");
+  EXPECT_TRUE(files().exists("pictures/hall.png"));
+}
+
+TEST_F(Walking, SaysWhatFailed) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"wait 1\ntap Nobody", "hall.walk:2: tap Nobody\nnot there: Nobody\n"},
+      {"expect Count 1", "it says something else: Count Label \"0\" @100,300"},
+      {"gone Open", "still there: Open Button"},
+      {"tap Far", "outside the screen: Far"},
+      {"tap Count", "nothing takes a touch there: Count"},
+      {"tap Open\nexpect Window\ntap Covered", "in the way: Window Panel"},
+      {"type Open abc", "not for typing: Open"},
+      {"tap Broken\nexpect Open", "hall.walk:1: tap Broken\nIn the log:\nbroken thing\n"},
+      {"tap Broken\nerror other", "no such error"},
+      {"ask no", "I said no"},
+      {"dance", "no such step"},
+      {"gone root", "On screen:\n- Scene"},
+  };
+  for (auto& [text, failure] : cases) {
+    const auto said = failureOf(text);
+    EXPECT_NE(said.find(failure), said.npos) << text << "\n" << said;
+  }
+}
+
+}  // namespace

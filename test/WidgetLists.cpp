@@ -1,0 +1,254 @@
+#include "test/WidgetStage.h"
+
+namespace {
+
+class WidgetLists : public WidgetStage {
+ protected:
+  // 10 rows of 100 x 50 in a view of 100 x 200: 300 points to scroll.
+  ListView& list(int rows = 10) {
+    auto& made = add(make<ListView>(), {0, 0, 100, 200});
+    for (int i = 0; i < rows; ++i) made.push(sized(100, 50, std::to_string(i)));
+    return made;
+  }
+  std::string rows(const ListView& list) {
+    std::string text;
+    for (size_t i = 0; i < list.count(); ++i) {
+      auto box = list.row(i).getBoundingBox();
+      auto top = list.getInnerSize().height - box.top();
+      text += textf("%s@%g ", list.row(i).getName().c_str(),
+                    list.getDirection() == ScrollView::Direction::Horizontal ? box.x : top);
+    }
+    return text;
+  }
+  void hear(ScrollView& view) {
+    view.onScroll = [this](ScrollView::ScrollEvent event) {
+      const char* names[] = {"~", "start ", "end ", "stop "};
+      std::string name = names[int(event)];
+      if (name != "~" || log.empty() || log.back() != '~') log += name;
+    };
+  }
+};
+
+TEST_F(WidgetLists, KeepRowsInOrder) {
+  auto& list = this->list(3);
+  list.setMargin(10);
+  EXPECT_EQ(rows(list), "0@0 1@60 2@120 ");
+  list.insert(sized(100, 20, "a"), 1);
+  list.insert(sized(100, 20, "b"), 0);
+  list.insert(sized(100, 20, "c"), 2);
+  list.push(sized(100, 20, "d"));
+  EXPECT_EQ(rows(list), "b@0 0@30 c@90 a@120 1@150 2@210 d@270 ");
+  list.remove(1);
+  list.row(0).removeFromParent();
+  list.row(0).setContentSize({100, 100});
+  step();
+  EXPECT_EQ(rows(list), "c@0 a@110 1@140 2@200 d@260 ") << "what changes is noticed";
+  list.setDirection(ScrollView::Direction::Horizontal);
+  EXPECT_EQ(rows(list), "c@0 a@110 1@220 2@330 d@440 ");
+  EXPECT_EQ(list.getInnerSize(), (Size{540, 200}));
+  list.clear();
+  EXPECT_EQ(list.getInnerSize(), (Size{100, 200}));
+  EXPECT_THROW(list.row(0), ProgramError);
+}
+
+TEST_F(WidgetLists, MakeRowsFromATemplate) {
+  auto& list = this->list(0);
+  auto pattern = make<Button>();
+  pattern->setContentSize({100, 50});
+  pattern->setText("x");
+  pattern->setVisible(false);
+  scene->addChild(pattern, 0, "Panel_item");
+  list.setTemplate(*pattern);
+  EXPECT_EQ(scene->findChild("Panel_item"), nullptr);
+  for (const char* text : {"a", "b"}) dynamic_cast<Button&>(list.pushTemplate()).setText(text);
+  EXPECT_EQ(rows(list), "Panel_item@0 Panel_item@50 ");
+  EXPECT_TRUE(list.row(0).isVisible());
+  EXPECT_EQ(list.child<Button>("/Panel_item").getText(), "a");
+}
+
+TEST_F(WidgetLists, JumpRightAfterFilling) {
+  auto& list = this->list();
+  hear(list);
+  list.jumpToPercent(100);
+  EXPECT_EQ(list.getPercent(), 100);
+  EXPECT_EQ(list.row(9).convertToWorldSpace({}), (Vec2{0, 0}));
+  step();
+  list.scrollToRow(2, 0.4);
+  step(3);
+  EXPECT_GT(list.getPercent(), 34);
+  step();
+  EXPECT_NEAR(list.getPercent(), 100 / 3.f, 0.01);
+  list.scrollToPercent(0, 0.2, false);
+  step();
+  EXPECT_NEAR(list.getPercent(), 100 / 6.f, 0.01);
+  settle();
+  EXPECT_EQ(heard(), "end stop ~stop ~start stop ");
+  list.jumpToPercent(50);
+  list.clear();
+  for (int i = 0; i < 10; ++i) list.push(sized(100, 50));
+  EXPECT_EQ(list.getPercent(), 0) << "a new filling starts at the top";
+}
+
+TEST_F(WidgetLists, FollowTheFinger) {
+  auto& list = this->list();
+  hear(list);
+  list.onSelect = [this](size_t row) { log += textf("row %zu ", row); };
+  auto& button = add(make<Button>(), {0, 0, 100, 50}, &list.row(1));
+  button.onClick = [this] { log += "click "; };
+
+  tap({50, 125});
+  EXPECT_EQ(heard(), "row 1 click ");
+  drag({50, 125}, {0, 9});
+  EXPECT_EQ(heard(), "row 1 click ");
+  drag({50, 125}, {30, 60});
+  settle();
+  EXPECT_EQ(heard(), "~stop ");
+  EXPECT_NEAR(list.getPercent(), 20, 0.01);
+  drag({50, 100}, {0, -100});
+  EXPECT_LT(list.getPercent(), 0) << "past its end";
+  settle();
+  EXPECT_EQ(list.getPercent(), 0);
+  EXPECT_EQ(heard(), "~start stop ");
+
+  list.setBounce(false);
+  drag({50, 100}, {0, -100});
+  EXPECT_EQ(list.getPercent(), 0);
+  list.setScrollEnabled(false);
+  drag({50, 100}, {0, 100});
+  EXPECT_EQ(list.getPercent(), 0);
+}
+
+TEST_F(WidgetLists, CoastAlikeAtEveryFrameRate) {
+  std::vector<float> rests;
+  for (double frame : {1 / 120., 1 / 30., 0.5}) {
+    auto& list = this->list(100);
+    drag({50, 50}, {0, 100}, false);
+    const float released = list.getPercent();
+    for (double time = 0; time < 5; time += frame) step(1, frame);
+    EXPECT_GT(list.getPercent(), 2 * released);
+    rests.push_back(list.getPercent());
+
+    list.jumpToPercent(99);
+    drag({50, 50}, {0, 100}, false);
+    for (double time = 0; time < 5; time += frame) step(1, frame);
+    EXPECT_EQ(list.getPercent(), 100);
+    list.removeFromParent();
+  }
+  EXPECT_NEAR(rests[0], rests[1], 0.05);
+  EXPECT_NEAR(rests[0], rests[2], 0.05);
+}
+
+TEST_F(WidgetLists, InOneAnotherGoTheFingersWay) {
+  auto& outer = this->list();
+  auto inner = make<ListView>(Size{100, 50}, ScrollView::Direction::Horizontal);
+  for (int i = 0; i < 4; ++i) inner->push(sized(50, 50));
+  outer.insert(inner, 0);
+  const struct {
+    Vec2 by;
+    bool scrollsOuter, scrollsInner;
+  } cases[] = {{{-50, 5}, false, true}, {{-50, 40}, false, true}, {{5, 50}, true, false}};
+  for (auto [by, scrollsOuter, scrollsInner] : cases) {
+    outer.jumpToPercent(0);
+    inner->jumpToPercent(0);
+    drag({60, 160}, by);
+    settle();
+    EXPECT_EQ(outer.getPercent() > 0, scrollsOuter) << by.x << "," << by.y;
+    EXPECT_EQ(inner->getPercent() > 0, scrollsInner) << by.x << "," << by.y;
+  }
+}
+
+class WidgetPages : public WidgetLists {
+ protected:
+  WidgetPages() {
+    for (int i = 0; i < 4; ++i) pages.push(sized(100, 100, std::to_string(i)));
+    pages.onTurn = [this](size_t page) { log += textf("turn %zu ", page); };
+  }
+  std::string seen() {
+    std::string text;
+    for (size_t i = 0; i < pages.count(); ++i)
+      if (std::abs(pages.page(i).convertToWorldSpace({}).x) < 50)
+        text += textf("%s as %zu", pages.page(i).getName().c_str(), pages.current());
+    return text;
+  }
+  PageView& pages = add(make<PageView>(), {0, 0, 100, 100});
+};
+
+TEST_F(WidgetPages, TurnPastTheThreshold) {
+  const struct {
+    float by;
+    bool rests;
+    const char *heard, *seen;
+  } cases[] = {
+      {-45, true, "", "0 as 0"},         {-55, true, "turn 1 ", "1 as 1"},
+      {-45, false, "turn 2 ", "2 as 2"}, {55, true, "turn 1 ", "1 as 1"},
+      {95, true, "turn 0 ", "0 as 0"},   {95, true, "", "0 as 0"},
+  };
+  for (auto& given : cases) {
+    drag({50, 50}, {given.by, 0}, given.rests);
+    EXPECT_EQ(log, "") << "told on arrival";
+    settle();
+    EXPECT_EQ(heard(), given.heard) << given.by;
+    EXPECT_EQ(seen(), given.seen) << given.by;
+  }
+  pages.setThreshold(0.2f);
+  drag({50, 50}, {-25, 0});
+  settle();
+  EXPECT_EQ(heard(), "turn 1 ");
+}
+
+TEST_F(WidgetPages, TurnByProgram) {
+  pages.turnTo(2);
+  EXPECT_EQ(heard() + seen(), "0 as 2");
+  step(1, 0.1);
+  tap({50, 50});
+  settle();
+  EXPECT_EQ(heard() + seen(), "turn 2 2 as 2") << "a tap on the way does not stop it for good";
+  pages.turnTo(2);
+  settle();
+  EXPECT_EQ(heard(), "");
+  pages.turnTo(99, 0);
+  EXPECT_EQ(seen(), "3 as 3");
+  settle();
+  EXPECT_EQ(heard(), "turn 3 ");
+}
+
+TEST_F(WidgetPages, MayMoveWhileShown) {
+  pages.turnTo(3, 0);
+  step();
+  Ref<Node> first(&pages.page(0));
+  pages.remove(0);
+  EXPECT_EQ(seen(), "3 as 2");
+  pages.push(first);
+  EXPECT_EQ(seen(), "3 as 2");
+  pages.insert(sized(100, 100, "new"), 0);
+  EXPECT_EQ(seen(), "3 as 3");
+  EXPECT_EQ(heard(), "turn 3 ") << "no page has turned since";
+  pages.remove(3);
+  EXPECT_EQ(seen(), "0 as 3") << "the next takes its place";
+  pages.remove(3);
+  EXPECT_EQ(seen(), "2 as 2");
+  pages.clear();
+  step();
+  EXPECT_EQ(pages.current(), 0u);
+}
+
+TEST_F(WidgetPages, AreCopiedWithTheirContent) {
+  pages.turnTo(1, 0);
+  step();
+  heard();
+  down({50, 50});
+  Ref<Node> original(&pages);
+  auto copy = pages.clone();
+  pages.removeFromParent();
+  scene->addChild(copy);
+  auto& twin = dynamic_cast<PageView&>(*copy);
+  EXPECT_EQ(twin.count(), 4u);
+  EXPECT_EQ(twin.current(), 1u);
+  drag({50, 50}, {-60, 0});
+  settle();
+  EXPECT_EQ(twin.current(), 2u);
+  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(pages.current(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,76 @@
+#include "test/WidgetStage.h"
+
+namespace {
+
+class WidgetTexts : public WidgetStage {};
+
+TEST_F(WidgetTexts, AreTypedIntoAField) {
+  auto& field = add(make<TextField>("账号"), {0, 0, 200, 40});
+  field.onFocus = [this] { log += "focus "; };
+  field.onBlur = [this] { log += "blur "; };
+  field.onReturn = [this] { log += "return "; };
+  field.onChange = [&] { log += field.getText() + " "; };
+  field.setMaxLength(4);
+  director().textTyped("nobody");
+  tap({50, 20});
+  tap({60, 20});
+  director().textTyped("鱼\n1");
+  director().textTyped("234");
+  director().textTyped("5");
+  director().textErased();
+  EXPECT_EQ(heard(), "focus 鱼1 鱼123 鱼12 ");
+  EXPECT_EQ(field.describeSelf(), "鱼12");
+  field.setPassword(true);
+  EXPECT_EQ(field.describeSelf(), "●●●");
+  field.setText("abcdef");
+  EXPECT_EQ(field.getText(), "abcd");
+  EXPECT_EQ(heard(), "");
+  tap({500, 500});
+  EXPECT_EQ(heard(), "blur ");
+  field.focus();
+  field.setText("");
+  director().textErased();
+  director().keyReleased(Key::Enter);
+  EXPECT_EQ(heard(), "focus return blur ");
+  EXPECT_FALSE(field.hasFocus());
+  EXPECT_EQ(field.describeSelf(), "") << "the placeholder is no text";
+}
+
+TEST_F(WidgetTexts, OfManyStylesWrap) {
+  auto& text = scene->addChild(make<RichText>());
+  const RichText::Style plain{{}, 20}, large{{255, 0, 0}, 40};
+  auto lines = [&] {
+    std::map<float, std::string, std::greater<>> byHeight;
+    for (auto& part : text.getChildren()) {
+      auto* label = dynamic_cast<Label*>(part.get());
+      byHeight[part->getBoundingBox().center().y] += label ? label->getText() + "|" : "*|";
+    }
+    std::string all;
+    for (auto& [height, line] : byHeight) all += line + "/";
+    return all;
+  };
+  text.addText("您距离大奖", plain);
+  EXPECT_NEAR(text.getContentSize().width, 100, 1);
+  EXPECT_NEAR(text.getContentSize().height, 24, 1);
+  text.addText("仅差", large);
+  EXPECT_NEAR(text.getContentSize().height, 48, 1);
+  EXPECT_EQ(lines(), "您距离大奖|仅差|/");
+
+  text.setWidth(150);
+  EXPECT_EQ(lines(), "您距离大奖|仅|/差|/");
+  EXPECT_NEAR(text.getContentSize().height, 96, 1);
+  text.addText("  two more words\n", plain);
+  text.addNode(sized(60, 30));
+  text.addNode(sized(100, 30));
+  EXPECT_EQ(lines(), "您距离大奖|仅|/差|  two more|/words|/*|/*|/");
+  EXPECT_NEAR(text.getContentSize().height, 96 + 24 + 30 + 30, 1);
+
+  auto copy = text.clone();
+  auto& twin = dynamic_cast<RichText&>(*copy);
+  text.clear();
+  EXPECT_EQ(text.getChildren().size(), 0u);
+  twin.setWidth(0);
+  EXPECT_EQ(twin.getChildren().size(), 5u) << "its own nodes, not the original's";
+}
+
+}  // namespace

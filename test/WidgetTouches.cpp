@@ -1,0 +1,147 @@
+#include "test/WidgetStage.h"
+
+namespace {
+
+class WidgetTouches : public WidgetStage {
+ protected:
+  template <class T>
+  T& listen(T& control) {
+    control.onPress = [this] { log += "press "; };
+    control.onRelease = [this] { log += "release "; };
+    control.onCancel = [this] { log += "cancel "; };
+    control.onClick = [this] { log += "click "; };
+    return control;
+  }
+  std::string slide(std::vector<Vec2> way) {
+    down({50, 50});
+    for (auto by : way) move(Vec2{50, 50} + by);
+    up(way.empty() ? Vec2{50, 50} : Vec2{50, 50} + way.back());
+    return heard();
+  }
+};
+
+TEST_F(WidgetTouches, AreTapsWhenLiftedInside) {
+  const struct {
+    std::vector<Vec2> way;
+    const char *alone, *inList;
+  } cases[] = {
+      {{}, "press release click ", "press release click "},
+      {{{9, -9}}, "press release click ", "press release click "},
+      {{{10, 0}}, "press release click ", "press cancel "},
+      {{{0, 30}}, "press release click ", "press cancel "},
+      {{{0, 60}}, "press cancel ", "press cancel "},
+      {{{0, 60}, {0, 0}}, "press release click ", "press release click "},
+  };
+  auto& list = add(make<ListView>(), {0, 0, 100, 100});
+  for (bool inList : {false, true}) {
+    auto button = make<Button>();
+    button->setContentSize({100, 100});
+    button->setPosition(50, 50);
+    inList ? list.push(button) : scene->addChild(button);
+    listen(*button);
+    for (auto& given : cases)
+      EXPECT_EQ(slide(given.way), inList ? given.inList : given.alone)
+          << "in a list: " << inList << ", case " << &given - cases;
+    button->removeFromParent();
+  }
+
+  auto& plain = add(sized(0, 0), {0, 0, 100, 100});
+  onTap(plain, [this] { log += "tap "; });
+  EXPECT_EQ(slide({{30, 30}}), "tap ");
+  EXPECT_EQ(slide({{60, 60}}), "");
+}
+
+TEST_F(WidgetTouches, ObeyThreeSwitches) {
+  auto& below = listen(add(make<Button>(), {0, 0, 100, 100}));
+  below.onPress = [this] { log += "below "; };
+  below.onRelease = below.onClick = nullptr;
+  auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
+
+  button.setBright(false);
+  EXPECT_EQ(slide({}), "press release click ");
+  button.setEnabled(false);
+  EXPECT_EQ(slide({}), "") << "it keeps the touch and does nothing";
+  button.click();
+  EXPECT_EQ(heard(), "");
+  button.setTouchEnabled(false);
+  EXPECT_EQ(slide({}), "below ");
+
+  button.setTouchEnabled(true);
+  button.setEnabled(true);
+  button.setActsWhenPressed(true);
+  EXPECT_EQ(slide({}), "press click release ");
+  button.onPress = [&] { button.setEnabled(false); };
+  EXPECT_EQ(slide({}), "cancel ") << "switched off under the finger";
+}
+
+TEST_F(WidgetTouches, MayEndTheControl) {
+  auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
+  button.onRelease = [&] {
+    log += "gone ";
+    button.removeFromParent();
+  };
+  button.onClick = [&] {
+    log += "click ";
+    button.onClick = nullptr;
+  };
+  EXPECT_EQ(slide({}), "press gone click ");
+
+  listen(add(make<Button>(), {0, 0, 100, 100}));
+  down({50, 50});
+  down({60, 60}, 1);
+  up({60, 60}, 1);
+  EXPECT_EQ(heard(), "press ") << "one finger at a time";
+  director().cancelTouches();
+  EXPECT_EQ(heard(), "cancel ");
+}
+
+TEST_F(WidgetTouches, TurnACheckBox) {
+  auto& box = add(make<CheckBox>(), {0, 0, 100, 100});
+  box.onChange = [this](bool on) { log += on ? "on " : "off "; };
+  box.setSelected(true);
+  for (auto& way : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) log += slide(way);
+  EXPECT_EQ(heard(), "off on ");
+}
+
+TEST_F(WidgetTouches, SetASlider) {
+  auto& list = add(make<ScrollView>(), {0, 0, 200, 100});
+  list.setInnerSize({200, 500});
+  auto& slider = add(make<Slider>(), {0, 400, 200, 100}, &list.inner());
+  slider.onChange = [&](float percent) {
+    log += textf("%g ", percent);
+    slider.setPercent(60);
+  };
+  EXPECT_EQ(slide({{50, 0}, {100, 40}, {500, 40}}), "25 50 75 100 ") << "60 is told to nobody";
+  EXPECT_EQ(list.getPercent(), 0) << "it keeps the finger";
+  slider.setEnabled(false);
+  EXPECT_EQ(slide({{50, 0}}), "");
+  slider.setPercent(0.f / 0.f);
+  EXPECT_EQ(slider.getPercent(), 0);
+}
+
+TEST_F(WidgetTouches, AreNotCopied) {
+  auto& button = listen(add(make<Button>(), {0, 0, 100, 100}));
+  button.setText("领取");
+  button.addChild(make<Label>("icon"), -1, "icon");
+  button.setTouchListener({});
+  down({50, 50});
+  Ref<Node> original(&button);
+  auto copy = button.clone();
+  auto& twin = dynamic_cast<Button&>(*copy);
+  button.removeFromParent();
+  director().cancelTouches();
+  heard();
+
+  scene->addChild(copy);
+  EXPECT_EQ(twin.getText(), "领取");
+  EXPECT_EQ(twin.caption().getPosition(), (Vec2{50, 50}));
+  EXPECT_EQ(twin.child<Label>("icon").getText(), "icon");
+  EXPECT_FALSE(twin.isPressed());
+  button.setText("已领取");
+  EXPECT_EQ(twin.getText(), "领取");
+  EXPECT_EQ(slide({}), "") << "looks, not listeners";
+  listen(twin);
+  EXPECT_EQ(slide({}), "press release click ");
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "engine/draw/Clip.h"
+#include "engine/ui/Widgets.h"
+#include "test/gallery/Gallery.h"
+
+namespace {
+
+Ref<Sprite> at(std::string_view picture, Vec2 place, float scale = 1) {
+  auto sprite = make<Sprite>(picture);
+  sprite->setPosition(place);
+  sprite->setScale(scale);
+  return sprite;
+}
+
+}  // namespace
+
+void fillClips(Node& page) {
+  auto window = make<ClipNode>(Size{200, 120});
+  window->addChild(at("wheel.png", {100, 60}));
+  page.child("Box_clip").addChild(window).setPosition(20, 20);
+
+  auto star = make<StencilNode>(at("star.png", {120, 80}, 2));
+  star->addChild(at("wheel.png", {120, 80}, 0.5f));
+  page.child("Box_stencil").addChild(star);
+
+  // A hole of light in a dark overlay, with a soft light above it.
+  auto& scene = page.child("Box_hole");
+  scene.addChild(at("fish_1.png", {120, 80}));
+  auto hole = make<StencilNode>(at("coin.png", {150, 90}, 1.2f));
+  hole->setInverted(true);
+  auto dark = make<Panel>(Size{240, 160});
+  dark->setFill({0, 0, 0, 200});
+  hole->addChild(dark);
+  scene.addChild(hole);
+
+  // Only the middle of the light is strong enough.
+  auto strong = make<StencilNode>(at("light.png", {120, 80}, 0.4f));
+  strong->setAlphaThreshold(0.5f);
+  strong->addChild(at("wheel.png", {120, 80}, 0.5f));
+  page.child("Box_threshold").addChild(strong);
+
+  page.child<Sprite>("Box_part/Image_part").setVisiblePart({0, 0, 0.6f, 1});
+}

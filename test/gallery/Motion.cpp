@@ -1,0 +1,142 @@
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Widgets.h"
+#include "test/gallery/Gallery.h"
+
+namespace {
+
+// A box with a name below, the next free one of the page.
+Node& addBox(Node& page, int number, int columns, Size size, const std::string& name) {
+  auto& box = page.addChild(make<Panel>(size), 0, name);
+  box.setAnchorPoint({0, 1});
+  const float step = (page.getContentSize().width - size.width) / float(columns - 1);
+  box.setPosition(float(number % columns) * step,
+                  page.getContentSize().height - float(number / columns) * (size.height + 26));
+  static_cast<Panel&>(box).setBackground("common/bg_row.png", {20, 20, 60, 40});
+  auto& label = box.addChild(make<Label>(name, 16.f));
+  label.setPosition(size.width / 2, -12);
+  return box;
+}
+
+struct Sample {
+  const char* name;
+  Ref<Action> (*action)();
+};
+
+// Each lasts a second and starts at the left of its box.
+const std::vector<Sample> kActions{
+    {"moveTo",
+     [] {
+       return Ref<Action>(moveTo(1, {140, 50}));
+     }},
+    {"moveBy",
+     [] {
+       return Ref<Action>(moveBy(1, {100, 20}));
+     }},
+    {"jumpTo",
+     [] {
+       return Ref<Action>(jumpTo(1, {140, 30}, 40, 2));
+     }},
+    {"bezierTo",
+     [] {
+       return Ref<Action>(bezierTo(1, {40, 110}, {140, 110}, {140, 30}));
+     }},
+    {"scaleTo", [] { return Ref<Action>(scaleTo(1, 1)); }},
+    {"scaleTo x", [] { return Ref<Action>(scaleTo(1, 1.2f, 0.4f)); }},
+    {"rotateBy", [] { return Ref<Action>(rotateBy(1, 360)); }},
+    {"fadeOut", [] { return Ref<Action>(fadeOut(1)); }},
+    {"tintTo",
+     [] {
+       return Ref<Action>(tintTo(1, {60, 120, 255}));
+     }},
+    {"blink", [] { return Ref<Action>(blink(1, 4)); }},
+    {"turnOver", [] { return Ref<Action>(turnOver(1, 0, 180)); }},
+    {"flipX", [] { return sequence(wait(0.3), flipX(true), wait(0.7)); }},
+    {"spawn",
+     [] {
+       return spawn(moveBy(1, {100, 0}), rotateBy(1, 360));
+     }},
+    {"sequence",
+     [] {
+       return sequence(moveBy(0.5, {50, 30}), moveBy(0.5, {50, -30}));
+     }},
+    {"repeat",
+     [] {
+       return repeat(sequence(moveBy(0.1, {20, 0}), moveBy(0.1, {0, 6})), 5);
+     }},
+    {"speed",
+     [] {
+       return speed(moveBy(2, {100, 0}), 2);
+     }},
+    {"place",
+     [] {
+       return sequence(place({140, 50}), wait(1));
+     }},
+    {"hide, show", [] { return sequence(wait(0.4), hide(), wait(0.3), show(), wait(0.3)); }},
+};
+
+const std::vector<std::pair<const char*, Ease>> kEases{
+    {"In", Ease::In},
+    {"Out", Ease::Out},
+    {"InOut", Ease::InOut},
+    {"ExponentialIn", Ease::ExponentialIn},
+    {"ExponentialOut", Ease::ExponentialOut},
+    {"ExponentialInOut", Ease::ExponentialInOut},
+    {"SineIn", Ease::SineIn},
+    {"SineOut", Ease::SineOut},
+    {"SineInOut", Ease::SineInOut},
+    {"QuadraticIn", Ease::QuadraticIn},
+    {"QuadraticOut", Ease::QuadraticOut},
+    {"QuadraticInOut", Ease::QuadraticInOut},
+    {"ElasticIn", Ease::ElasticIn},
+    {"ElasticOut", Ease::ElasticOut},
+    {"ElasticInOut", Ease::ElasticInOut},
+    {"BackIn", Ease::BackIn},
+    {"BackOut", Ease::BackOut},
+    {"BackInOut", Ease::BackInOut},
+    {"BounceIn", Ease::BounceIn},
+    {"BounceOut", Ease::BounceOut},
+    {"BounceInOut", Ease::BounceInOut},
+};
+
+}  // namespace
+
+// Again and again, each time from the start, where a shadow stays.
+void fillActions(Node& page) {
+  for (int i = 0; auto& [name, action] : kActions) {
+    auto& box = addBox(page, i++, 6, {180, 100}, name);
+    auto start = make<Sprite>("fish_1.png");
+    start->setPosition(40, 50);
+    start->setScale(0.45f);
+    start->setOpacity(70);
+    box.addChild(start);
+    box.runAction(repeatForever(sequence(call([&box, start, action = action] {
+                                           if (auto* last = box.findChild("moving"))
+                                             last->removeFromParent();
+                                           auto& moving = box.addChild(start->clone(), 0, "moving");
+                                           moving.setOpacity(255);
+                                           moving.runAction(action());
+                                         }),
+                                         wait(1.5))));
+  }
+}
+
+// The way from the start to the end, drawn over time, and a coin that goes it.
+void fillEases(Node& page) {
+  for (int i = 0; auto& [name, kind] : kEases) {
+    const Size size{150, 150};
+    auto& box = addBox(page, i++, 7, size, name);
+    auto point = [](float part, float way) { return Vec2{25 + part * 100, 35 + way * 80}; };
+    for (int step = 0; step <= 50; ++step) {
+      const float part = float(step) / 50;
+      auto& dot = box.addChild(make<Panel>(Size{3, 3}));
+      static_cast<Panel&>(dot).setFill({255, 215, 94});
+      dot.setPosition(point(part, eased(kind, part)));
+    }
+    auto& coin = box.addChild(make<Sprite>("coin.png"));
+    coin.setScale(0.25f);
+    coin.setPosition(point(1.12f, 0));
+    coin.runAction(repeatForever(
+        sequence(ease(kind, moveTo(1, point(1.12f, 1))), wait(0.5), place(point(1.12f, 0)))));
+  }
+}
