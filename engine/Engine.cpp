@@ -43,8 +43,7 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
 
 Engine::~Engine() = default;
 
-// A display that waits for its own pace sets ours; where none does, we sleep for the rest of a
-// frame.
+// A display that keeps its own pace sets ours; otherwise we sleep for the rest of each frame.
 void Engine::run() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::duration<double> kFrame(1 / 60.);

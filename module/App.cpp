@@ -26,7 +26,8 @@ App& App::current() {
   return *running;
 }
 
-App::App(std::string configServer) : configServer_(std::move(configServer)) {
+App::App(std::string configServer, std::string updateKey)
+    : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
   running = this;
   setErrorHandler(onError);
   begin();
@@ -43,6 +44,7 @@ void App::begin() {
   setSearchPaths();
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   if (!configServer_.empty()) config().configServer = configServer_;
+  if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();
   appUpgrade().run();
 }

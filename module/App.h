@@ -1,6 +1,6 @@
-// The running program: its services and its way from start to end. A service is a class reached by a
-// function of its name, mainController() or data(); it is made when it is first asked for, and all
-// of them end with the run. Services.cpp lists them.
+// The running program: its services and its way from start to end. A service is a class reached by
+// a function of its name, mainController() or data(); it is made when it is first asked for, and
+// all of them end with the run. Services.cpp lists them.
 #pragma once
 
 #include <memory>
@@ -11,12 +11,13 @@
 
 class App : public Object {
  public:
-  // Another configuration server than the one in the settings can be given: "host:port".
-  explicit App(std::string configServer = {});
+  // Other servers than those of the settings can be given: "host:port", and the key that signs
+  // their updates.
+  explicit App(std::string configServer = {}, std::string updateKey = {});
   ~App() override;
 
-  // Begins again in the next frame, as after an update: every screen and every service goes, what is
-  // stored in files stays.
+  // Begins again in the next frame, as after an update: every screen and every service goes, what
+  // is stored in files stays.
   void restart();
 
   // Survives a restart: an update was applied, so the next start looks for no other.
@@ -38,7 +39,7 @@ class App : public Object {
   void begin();
   void end();
 
-  const std::string configServer_;
+  const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
 };
 

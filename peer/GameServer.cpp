@@ -92,3 +92,7 @@ void GameServer::send(int client, std::string_view message, const Value& record)
 void GameServer::push(std::string_view message, const Value& record) {
   for (const auto& [client, reader] : clients_) send(client, message, filled(record, {}));
 }
+
+void GameServer::sendRaw(std::string_view bytes) {
+  for (const auto& [client, reader] : clients_) server_->send(client, bytes);
+}

@@ -28,6 +28,7 @@ class GameServer {
   std::map<std::string, Rule, std::less<>> rules;
 
   void push(std::string_view message, const Value& record);  // to everybody who is connected
+  void sendRaw(std::string_view bytes);                      // the same, whatever the bytes are
   void goDown();                                             // nobody gets through any more
   void comeUp();
   bool silent = false;  // stays connected and says nothing

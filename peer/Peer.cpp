@@ -36,16 +36,21 @@ void Peer::comeUp() {
   game.comeUp();
 }
 
+std::optional<std::string> Peer::find(const std::string& path) const {
+  if (const auto body = served.find(path); body != served.end()) return body->second;
+  const bool inside = path.starts_with("/files/") && path.find("..") == std::string::npos;
+  return inside ? files().read(folder_ + path) : std::nullopt;
+}
+
 HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
-  ++fetched[request.path];
-  if (request.path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
-  if (const auto body = served.find(request.path); body != served.end())
-    return {.body = body->second};
-  const bool inside =
-      request.path.starts_with("/files/") && request.path.find("..") == std::string::npos;
-  if (const auto file = inside ? files().read(folder_ + request.path) : std::nullopt)
-    return {.body = *file};
-  return {.status = 404};
+  const std::string& path = request.path;
+  ++fetched[path];
+  if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
+  if (const auto body = find(path)) return {.body = *body};
+  const auto original =
+      path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
+  return original ? HttpServer::Answer{.body = signer.sign(*original)}
+                  : HttpServer::Answer{.status = 404};
 }
 
 // Whoever comes with an account is let in; only a second password for the same account is wrong.

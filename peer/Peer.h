@@ -6,6 +6,7 @@
 #include <string>
 
 #include "peer/GameServer.h"
+#include "peer/Signer.h"
 #include "peer/net/HttpServer.h"
 
 class Peer {
@@ -19,12 +20,14 @@ class Peer {
   void comeUp();
 
   GameServer game;
+  Signer signer;                              // x.sig is served for every x
   Value config;                               // the start-up configuration that is served
   std::map<std::string, std::string> served;  // bodies by path, before the files of the folder
   std::map<std::string, int> fetched;         // how often, by path
   bool webDown = false;                       // requests get no answer
 
  private:
+  std::optional<std::string> find(const std::string& path) const;
   HttpServer::Answer answer(const HttpServer::Request& request);
   void addRules();
 

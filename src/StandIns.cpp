@@ -9,7 +9,8 @@ StandIns::StandIns() {
 }
 
 void StandIns::addSteps(Walk& walk, const std::string& folder) {
-  walk.addStep("server", [this, folder](const std::string& words) { return command(words, folder); });
+  walk.addStep("server",
+               [this, folder](const std::string& words) { return command(words, folder); });
 }
 
 std::string StandIns::command(const std::string& words, const std::string& folder) {

@@ -13,6 +13,7 @@ class StandIns : public Object {
   StandIns();
 
   std::string address() const { return peer_.configServer(); }
+  std::string updateKey() const { return peer_.signer.publicKey(); }
   void addSteps(Walk& walk, const std::string& folder);
 
  private:

@@ -44,7 +44,8 @@ struct Flags {
 // Where programs keep their data, by the desktop's custom.
 std::string usualHome() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/tessarin/";
+  return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
+         "/tessarin/";
 }
 
 std::unique_ptr<Engine> startEngine(EngineOptions options) {
@@ -80,7 +81,7 @@ int run(const Flags& flags) {
   std::unique_ptr<StandIns> servers;
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();
-  const App app(servers ? servers->address() : flags.server);
+  const App app(servers ? servers->address() : flags.server, servers ? servers->updateKey() : "");
   if (engine->options.offScreen) return play(flags.walk, servers.get());
   engine->run();
   return EXIT_SUCCESS;

@@ -12,27 +12,20 @@
 
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
-#include "engine/net/Http.h"
+#include "engine/scene/Director.h"
 
 class NetFrames : public testing::Test {
  protected:
-  NetFrames() { stopClocks(0); }
-  ~NetFrames() override {
-    freeClocks();
-    std::filesystem::remove_all(folder);
-  }
+  ~NetFrames() override { std::filesystem::remove_all(folder); }
 
   // Runs frames until the condition holds; false when it does not within that time.
   bool until(const std::function<bool()>& holds, double seconds = 20) {
     for (double end = steadySeconds() + seconds; !holds();) {
       if (steadySeconds() > end) return false;
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      advanceClocks(1 / 60.);
       if (serve) serve();
-      scheduler().tick(1 / 60.);
-      http().poll();
+      director().step(1 / 60.);
     }
     return true;
   }

@@ -1,4 +1,5 @@
 #include "engine/core/Text.h"
+#include "engine/net/Http.h"
 #include "peer/net/HttpServer.h"
 #include "test/NetFrames.h"
 

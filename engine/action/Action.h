@@ -15,6 +15,11 @@ class Action : public Object {
   virtual double advance(Node& target, double seconds) = 0;
 
   static constexpr double kRunning = -1;
+
+  // For a wait of 0, and for what begins with one: its turn comes in the middle of a frame, and it
+  // begins with the next.
+  virtual bool beginsWithFrame() const { return false; }
+
   int tag = 0;
 };
 

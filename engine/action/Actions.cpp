@@ -3,7 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/scene/Node.h"
+#include "engine/anim/Animation.h"
+#include "engine/draw/Sprite.h"
 #include "engine/ui/Bars.h"
 
 namespace {
@@ -27,14 +28,15 @@ class Way : public Interval {
 
 Ref<Interval> way(double seconds, Way::Begin begin) { return make<Way>(seconds, std::move(begin)); }
 
-// Moves by what was added since the last moment, so that two ways at once add up.
+// Others may move the node at the same time; then both ways add up.
 Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
   return way(seconds, [offset = std::move(offset)](Node& node) {
-    return [&node, offset, before = Vec2()](float part) mutable {
-      const Vec2 now = offset(part);
-      node.setPosition(node.getPosition() + now - before);
-      before = now;
-    };
+    return
+        [&node, offset, start = node.getPosition(), last = node.getPosition()](float part) mutable {
+          start += node.getPosition() - last;
+          last = start + offset(part);
+          node.setPosition(last);
+        };
   });
 }
 
@@ -56,7 +58,9 @@ class Eased : public Interval {
       : Interval(inner->duration()), kind_(kind), rate_(rate), inner_(std::move(inner)) {}
 
   void begin(Node& target) override { inner_->begin(target); }
-  void apply(Node& target, float part) override { inner_->apply(target, eased(kind_, part, rate_)); }
+  void apply(Node& target, float part) override {
+    inner_->apply(target, eased(kind_, part, rate_));
+  }
 
  private:
   Ease kind_;
@@ -72,8 +76,7 @@ class Deed : public Action {
 
   void start(Node&) override {}
   double advance(Node& target, double seconds) override {
-    const auto act = act_;  // it may end this very action
-    act(target);
+    guarded([&] { act_(target); });  // what follows it comes in any case
     return seconds;
   }
 
@@ -82,114 +85,6 @@ class Deed : public Action {
 };
 
 Ref<Action> deed(std::function<void(Node&)> act) { return make<Deed>(std::move(act)); }
-
-// --- Together ---
-
-class Sequence : public Action {
- public:
-  explicit Sequence(std::vector<Ref<Action>> steps) : steps_(std::move(steps)) {}
-
-  void start(Node& target) override {
-    at_ = 0;
-    if (!steps_.empty()) steps_[0]->start(target);
-  }
-  double advance(Node& target, double seconds) override {
-    while (at_ < steps_.size()) {
-      seconds = steps_[at_]->advance(target, seconds);
-      if (seconds < 0 || !target.isActing()) return kRunning;
-      if (++at_ == steps_.size()) break;
-      steps_[at_]->start(target);
-      if (isEmptyWait(*steps_[at_])) return kRunning;  // it lasts until the next frame
-    }
-    return seconds;
-  }
-
- private:
-  static bool isEmptyWait(const Action& step);
-
-  std::vector<Ref<Action>> steps_;
-  size_t at_ = 0;
-};
-
-class Wait : public Interval {
- public:
-  using Interval::Interval;
-  void begin(Node&) override {}
-  void apply(Node&, float) override {}
-};
-
-bool Sequence::isEmptyWait(const Action& step) {
-  const auto* wait = dynamic_cast<const Wait*>(&step);
-  return wait && wait->duration() <= 0;
-}
-
-class Spawn : public Action {
- public:
-  explicit Spawn(std::vector<Ref<Action>> parts) : parts_(std::move(parts)) {}
-
-  void start(Node& target) override {
-    ended_.assign(parts_.size(), false);
-    for (const auto& part : parts_) part->start(target);
-  }
-  double advance(Node& target, double seconds) override {
-    double left = seconds;  // of the part that ends last
-    bool running = false;
-    for (size_t i = 0; i < parts_.size(); ++i) {
-      if (ended_[i]) continue;
-      const double rest = parts_[i]->advance(target, seconds);
-      if (!target.isActing()) return kRunning;
-      ended_[i] = rest >= 0;
-      running |= rest < 0;
-      left = std::min(left, std::max(rest, 0.0));
-    }
-    return running ? kRunning : left;
-  }
-
- private:
-  std::vector<Ref<Action>> parts_;
-  std::vector<bool> ended_;
-};
-
-class Repeat : public Action {
- public:
-  Repeat(Ref<Action> action, int times) : action_(std::move(action)), times_(times) {}
-
-  void start(Node& target) override {
-    done_ = 0;
-    action_->start(target);
-  }
-  double advance(Node& target, double seconds) override {
-    while (true) {
-      const double left = action_->advance(target, seconds);
-      if (left < 0 || !target.isActing()) return kRunning;
-      if (++done_ == times_) return left;
-      action_->start(target);
-      if (left >= seconds) return kRunning;  // a round without length takes a frame
-      seconds = left;
-    }
-  }
-
- private:
-  Ref<Action> action_;
-  int times_, done_ = 0;
-};
-
-class Speed : public Action {
- public:
-  Speed(Ref<Action> action, float factor) : action_(std::move(action)), factor_(factor) {}
-
-  void start(Node& target) override { action_->start(target); }
-  double advance(Node& target, double seconds) override {
-    const double left = action_->advance(target, seconds * factor_);
-    return left > 0 && factor_ > 0 ? left / factor_ : left;
-  }
-
- private:
-  Ref<Action> action_;
-  float factor_;
-};
-
-constexpr int kForEver = -1;
 
 }  // namespace
 
@@ -208,7 +103,8 @@ Ref<Interval> jumpBy(double seconds, Vec2 delta, float height, int jumps) {
   });
 }
 Ref<Interval> jumpTo(double seconds, Vec2 position, float height, int jumps) {
-  return towards(seconds, position, [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumps); });
+  return towards(seconds, position,
+                 [=](Vec2 delta) { return jumpBy(seconds, delta, height, jumps); });
 }
 Ref<Interval> bezierBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
   return path(seconds, [=](float t) {
@@ -244,12 +140,16 @@ Ref<Interval> scaleBy(double seconds, float factor) { return scaleBy(seconds, fa
 
 Ref<Interval> rotateTo(double seconds, float degrees) {
   return way(seconds, [=](Node& node) {
-    return [&node, degrees, from = node.getRotation()](float part) { node.setRotation(between(from, degrees, part)); };
+    return [&node, degrees, from = node.getRotation()](float part) {
+      node.setRotation(between(from, degrees, part));
+    };
   });
 }
 Ref<Interval> rotateBy(double seconds, float degrees) {
   return way(seconds, [=](Node& node) {
-    return [&node, degrees, from = node.getRotation()](float part) { node.setRotation(from + degrees * part); };
+    return [&node, degrees, from = node.getRotation()](float part) {
+      node.setRotation(from + degrees * part);
+    };
   });
 }
 
@@ -263,43 +163,69 @@ Ref<Interval> fadeTo(double seconds, int opacity) {
 Ref<Interval> fadeIn(double seconds) { return fadeTo(seconds, 255); }
 Ref<Interval> fadeOut(double seconds) { return fadeTo(seconds, 0); }
 
+Color mixed(Color from, Color to, float part) {
+  const auto channel = [part](uint8_t a, uint8_t b) {
+    return uint8_t(std::clamp(std::lround(between(a, b, part)), 0l, 255l));
+  };
+  return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b),
+          channel(from.a, to.a)};
+}
 Ref<Interval> tintTo(double seconds, Color color) {
   return way(seconds, [=](Node& node) {
     return [&node, color, from = node.getColor()](float part) {
-      const auto mixed = [part](uint8_t a, uint8_t b) { return uint8_t(std::lround(between(a, b, part))); };
-      node.setColor({mixed(from.r, color.r), mixed(from.g, color.g), mixed(from.b, color.b)});
+      node.setColor(mixed(from, color, part));
     };
   });
 }
 
 Ref<Interval> blink(double seconds, int times) {
   return way(seconds, [=](Node& node) {
-    return [&node, times](float part) { node.setVisible(part >= 1 || std::fmod(part * float(times), 1.f) >= 0.5f); };
+    return [&node, times](float part) {
+      node.setVisible(part >= 1 || std::fmod(part * float(times), 1.f) >= 0.5f);
+    };
   });
 }
 
+// Edge-on a node has no width left, so its height tells how large it is.
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
   return way(seconds, [=](Node& node) {
-    return [&node, fromDegrees, byDegrees, width = node.getScaleX()](float part) {
+    return [&node, fromDegrees, byDegrees](float part) {
       const float angle = (fromDegrees + byDegrees * part) * std::numbers::pi_v<float> / 180;
-      node.setScaleX(width * std::cos(angle));
+      node.setScaleX(node.getScaleY() * std::cos(angle));
     };
   });
 }
 
 Ref<Interval> progressFromTo(double seconds, float from, float to) {
   return way(seconds, [=](Node& node) {
-    return [&bar = dynamic_cast<Progress&>(node), from, to](float part) { bar.setPercent(between(from, to, part)); };
+    return [&bar = dynamic_cast<Progress&>(node), from, to](float part) {
+      bar.setPercent(between(from, to, part));
+    };
   });
 }
 Ref<Interval> progressTo(double seconds, float percent) {
   return way(seconds, [=](Node& node) {
-    return [&bar = dynamic_cast<Progress&>(node), percent, from = dynamic_cast<Progress&>(node).getPercent()](
-               float part) { bar.setPercent(between(from, percent, part)); };
+    return [&bar = dynamic_cast<Progress&>(node), percent,
+            from = dynamic_cast<Progress&>(node).getPercent()](float part) {
+      bar.setPercent(between(from, percent, part));
+    };
   });
 }
 
-Ref<Interval> wait(double seconds) { return make<Wait>(seconds); }
+Ref<Interval> animate(Ref<Animation> animation, int loops, bool restore) {
+  const double seconds = animation->seconds() * loops;
+  return way(seconds, [=](Node& node) {
+    return [&sprite = dynamic_cast<Sprite&>(node), animation, loops, restore,
+            before = dynamic_cast<Sprite&>(node).getPicture()](float part) {
+      const size_t count = animation->frames.size();
+      const auto frame = size_t(std::max(part, 0.f) * float(count) * float(loops));
+      const bool over = part >= 1;
+      if (over && restore) return sprite.setPicture(before);
+      if (count > 0) sprite.setPicture(animation->frames[over ? count - 1 : frame % count]);
+    };
+  });
+}
+
 Ref<Interval> ease(Ease kind, Ref<Interval> action, float rate) {
   return make<Eased>(kind, std::move(action), rate);
 }
@@ -330,11 +256,3 @@ Ref<Action> flipY(bool flipped) {
 Ref<Action> removeSelf(bool cleanup) {
   return deed([=](Node& node) { node.removeFromParent(cleanup); });
 }
-
-// --- Together ---
-
-Ref<Action> sequence(std::vector<Ref<Action>> steps) { return make<Sequence>(std::move(steps)); }
-Ref<Action> spawn(std::vector<Ref<Action>> parts) { return make<Spawn>(std::move(parts)); }
-Ref<Action> repeat(Ref<Action> action, int times) { return make<Repeat>(std::move(action), times); }
-Ref<Action> repeatForever(Ref<Action> action) { return make<Repeat>(std::move(action), kForEver); }
-Ref<Action> speed(Ref<Action> action, float factor) { return make<Speed>(std::move(action), factor); }

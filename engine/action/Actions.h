@@ -28,12 +28,14 @@ Ref<Interval> fadeTo(double seconds, int opacity);
 Ref<Interval> fadeIn(double seconds);
 Ref<Interval> fadeOut(double seconds);
 Ref<Interval> tintTo(double seconds, Color color);
+Color mixed(Color from, Color to, float part);
 Ref<Interval> blink(double seconds, int times);  // ends visible
 Ref<Interval> turnOver(double seconds, float fromDegrees,
                        float byDegrees);                  // about the vertical axis
 Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
 Ref<Interval> progressFromTo(double seconds, float from, float to);
-Ref<Interval> animate(Ref<Animation> animation);
+// On a Sprite. Restored, it shows in the end what it showed before; else the last frame stays.
+Ref<Interval> animate(Ref<Animation> animation, int loops = 1, bool restore = true);
 Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
 
 // --- At once ---

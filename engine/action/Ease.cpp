@@ -25,13 +25,20 @@ float out(Ease family, float t, float rate) {
   constexpr float kBack = 1.70158f;
   const float rest = 1 - t;
   switch (family) {
-    case Ease::Out: return 1 - std::pow(rest, rate ? rate : 2);
-    case Ease::ExponentialOut: return 1 - std::pow(2.f, -10 * t);
-    case Ease::SineOut: return std::sin(t * kPi / 2);
-    case Ease::QuadraticOut: return 1 - rest * rest;
-    case Ease::ElasticOut: return elastic(t, rate ? rate : 0.3f);
-    case Ease::BackOut: return 1 - rest * rest * ((kBack + 1) * rest - kBack);
-    default: return bounce(t);
+    case Ease::Out:
+      return 1 - std::pow(rest, rate ? rate : 2);
+    case Ease::ExponentialOut:
+      return 1 - std::pow(2.f, -10 * t);
+    case Ease::SineOut:
+      return std::sin(t * kPi / 2);
+    case Ease::QuadraticOut:
+      return 1 - rest * rest;
+    case Ease::ElasticOut:
+      return elastic(t, rate ? rate : 0.3f);
+    case Ease::BackOut:
+      return 1 - rest * rest * ((kBack + 1) * rest - kBack);
+    default:
+      return bounce(t);
   }
 }
 
@@ -44,5 +51,6 @@ float eased(Ease kind, float part, float rate) {
   const Ease family = Ease(int(kind) - way + 1);
   if (way == 1) return out(family, part, rate);
   if (way == 0) return 1 - out(family, 1 - part, rate);
-  return part < 0.5f ? (1 - out(family, 1 - 2 * part, rate)) / 2 : (1 + out(family, 2 * part - 1, rate)) / 2;
+  return part < 0.5f ? (1 - out(family, 1 - 2 * part, rate)) / 2
+                     : (1 + out(family, 2 * part - 1, rate)) / 2;
 }

@@ -2,6 +2,11 @@
 
 #include "engine/action/Action.h"
 
+namespace {
+// Sixty frames of 1/60 s are one second, whatever the sum of the fractions says.
+constexpr double kSlack = 1e-6;
+}  // namespace
+
 void Interval::start(Node& target) {
   elapsed_ = 0;
   begin(target);
@@ -9,6 +14,7 @@ void Interval::start(Node& target) {
 
 double Interval::advance(Node& target, double seconds) {
   elapsed_ += seconds;
-  apply(target, duration_ > 0 ? float(std::min(1.0, elapsed_ / duration_)) : 1);
-  return elapsed_ >= duration_ ? elapsed_ - duration_ : kRunning;
+  const bool ends = elapsed_ + kSlack >= duration_;
+  apply(target, ends ? 1 : float(elapsed_ / duration_));
+  return ends ? std::max(elapsed_ - duration_, 0.0) : kRunning;
 }

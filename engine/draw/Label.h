@@ -52,7 +52,7 @@ class Label : public Node {
   void drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float outline);
   void shorten(size_t fitting);
 
-  std::string text_, fontFile_;
+  std::string text_;
   Font* font_;
   float fontSize_, spacing_ = 0, outlineWidth_ = 0;
   Color textColor_, outlineColor_, shadowColor_{0, 0, 0, 0};

@@ -33,7 +33,7 @@ std::string_view stemOf(std::string_view name) {
 }
 
 const Row* rowFor(std::string_view name) {
-  std::string words = "_" + lower(stemOf(name)) + "_";
+  auto words = textf("_%s_", lower(stemOf(name)).c_str());
   for (char& c : words)
     if (c < 'a' || c > 'z') c = '_';
   for (auto& row : rows())
@@ -51,26 +51,24 @@ Kind kindOf(std::string_view name, Size size) {
 // The part of a name that tells something: "picV212_game_btn_queding" is "queding", "btny3-1"
 // nothing.
 std::string shortName(std::string_view name) {
-  static const std::vector<std::string_view> empty{"btn",  "img",  "icon", "txt", "title",
-                                                   "font", "gray", "grey", "pic", "new"};
+  static const std::vector<std::string_view> empty{"btn",   "img",  "image", "icon", "txt",
+                                                   "title", "font", "gray",  "pic",  "new"};
   if (lower(name).find("close") != std::string::npos) return "×";
   std::string found;
   for (auto& part : split(replaceAll(std::string(stemOf(name)), "-", "_"), "_")) {
     std::string_view word = part;
     for (auto prefix : empty)
       if (lower(word).starts_with(prefix)) word.remove_prefix(prefix.size());
-    auto letters = std::ranges::count_if(word, [](char c) { return !isdigit(uint8_t(c)); });
-    if (letters >= 3) found = word;
+    auto letters = std::ranges::count_if(word, [](char c) { return isalpha(uint8_t(c)); });
+    if (letters >= 2) found = word;
   }
   return found;
 }
 
 std::string initials(std::string_view name) {
-  auto word = shortName(name);
-  if (word.empty()) word = stemOf(name);
-  bool number = !word.empty() && isdigit(uint8_t(word.back()));
-  return number ? word.substr(word.size() - std::min<size_t>(2, word.size()))
-                : upper(word.substr(0, 2));
+  if (auto word = shortName(name); !word.empty()) return upper(word.substr(0, 2));
+  auto stem = stemOf(name);  // a number, often: its end tells it from its neighbours
+  return upper(stem.substr(stem.size() - std::min<size_t>(2, stem.size())));
 }
 
 // Light to dark; varies a little with the name, but not with the numbers in it, so the frames of an
@@ -98,7 +96,7 @@ std::string lettering(const std::string& text, Size size, float largest, const c
   float length = 0;
   for (auto character : characters) length += font.advance(character);
   if (length == 0) return {};
-  float height = std::min({largest, size.height * 0.62f, size.width * 0.8f / length});
+  float height = std::min({largest, size.height * 0.62f, size.width * 0.72f / length});
   if (height < 10) return {};  // nobody could read it
   Vec2 pen{(size.width - length * height) / 2,
            size.height / 2 + height * (Font::kLineHeight / 2 - Font::kBaseline)};

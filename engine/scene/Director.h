@@ -31,8 +31,7 @@ class Director {
   void setDesignResolution(Size design, FitPolicy policy);
   Size getDesignSize() const { return design_; }
   Size getFrameSize() const { return frame_; }
-  // The screens stay as they were laid out: in a frame of another shape they have bands beside
-  // them.
+  // The screens stay as they were laid out; a frame of another shape shows bands beside them.
   void setFrameSize(Size frame);
   Affine designToFrame() const;  // design points (y up) to pixels of the frame (y down)
 

@@ -26,8 +26,7 @@ class EachFrame : public Action {
 
 }  // namespace
 
-// What runs on a node. A stopped action leaves a gap, which is closed after the next walk over
-// them.
+// What runs on a node. A stopped action leaves a gap that the next walk over them closes.
 struct Node::Motion {
   struct Run {
     Ref<Action> action;

@@ -7,8 +7,7 @@
 
 class Stage {
  public:
-  // What is asked for between two frames only changes the stack; changeScene() looks at the
-  // outcome.
+  // These only change the stack; changeScene() looks at the outcome once a frame.
   void replace(Ref<Scene> scene, Transition transition);
   void push(Ref<Scene> scene);
   void pop();

@@ -5,18 +5,12 @@
 #include "engine/draw/Canvas.h"
 #include "engine/ui/ScrollView.h"
 
-namespace {
-
-// Whether a finger that is lifted here has tapped the node. In a scrolling view it may have moved
-// the content instead.
 bool isTap(const Node& node, const Touch& touch) {
   auto moved = touch.moved();
   bool still =
       std::abs(moved.x) < ScrollView::kTapRange && std::abs(moved.y) < ScrollView::kTapRange;
   return node.isTouchInside(touch.point) && (still || !ScrollView::around(node));
 }
-
-}  // namespace
 
 Control::Control() {
   setAnchorPoint({0.5f, 0.5f});

@@ -44,6 +44,10 @@ class Control : public Node {
   float pressZoom_ = 0;
 };
 
+// Whether a finger that is lifted here has tapped the node. In a scrolling view it may have moved
+// the content instead.
+bool isTap(const Node& node, const Touch& touch);
+
 // Makes any node act on a tap, with the same manners; replaces its touch listener.
 void onTap(Node& node, std::function<void()> call);
 

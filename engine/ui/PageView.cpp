@@ -1,6 +1,7 @@
 #include "engine/ui/PageView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/Control.h"
 
@@ -10,7 +11,7 @@ constexpr float kFlick = 300;  // points a second
 
 }  // namespace
 
-float PageView::along(Vec2 way) const {
+float PageView::lengthwise(Vec2 way) const {
   return getDirection() == Direction::Horizontal ? way.x : way.y;
 }
 
@@ -44,8 +45,8 @@ void PageView::arrange() {
 }
 
 void PageView::released(Vec2 moved, Vec2 speed) {
-  const float way = along(moved), fast = along(speed);
-  const float far = threshold_ * along({getContentSize().width, getContentSize().height});
+  const float way = lengthwise(moved), fast = lengthwise(speed);
+  const float far = threshold_ * lengthwise({getContentSize().width, getContentSize().height});
   const bool turns = std::abs(way) > far || (std::abs(fast) > kFlick && fast * way > 0);
   size_t next = current_;
   if (turns && way > 0) ++next;

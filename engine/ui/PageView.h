@@ -24,7 +24,7 @@ class PageView : public ListView {
   void onCloned(const Node& original) override;
 
  private:
-  float along(Vec2 way) const;  // the part of it in the direction of the pages
+  float lengthwise(Vec2 way) const;  // the part of it in the direction of the pages
   Vec2 placeOf(size_t page) const;
 
   size_t current_ = 0;

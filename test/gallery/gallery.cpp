@@ -1,6 +1,7 @@
 #include "test/gallery/Gallery.h"
 
 #include <cstdio>
+#include <filesystem>
 
 #include "engine/Engine.h"
 #include "engine/core/Text.h"
@@ -51,12 +52,12 @@ void report(const std::string& event) {
   director().getRunningScene()->child<Label>("Gallery/Text_event").setText(event);
 }
 
-// gallery FOLDER [WALK]: in a window, or off screen as the walk says. Pictures go into the folder.
+// gallery FOLDER [WALK]: in a window, or off screen as the walk says; its pictures go into the
+// folder. Started from the repository's root.
 int main(int count, char** words) {
   if (count < 2) return 2;
   Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});
-  files().addSearchPath("test/gallery/res/");
-  files().addSearchPath("test/gallery/");
+  files().addSearchPath(std::filesystem::absolute("test/gallery/res/"));
   showPage(0);
   if (count > 2) return play(words[2]);
   engine.run();

@@ -1,0 +1,38 @@
+#include "engine/anim/Animation.h"
+
+#include "engine/core/Text.h"
+
+namespace {
+
+// As printf does it, for the one thing that patterns ask for: %d, or %02d for at least two digits.
+std::string numbered(std::string_view pattern, int number) {
+  const size_t begin = pattern.find('%'), end = pattern.find('d', begin);
+  if (begin == pattern.npos || end == pattern.npos) return std::string(pattern);
+  const int digits = int(toNumber(pattern.substr(begin + 1, end - begin - 1)));
+  return textf("%.*s%0*d%s", int(begin), pattern.data(), digits, number,
+               std::string(pattern.substr(end + 1)).c_str());
+}
+
+std::vector<std::string> names(std::string_view pattern, int first, int last) {
+  std::vector<std::string> names;
+  for (int number = first; number <= last; ++number) names.push_back(numbered(pattern, number));
+  return names;
+}
+
+std::vector<Ref<Picture>> load(const std::vector<std::string>& names, Size standIn) {
+  std::vector<Ref<Picture>> frames;
+  for (auto& name : names)
+    if (pictures().has(name)) frames.push_back(pictures().get(name));
+  if (frames.empty() && !names.empty())
+    frames.assign(names.size(), pictures().get(names[0], standIn));
+  return frames;
+}
+
+}  // namespace
+
+Animation::Animation(const std::vector<std::string>& names, double secondsPerFrame, Size standIn)
+    : frames(load(names, standIn)), secondsPerFrame(secondsPerFrame) {}
+
+Animation::Animation(std::string_view pattern, int first, int last, double secondsPerFrame,
+                     Size standIn)
+    : Animation(names(pattern, first, last), secondsPerFrame, standIn) {}

@@ -1,0 +1,33 @@
+// A ribbon that a moving node leaves behind, and that fades. Move the streak itself along.
+#pragma once
+
+#include <deque>
+
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Picture.h"
+#include "engine/scene/Node.h"
+
+class MotionStreak : public Node {
+ public:
+  // The picture is stretched along the ribbon. A step is the least way that makes a new piece.
+  MotionStreak(std::string_view picture, float width, double fadeSeconds, float step = 10);
+  void setBlend(Blend blend) { blend_ = blend; }
+
+ protected:
+  void onEnter() override;
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<MotionStreak>(*this); }
+
+ private:
+  struct Place {
+    Vec2 point;  // in the parent's coordinates
+    double age = 0;
+  };
+  void update(double seconds);
+
+  Ref<Picture> picture_;
+  float width_, step_;
+  double fadeSeconds_;
+  Blend blend_ = Blend::Normal;
+  std::deque<Place> way_;  // the newest first
+};

@@ -1,0 +1,35 @@
+#include "engine/anim/Movement.h"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.h"
+
+Pose::Pose(const Node& part)
+    : numbers{part.getPositionX(), part.getPositionY(), part.getScaleX(),
+              part.getScaleY(),    part.getRotation(),  float(part.getOpacity())} {
+  if (auto* sprite = dynamic_cast<const Sprite*>(&part)) picture = sprite->getPicture();
+}
+
+void Pose::putOn(Node& part) const {
+  part.setPosition(numbers[X], numbers[Y]);
+  part.setScale(numbers[ScaleX], numbers[ScaleY]);
+  part.setRotation(numbers[Rotation]);
+  part.setOpacity(int(numbers[Opacity] + 0.5f));
+  if (auto* sprite = dynamic_cast<Sprite*>(&part); sprite && sprite->getPicture() != picture)
+    sprite->setPicture(picture);
+}
+
+void Movement::apply(std::vector<Pose>& poses, double time) const {
+  for (auto& track : tracks) {
+    auto& pose = poses[track.part];
+    const auto next = std::ranges::upper_bound(track.keys, time, {}, &Key::time);
+    const auto& from = next == track.keys.begin() ? *next : next[-1];
+    const auto& to = next == track.keys.end() ? from : *next;
+    if (from.picture) pose.picture = from.picture;
+    float share = to.time > from.time ? float((time - from.time) / (to.time - from.time)) : 0;
+    if (!track.even) share *= share * (3 - 2 * share);
+    for (int i = 0; i < track.count; ++i)
+      pose.numbers[track.firstNumber + i] =
+          from.numbers[i] + (to.numbers[i] - from.numbers[i]) * share;
+  }
+}

@@ -1,0 +1,47 @@
+// One named animation of a figure: how its parts move, and what is told on the way.
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Picture.h"
+
+class Node;
+
+// How a part stands at one moment.
+struct Pose {
+  enum Number { X, Y, ScaleX, ScaleY, Rotation, Opacity, kNumbers };
+
+  explicit Pose(const Node& part);
+  void putOn(Node& part) const;
+
+  std::array<float, kNumbers> numbers;
+  Ref<Picture> picture;
+};
+
+struct Movement {
+  struct Key {
+    double time;
+    float numbers[2];
+    Ref<Picture> picture;
+  };
+  struct Track {  // one property of one part
+    size_t part;
+    int firstNumber, count;  // in the pose; none for a picture
+    bool even;               // or gentle: slow at each key, faster between them
+    std::vector<Key> keys;
+  };
+  struct Cue {
+    double time;
+    std::string name;
+  };
+
+  void apply(std::vector<Pose>& poses, double time) const;
+
+  std::string name;
+  double seconds = 1;
+  bool loops = false;
+  std::vector<Track> tracks;
+  std::vector<Cue> cues;  // in the order of their times
+};

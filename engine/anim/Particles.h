@@ -1,0 +1,57 @@
+// Many small pictures that fly about: sparks, bubbles, stars. A text file says how they come, move
+// and go (docs/animations.md); what it leaves out, or all of it, is as in a short burst of golden
+// sparks.
+#pragma once
+
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Picture.h"
+#include "engine/scene/Node.h"
+
+class Particles : public Node {
+ public:
+  explicit Particles(std::string_view name);  // x.plist and plain x are read from x.particles
+
+  void setSeconds(double seconds) { look_.seconds = seconds; }  // how long new ones come
+  void setRemovedWhenDone(bool removed) { removedWhenDone_ = removed; }
+
+  std::string describeSelf() const override { return name_; }
+
+  struct Range {
+    float low, high;
+  };
+  struct Look {  // points, seconds and degrees; 0 is to the right, 90 up
+    Ref<Picture> picture;
+    bool glow = true;
+    double seconds = 0.2;  // that new ones come; below 0 for ever
+    float rate = 150;      // new ones a second
+    Range life{0.4f, 0.8f};
+    Range x{0, 0}, y{0, 0};  // where they come from
+    Range angle{0, 360}, speed{60, 240};
+    float fall = 120;  // what their speed downwards gains in a second
+    Range turn{0, 0};
+    Range size{14, 26}, endSize{2, 6};
+    Color color{255, 214, 110}, endColor{255, 150, 60, 0};
+  };
+
+ protected:
+  void onEnter() override;
+  void draw(Canvas& canvas) override;
+  Ref<Node> copySelf() const override { return make<Particles>(*this); }
+
+ private:
+  struct Particle {
+    Vec2 place, speed;
+    float age, life, size, endSize, angle, turn;
+  };
+  void update(double seconds);
+  void add();
+
+  std::string name_;
+  Look look_;
+  std::vector<Particle> particles_;
+  std::vector<Vertex> vertices_;  // kept, so that a frame needs no new memory
+  std::vector<int> indices_;
+  double age_ = 0;
+  float due_ = 0;  // new ones that are to come
+  bool removedWhenDone_ = false;
+};

@@ -1,0 +1,106 @@
+#include "engine/anim/Skeleton.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr double kSlack = 1e-6;  // the sum of many fractions is never exact
+}
+
+Skeleton::Skeleton(std::string_view name) : data_(SkeletonData::get(name)), poses_(data_->rest) {
+  takeFigure(data_->figure->clone());
+  addChild(figure_);
+}
+
+Skeleton::Skeleton(const Skeleton& other)
+    : Node(other),
+      data_(other.data_),
+      poses_(other.poses_),
+      tracks_(other.tracks_),
+      mix_(other.mix_),
+      speed_(other.speed_),
+      paused_(other.paused_) {}
+
+Ref<Node> Skeleton::copySelf() const { return make<Skeleton>(*this); }
+
+void Skeleton::onCloned(const Node& original) {
+  takeFigure(twinOf(static_cast<const Skeleton&>(original).figure_, original));
+}
+
+void Skeleton::takeFigure(Ref<Node> figure) {
+  figure_ = std::move(figure);
+  for (auto& name : data_->parts) parts_.emplace_back(findPart(*figure_, name));
+}
+
+Node& Skeleton::part(std::string_view name) {
+  auto* found = findPart(*figure_, name);
+  return found ? *found : *figure_;
+}
+
+void Skeleton::play(std::string_view name, Play how, int track) {
+  const auto& movement = data_->movement(name);
+  const bool loops = how == Play::AsMade ? movement.loops : how == Play::Loop;
+  static uint64_t plays = 0;
+  tracks_.insert_or_assign(track, Playing{&movement, loops, ++plays, Node::frame});
+  before_ = poses_;
+  mixed_ = 0;
+  pose();
+}
+
+void Skeleton::on(Event event, std::function<void(const std::string&)> listener) {
+  listeners_[size_t(event)] = std::move(listener);
+}
+
+// The figure keeps the time, so that the update of the skeleton itself is free for the program.
+void Skeleton::onEnter() {
+  figure_->scheduleUpdate([this](double seconds) { update(seconds); });
+}
+
+void Skeleton::update(double seconds) {
+  if (paused_ || tracks_.empty()) return;
+  seconds *= speed_;
+  mixed_ += seconds;
+  for (auto& [track, playing] : tracks_)
+    if (playing.since != Node::frame) advance(playing, seconds);
+  pose();
+}
+
+void Skeleton::advance(Playing& playing, double seconds) {
+  const Movement& movement = *playing.movement;
+  if (!std::exchange(playing.begun, true) && !tell(playing, Event::Start, movement.name)) return;
+  while (!playing.ended) {
+    playing.time += seconds;
+    const bool through = playing.time + kSlack >= movement.seconds;
+    if (through) playing.time = std::max(playing.time, movement.seconds);
+    while (playing.cue < movement.cues.size() && movement.cues[playing.cue].time <= playing.time)
+      if (!tell(playing, Event::Custom, movement.cues[playing.cue++].name)) return;
+    if (!through) return;
+
+    seconds = playing.time - movement.seconds;
+    playing.ended = !playing.loops;
+    playing.time = playing.ended ? movement.seconds : 0;
+    playing.cue = 0;
+    if (!tell(playing, Event::Complete, movement.name)) return;
+    if (playing.ended) tell(playing, Event::End, movement.name);
+    if (movement.seconds <= 0) return;  // once a frame
+  }
+}
+
+// Answers whether that movement still plays after what the listener did.
+bool Skeleton::tell(const Playing& playing, Event event, const std::string& name) {
+  const auto number = playing.number;
+  if (const auto listener = listeners_[size_t(event)]) guarded([&] { listener(name); });
+  return playing.number == number && isRunning();
+}
+
+void Skeleton::pose() {
+  poses_ = data_->rest;
+  for (auto& [track, playing] : tracks_) playing.movement->apply(poses_, playing.time);
+  const bool mixing = mixed_ < mix_;
+  const float share = mixing ? float(mixed_ / mix_) : 1;
+  for (size_t i = 0; i < parts_.size(); ++i) {
+    for (size_t n = 0; mixing && n < Pose::kNumbers; ++n)
+      poses_[i].numbers[n] = std::lerp(before_[i].numbers[n], poses_[i].numbers[n], share);
+    poses_[i].putOn(*parts_[i]);
+  }
+}

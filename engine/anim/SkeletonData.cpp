@@ -1,0 +1,159 @@
+#include "engine/anim/SkeletonData.h"
+
+#include <map>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Sprite.h"
+#include "engine/file/Files.h"
+#include "engine/layout/Layout.h"
+#include "engine/layout/LayoutLine.h"
+
+namespace {
+
+std::string withoutEnding(std::string_view name) {
+  const size_t dot = name.rfind('.'), slash = name.rfind('/');
+  const bool hasEnding = dot != name.npos && (slash == name.npos || dot > slash);
+  return std::string(name.substr(0, hasEnding ? dot : name.npos));
+}
+
+double readNumber(std::string_view text) { return readNumbers(text)[0]; }
+
+// Reads a file into its SkeletonData, line by line: first a layout, then the movements.
+class Reader {
+ public:
+  Reader(SkeletonData& data, std::string file) : data_(data), file_(std::move(file)) {}
+
+  void read(std::string_view text) {
+    std::string layout;
+    bool hasFigure = false;
+    int number = 0;
+    for (auto& line : split(text, "\n")) {
+      ++number;
+      auto words = split(trim(line), " ");
+      std::erase(words, "");
+      const bool says = !words.empty() && !words[0].starts_with('#');
+      if (data_.movements.empty() && (!says || words[0] != "Animation")) {
+        layout += line + "\n";
+        hasFigure |= says;
+        continue;
+      }
+      if (data_.movements.empty()) build(hasFigure ? layout : "");
+      try {
+        if (says) readMovement(words);
+      } catch (const LayoutError& error) {
+        logError("%s:%d: %s", file_.c_str(), number, error.what());
+      }
+    }
+    if (!data_.figure) build(hasFigure ? layout : "");
+  }
+
+ private:
+  void build(const std::string& layout) {
+    if (!layout.empty()) data_.figure = parseLayout(layout, file_);
+    if (!data_.figure) data_.figure = make<Sprite>(data_.name);
+    movingPart(data_.figure->getName());
+  }
+
+  void readMovement(const std::vector<std::string>& words) {
+    if (words.size() < 3) throw LayoutError("something is missing");
+    if (words[0] == "Animation") {
+      data_.movements.push_back({.name = words[1], .seconds = readNumber(words[2])});
+      data_.movements.back().loops = words.size() > 3 && words[3] == "loop";
+    } else if (words[0] == "event") {
+      data_.movements.back().cues.push_back({readNumber(words[2]), words[1]});
+    } else {
+      readTrack(words);
+    }
+  }
+
+  // tail rotation 0:-12 0.5:12 1:-12 even
+  void readTrack(const std::vector<std::string>& words) {
+    struct Property {
+      int first, count;
+    };
+    static const std::map<std::string_view, Property> kProperties{
+        {"place", {Pose::X, 2}},
+        {"scale", {Pose::ScaleX, 2}},
+        {"rotation", {Pose::Rotation, 1}},
+        {"opacity", {Pose::Opacity, 1}},
+        {"picture", {0, 0}},
+    };
+    const auto property = kProperties.find(words[1]);
+    if (property == kProperties.end()) throw LayoutError("no such property: " + words[1]);
+    Movement::Track track{movingPart(words[0]), property->second.first, property->second.count,
+                          words.back() == "even"};
+    for (size_t i = 2; i < words.size() - track.even; ++i) {
+      const auto colon = words[i].find(':');
+      if (colon == std::string::npos) throw LayoutError("a key is time:value, not " + words[i]);
+      const auto value = words[i].substr(colon + 1);
+      Movement::Key key{readNumber(words[i].substr(0, colon))};
+      if (track.count == 0) {
+        key.picture = pictures().get(value);
+      } else {
+        const auto numbers = readNumbers(value);
+        key.numbers[0] = numbers.front();
+        key.numbers[1] = numbers.back();
+      }
+      track.keys.push_back(key);
+    }
+    if (!track.keys.empty()) data_.movements.back().tracks.push_back(track);
+  }
+
+  size_t movingPart(const std::string& name) {
+    const auto known = std::ranges::find(data_.parts, name);
+    if (known != data_.parts.end()) return size_t(known - data_.parts.begin());
+    auto* part = findPart(*data_.figure, name);
+    if (!part) throw LayoutError("the figure has no such part: " + name);
+    data_.parts.push_back(name);
+    data_.rest.emplace_back(*part);
+    return data_.parts.size() - 1;
+  }
+
+  SkeletonData& data_;
+  std::string file_;
+};
+
+}  // namespace
+
+Ref<SkeletonData> SkeletonData::get(std::string_view name) {
+  static std::map<std::string, Weak<SkeletonData>> known;
+  const auto stem = withoutEnding(name);
+  if (auto* data = known[stem].get()) return Ref(data);
+  if (stem.find('/') == stem.npos)
+    for (auto& [path, data] : known)
+      if (data && path.ends_with("/" + stem)) return Ref(data.get());
+  auto data = make<SkeletonData>(stem);
+  known[stem] = data;
+  return data;
+}
+
+SkeletonData::SkeletonData(std::string_view name) : name(name) {
+  const auto file = this->name + ".skeleton";
+  Reader(*this, file).read(files().read(file).value_or(""));
+}
+
+const Movement& SkeletonData::movement(std::string_view wanted) {
+  if (wanted.empty() && !movements.empty()) return movements.front();
+  const auto known = std::ranges::find(movements, wanted, &Movement::name);
+  if (known != movements.end()) return *known;
+
+  auto& manifest = artManifest();
+  const double seconds = manifest.seconds(
+      textf("%s/%.*s", name.c_str(), int(wanted.size()), wanted.data()), manifest.seconds(name, 1));
+  const auto& standing = rest[0].numbers;
+  auto breath = [&](double time, float size) {
+    return Movement::Key{time, {standing[Pose::ScaleX] * size, standing[Pose::ScaleY] * size}};
+  };
+  movements.push_back({.name = std::string(wanted), .seconds = seconds, .loops = true});
+  movements.back().tracks = {
+      {0, Pose::ScaleX, 2, false, {breath(0, 1), breath(seconds / 2, 1.06f), breath(seconds, 1)}}};
+  return movements.back();
+}
+
+Node* findPart(Node& figure, std::string_view name) {
+  if (figure.getName() == name) return &figure;
+  for (auto& child : figure.getChildren())
+    if (auto* found = findPart(*child, name)) return found;
+  return nullptr;
+}

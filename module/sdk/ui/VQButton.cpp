@@ -1,0 +1,43 @@
+#include "module/sdk/ui/VQButton.h"
+
+#include "module/sdk/ui/Scale9.h"
+
+VQButton::VQButton(const Params& params)
+    : scale9_(params.images.scale9),
+      capInsets_(params.images.capInsets),
+      normalOpacity_(params.normalOpacity),
+      highlightOpacity_(params.highlightOpacity),
+      label_(make<VQLabel>(VQLabel::Params{
+          .text = params.text, .fontSize = params.fontSize, .color = params.color})) {
+  label_->setAnchorPoint({0.5f, 0.5f});
+  addChild(label_);
+  setButtonImage(State::Normal, params.images.normal);
+  setButtonImage(State::Highlight, params.images.highlight);
+  setButtonImage(State::Disable, params.images.disable);
+
+  const Size picture = images_[0].size();
+  setContentSize(!params.viewSize.empty() ? params.viewSize
+                 : !picture.empty()       ? picture
+                                          : label_->getContentSize());
+  setTouchEnabled(true);
+}
+
+void VQButton::setButtonImage(State state, std::string_view image) {
+  images_[size_t(state)] = {image, scale9_ && !image.empty() ? scale9(image, capInsets_) : Rect{}};
+}
+
+void VQButton::relayout() {
+  label_->setPosition(getContentSize().width / 2, getContentSize().height / 2);
+  label_->setOpacity(getState() == State::Normal ? normalOpacity_ : highlightOpacity_);
+}
+
+void VQButton::draw(Canvas& canvas) {
+  VQViewGroup::draw(canvas);
+  const State look = select_ ? State::Highlight : getState();
+  Skin& own = images_[size_t(look)];
+  const Color tint = canvas.state.tint;
+  canvas.state.tint =
+      tint.faded(float(own || look == State::Normal ? normalOpacity_ : highlightOpacity_) / 255);
+  (own ? own : images_[0]).draw(canvas, boxOf(*this), label_->getText().empty() ? "" : "btn");
+  canvas.state.tint = tint;
+}

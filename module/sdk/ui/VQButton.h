@@ -1,0 +1,47 @@
+// A button with a picture for each state and perhaps a text. Without a picture of its own a pressed
+// or disabled button is dimmed. With both opacities 0 it is a place that can be tapped.
+#pragma once
+
+#include <array>
+
+#include "engine/ui/Skin.h"
+#include "module/sdk/ui/VQLabel.h"
+#include "module/sdk/ui/VQViewGroup.h"
+
+class VQButton : public VQViewGroup {
+ public:
+  struct Images {
+    std::string_view normal, highlight, disable;
+    bool scale9 = false;  // the edges keep their shape
+    Rect capInsets;
+  };
+  struct Params {
+    Images images;
+    Size viewSize;  // none: that of the normal picture, else of the text
+    std::string_view text;
+    float fontSize = 24;
+    Color color;
+    int normalOpacity = 255, highlightOpacity = 200;
+  };
+  explicit VQButton(const Params& params);
+
+  void setButtonImage(State state, std::string_view image);
+  void setText(std::string_view text) { label_->setText(text); }
+  VQLabel& getLabel() const { return *label_; }
+  void setSelect(bool select) { select_ = select; }  // looks pressed
+  bool isSelect() const { return select_; }
+
+  void relayout() override;
+  std::string describeSelf() const override { return label_->getText(); }
+
+ protected:
+  void draw(Canvas& canvas) override;
+
+ private:
+  std::array<Skin, 3> images_;  // by state
+  const bool scale9_;
+  const Rect capInsets_;
+  const int normalOpacity_, highlightOpacity_;
+  Ref<VQLabel> label_;
+  bool select_ = false;
+};

@@ -1,0 +1,46 @@
+#include "module/sdk/ui/VQCheckBox.h"
+
+#include "engine/ui/Control.h"
+
+VQCheckBox::VQCheckBox(const Params& params)
+    : images_{params.images.on, params.images.off, params.images.onPressed,
+              params.images.offPressed},
+      label_(make<VQLabel>(params.label)),
+      on_(params.on) {
+  label_->setAnchorPoint({0, 0.5f});
+  addChild(label_);
+  relayout();
+  setOnClickListener([this] {
+    setChecked(!selected_);
+    tell(onChange_);
+  });
+}
+
+void VQCheckBox::setChecked(bool checked) {
+  if (checked == std::exchange(selected_, checked)) return;
+  on_ = checked;
+}
+
+void VQCheckBox::setLabelOffset(float x) {
+  labelOffset_ = x;
+  relayout();
+}
+
+void VQCheckBox::relayout() {
+  const auto [width, height] = images_[0].size();
+  label_->setPosition(width + labelOffset_, height / 2);
+  label_->setOpacity(isEnable() ? 255 : 45);
+  setContentSize({width + labelOffset_ + label_->getContentSize().width, height});
+}
+
+void VQCheckBox::draw(Canvas& canvas) {
+  VQViewGroup::draw(canvas);
+  const size_t look = on_ ? 0 : 1;
+  Skin& pressed = images_[look + 2];
+  Skin& shown = getState() == State::Highlight && pressed ? pressed : images_[look];
+  const auto [width, height] = images_[0].size();
+  const Color tint = canvas.state.tint;
+  if (!isEnable()) canvas.state.tint = tint.faded(170 / 255.f);
+  shown.draw(canvas, {0, 0, width, height});
+  canvas.state.tint = tint;
+}

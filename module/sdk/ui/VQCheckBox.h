@@ -1,0 +1,41 @@
+// A box that a tap switches on and off, with a text beside it.
+#pragma once
+
+#include <array>
+
+#include "engine/ui/Skin.h"
+#include "module/sdk/ui/VQLabel.h"
+#include "module/sdk/ui/VQViewGroup.h"
+
+class VQCheckBox : public VQViewGroup {
+ public:
+  struct Images {
+    std::string_view on, off, onPressed, offPressed;
+  };
+  struct Params {
+    Images images;
+    VQLabel::Params label;
+    bool on = false;  // what it looks like at first; it is not selected before somebody does it
+  };
+  explicit VQCheckBox(const Params& params);
+
+  bool isSelected() const { return selected_; }
+  void setChecked(bool checked);  // does not tell
+  void setOnCheckedChangeListener(std::function<void()> listener) {
+    onChange_ = std::move(listener);
+  }
+  void setLabelOffset(float x);
+
+  void relayout() override;
+  std::string describeSelf() const override { return on_ ? "on" : "off"; }
+
+ protected:
+  void draw(Canvas& canvas) override;
+
+ private:
+  std::array<Skin, 4> images_;  // as they stand in Images
+  Ref<VQLabel> label_;
+  float labelOffset_ = 0;
+  bool selected_ = false, on_;
+  std::function<void()> onChange_;
+};

@@ -1,0 +1,28 @@
+#include "module/sdk/ui/VQDialogBase.h"
+
+#include "engine/scene/Director.h"
+#include "engine/ui/Control.h"
+
+VQDialogBase::VQDialogBase(Params params)
+    : VQViewGroup(director().getDesignSize()), params_(std::move(params)) {
+  if (params_.mask) setFill({0, 0, 0, 100});
+  setOnClickListener([this] {
+    if (canceledOnTouchOutside_) dismiss();
+  });
+}
+
+void VQDialogBase::show(Node& root, int z) {
+  if (const Node* field = director().textFocus()) director().dropTextFocus(*field);
+  root.addChild(Ref<Node>(this), z);
+  if (!params_.backKey) return;
+  director().addKeyListener(*this, [this](Key key) {
+    if (key == Key::Back && params_.backKeyClose) dismiss();
+  });
+}
+
+void VQDialogBase::dismiss(bool silent) {
+  if (!isShowing()) return;
+  const Ref<Node> self(this);
+  removeFromParent();
+  if (!silent) tell(params_.onDismissListener);
+}

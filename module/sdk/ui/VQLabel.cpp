@@ -1,0 +1,12 @@
+#include "module/sdk/ui/VQLabel.h"
+
+VQLabel::VQLabel(const Params& params) : Label(params.text, params.fontSize, params.color) {
+  setAnchorPoint({});
+  setAlign(params.align, params.valign);
+  setEllipsis(params.viewSize.height > 0);
+  if (params.viewSize != Size{}) {
+    setBox(params.viewSize);
+  } else if (params.maxWidth > 0 && getContentSize().width > params.maxWidth) {
+    setBox({params.maxWidth, 0});
+  }
+}

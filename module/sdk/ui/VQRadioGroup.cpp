@@ -1,0 +1,23 @@
+#include "module/sdk/ui/VQRadioGroup.h"
+
+#include "engine/ui/Control.h"
+
+VQCheckBox& VQRadioGroup::addBox(Ref<VQCheckBox> box, int id) {
+  VQCheckBox& added = addView(std::move(box), 0, id);
+  added.setOnCheckedChangeListener([this, &added] {
+    check(added.getTag());
+    if (onChange_) std::function(onChange_)(added);
+  });
+  return added;
+}
+
+void VQRadioGroup::check(int id) {
+  for (auto& child : getChildren())
+    if (auto* box = dynamic_cast<VQCheckBox*>(child.get())) box->setChecked(box->getTag() == id);
+}
+
+VQCheckBox* VQRadioGroup::getCheckedView() const {
+  for (auto& child : getChildren())
+    if (auto* box = dynamic_cast<VQCheckBox*>(child.get()); box && box->isSelected()) return box;
+  return nullptr;
+}

@@ -1,0 +1,10 @@
+#include "module/sdk/ui/VQScrollView.h"
+
+void VQScrollView::setContentView(Ref<Node> view) {
+  inner().removeAllChildren();
+  setInnerSize(view->getContentSize());
+  view->setAnchorPoint({0, 1});
+  view->setPosition(0, getInnerSize().height);
+  inner().addChild(std::move(view));
+  jumpToPercent(0);
+}

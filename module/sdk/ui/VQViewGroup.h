@@ -1,0 +1,30 @@
+// A view that holds others: the root of a scene's views, layers, popups, and most of what swims,
+// flies or shoots.
+#pragma once
+
+#include "module/sdk/ui/VQView.h"
+
+class VQViewGroup : public VQView {
+ public:
+  using VQView::VQView;
+
+  // Any node. Without a z it keeps its own. The id is its tag.
+  template <class T>
+  T& addView(Ref<T> view, std::optional<int> z = {}, int id = 0) {
+    if (id) view->setTag(id);
+    const int order = z.value_or(view->getLocalZOrder());
+    T& added = addChild(std::move(view), order);
+    relayout();
+    return added;
+  }
+  template <class T = Node>
+  T* getViewById(int id) const {
+    return dynamic_cast<T*>(getChildByTag(id));
+  }
+
+  void setLayout(VQLayout layout);
+  void relayout() override;  // places the views that have layout parameters
+
+ private:
+  VQLayout layout_ = VQLayout::None;
+};

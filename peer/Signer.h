@@ -1,0 +1,20 @@
+// Signs what the stand-in server offers as updates, with a key that lives as long as the server.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Handle.h"
+
+using EVP_PKEY = struct evp_pkey_st;
+extern "C" void EVP_PKEY_free(EVP_PKEY*);
+
+class Signer {
+ public:
+  Signer();
+  std::string publicKey() const;  // as PEM
+  std::string sign(std::string_view bytes) const;
+
+ private:
+  Handle<EVP_PKEY, EVP_PKEY_free> key_;
+};

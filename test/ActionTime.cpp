@@ -1,0 +1,98 @@
+// How long actions last, in what order they come, and what their callbacks may do to them.
+#include "engine/action/Actions.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class ActionTime : public SceneStage {
+ protected:
+  Ref<Node> node = Ref(&scene->addChild(make<Node>()));
+
+  Ref<Action> say(std::string_view word) {
+    return call([this, word] { log.append(word) += ' '; });
+  }
+  // How many frames of that length the action takes.
+  int frames(Ref<Action> action, double seconds) {
+    int count = 0;
+    node->runAction(std::move(action));
+    for (; node->actionCount() > 0 && count < 10'000; ++count) step(1, seconds);
+    return count;
+  }
+};
+
+TEST_F(ActionTime, WhatIsLeftOverGoesIntoTheNextStep) {
+  int steps = 0;
+  const auto count = [&] { return sequence(wait(1 / 15.), call([&] { ++steps; })); };
+  const std::vector<Ref<Action>> one(52, count());
+  for (double rate : {7., 15., 24., 30., 60., 144.}) {
+    steps = 0;
+    const int expected = int(std::ceil(52 / 15. * rate - 1e-6));
+    EXPECT_EQ(frames(repeat(count(), 52), 1 / rate), expected) << rate;
+    EXPECT_EQ(frames(sequence(one), 1 / rate), expected) << rate;
+    EXPECT_EQ(frames(speed(spawn(repeat(count(), 104), wait(1)), 2), 1 / rate), expected) << rate;
+    EXPECT_EQ(steps, 208);
+  }
+  EXPECT_EQ(frames(sequence(moveBy(0.5, {10, 0}), spawn(wait(0.3), wait(0.7)), wait(0.8)), 0.4), 5);
+}
+
+TEST_F(ActionTime, AWaitOfNothingTakesAFrame) {
+  node->runAction(sequence(wait(0), say("first"), wait(0), say("second"),
+                           sequence(wait(0), say("third")), say("at once")));
+  step();
+  EXPECT_EQ(heard(), "first ");
+  step();
+  EXPECT_EQ(heard(), "second ");
+  step();
+  EXPECT_EQ(heard(), "third at once ");
+
+  // However it is written, a loop without length goes round once a frame.
+  for (const auto& loop : {say("x"), sequence(say("x"), wait(0)), sequence(wait(0), say("x")),
+                           sequence(moveBy(0, {}), say("x")), spawn(say("x"), wait(0))}) {
+    node->runAction(repeatForever(loop));
+    step(3);
+    EXPECT_EQ(heard(), "x x x ");
+    node->stopAllActions();
+  }
+  EXPECT_EQ(frames(sequence(repeat(say("x"), 0), sequence(std::vector<Ref<Action>>{})), 0.1), 1);
+  EXPECT_EQ(heard(), "");
+}
+
+TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
+  const auto never = [this] { return say("never"); };
+  node->runAction(sequence(say("stop"), call([&] { node->stopAllActions(); }), never()));
+  step(2);
+  EXPECT_EQ(heard(), "stop ");
+
+  int rounds = 0;
+  Ref<Action> again;
+  again = sequence(say("again"), call([&] {
+                     if (++rounds < 3) node->runAction(again);
+                   }),
+                   say("end"));
+  node->runAction(again);
+  step(5);
+  EXPECT_EQ(heard(), "again again again end ");
+  again = nullptr;
+
+  // What follows an error still comes.
+  node->runAction(sequence(call([] { throw ProgramError("oops"); }), say("on")));
+  step();
+  EXPECT_EQ(heard(), "on ");
+  EXPECT_NE(takeErrors().find("oops"), std::string::npos);
+
+  // Taken away with its actions kept, it goes on behind the removal when it is back.
+  node->runAction(sequence(removeSelf(false), say("back")));
+  step(3);
+  EXPECT_EQ(node->getParent(), nullptr);
+  scene->addChild(node);
+  step();
+  EXPECT_EQ(heard(), "back ");
+
+  // The last reference goes inside the call.
+  node->runAction(spawn(sequence(say("gone"), removeSelf(), never()), sequence(wait(0), never())));
+  node = nullptr;
+  step(2);
+  EXPECT_EQ(heard(), "gone ");
+}
+
+}  // namespace

@@ -1,0 +1,93 @@
+// What each action does to a node: in the middle and in the end, plain and eased.
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/ui/Widgets.h"
+#include "test/SceneStage.h"
+
+namespace {
+
+class ActionWays : public SceneStage {
+ protected:
+  Ref<Node> node = Ref(&scene->addChild(make<Node>()));
+};
+
+TEST_F(ActionWays, MiddleAndEnd) {
+  struct Row {
+    const char* name;
+    Ref<Action> action;  // of one second, on a node at (10, 20)
+    std::function<float(const Node&)> value;
+    float middle, end;
+  };
+  const auto x = [](const Node& n) { return n.getPositionX(); };
+  const auto y = [](const Node& n) { return n.getPositionY(); };
+  const auto scaleX = [](const Node& n) { return n.getScaleX(); };
+  const auto turned = [](const Node& n) { return n.getRotation(); };
+  const auto opacity = [](const Node& n) { return float(n.getOpacity()); };
+  const auto green = [](const Node& n) { return float(n.getColor().g); };
+  const auto shown = [](const Node& n) { return float(n.isVisible()); };
+  const std::vector<Row> rows{
+      {"moveTo", moveTo(1, {50, 20}), x, 30, 50},
+      {"two moves add up", spawn(moveBy(1, {0, 40}), moveBy(1, {0, 60})), y, 70, 120},
+      {"jumpTo", jumpTo(1, {50, 20}, 80), y, 100, 20},
+      {"bezierTo", bezierTo(1, {10, 100}, {50, 100}, {50, 20}), y, 80, 20},
+      {"bezierBy", bezierBy(1, {0, 0}, {40, 0}, {40, 0}), x, 30, 50},
+      {"scaleTo", scaleTo(1, 3, 1), scaleX, 2, 3},
+      {"rotateBy", rotateBy(1, 720), turned, 360, 720},
+      {"fadeOut", fadeOut(1), opacity, 128, 0},
+      {"tintTo", tintTo(1, {255, 55, 0}), green, 155, 55},
+      {"blink", blink(1, 2), shown, 0, 1},
+      {"turnOver", turnOver(1, 90, -90), scaleX, std::sqrt(0.5f), 1},
+      {"place", sequence(place({7, 7}), hide(), wait(1), show()), x, 7, 7},
+      {"beyond the end and back", ease(Ease::BackOut, moveBy(1, {100, 0})), x, 118.77f, 110},
+  };
+  for (auto& row : rows) {
+    auto moving = make<Node>();
+    moving->setPosition(10, 20);
+    scene->addChild(moving).runAction(row.action);
+    step(2, 0.25);
+    EXPECT_NEAR(row.value(*moving), row.middle, 0.01) << row.name;
+    step(2, 0.25);
+    EXPECT_NEAR(row.value(*moving), row.end, 0.01) << row.name;
+    EXPECT_EQ(moving->actionCount(), 0u) << row.name;
+  }
+  auto& bar = scene->addChild(make<RadialProgress>());
+  bar.runAction(progressFromTo(1, 20, 80));
+  step(1, 0.5);
+  EXPECT_NEAR(bar.getPercent(), 50, 0.01);
+}
+
+TEST(Ease, ShapesAndEnds) {
+  struct Row {
+    Ease in;                // out and in-out follow it
+    float quarter, middle;  // of the way in
+    float rate = 0;
+  };
+  const Row rows[]{
+      {Ease::In, 0.0625f, 0.25f},
+      {Ease::In, 0.015625f, 0.125f, 3},
+      {Ease::ExponentialIn, 0.0055f, 0.03125f},
+      {Ease::SineIn, 0.0761f, 0.2929f},
+      {Ease::QuadraticIn, 0.0625f, 0.25f},
+      {Ease::ElasticIn, -0.0055f, -0.0156f},
+      {Ease::BackIn, -0.0641f, -0.0877f},
+      {Ease::BounceIn, 0.0273f, 0.2344f},
+  };
+  for (auto& [in, quarter, middle, rate] : rows) {
+    const auto at = [&, rate = rate](int way, float part) {
+      return eased(Ease(int(in) + way), part, rate);
+    };
+    SCOPED_TRACE(int(in));
+    for (int way = 0; way < 3; ++way) {
+      EXPECT_EQ(at(way, 0), 0);
+      EXPECT_EQ(at(way, 1), 1);
+    }
+    EXPECT_NEAR(at(0, 0.25f), quarter, 1e-3);
+    EXPECT_NEAR(at(0, 0.5f), middle, 1e-3);
+    EXPECT_NEAR(at(1, 0.75f), 1 - quarter, 1e-3) << "out is in, backwards";
+    EXPECT_NEAR(at(2, 0.25f), middle / 2, 1e-3) << "in-out is half of each";
+    EXPECT_NEAR(at(2, 0.75f), 1 - middle / 2, 1e-3);
+  }
+}
+
+}  // namespace

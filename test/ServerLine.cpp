@@ -1,0 +1,181 @@
+// The line to the game server, as both ends notice it.
+#include "engine/net/Frames.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class ServerLine : public ServerStage {
+ protected:
+  void SetUp() override { startAgreed(); }
+
+  void logIn() {
+    loginManager().loginGuest();
+    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  }
+  // The reply to a request, null when none came in time.
+  Value ask(const char* request, Value record = Value::record()) {
+    Value reply;
+    cmd(request, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
+    until([&] { return !reply.isNull(); }, 5);
+    return reply;
+  }
+};
+
+TEST_F(ServerLine, AGuestPlaysAndLeaves) {
+  logIn();
+  EXPECT_EQ(peer->game.asked["quick_register"], 1);
+  EXPECT_EQ(data().game.getPlayerId(), 10086);
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 20000);
+  EXPECT_EQ(data().game.grow(PlayerStore::DIAMOND), 188);
+  EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
+
+  pass(61);
+  EXPECT_EQ(peer->game.asked["heart"], 4);
+  EXPECT_FALSE(peer->game.lastRequest["background"].toBool(true));
+
+  EXPECT_EQ(ask("player_domain_grow",
+                {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
+            20);
+  EXPECT_EQ(data().game.grow(1001001), 20);
+  EXPECT_TRUE(ask("enter_game", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
+  EXPECT_EQ(mainController().curGameId, 100);
+  EXPECT_EQ(mainController().curZoneId, 3);
+  EXPECT_TRUE(ask("enter_game_verify", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
+  EXPECT_TRUE(ask("exit_game")["result"].toBool());
+  EXPECT_EQ(mainController().curZoneId, 0);
+  EXPECT_TRUE(ask("enter_game", {{"gameId", 100}}).isNull()) << "without a zone nothing is sent";
+}
+
+TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
+  std::string heard;
+  const auto failed = [&](const std::string& reason) { heard = reason; };
+  loginManager().failed.connect(nullptr, failed);
+  loginManager().registerAccount("13800000000", "secret", "1234");
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  EXPECT_EQ(peer->game.lastRequest["code"].toText(), "1234");
+  EXPECT_EQ(peer->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
+
+  loginManager().login("13800000000", "wrong");
+  // Another request of the same module must not take the login's answer away.
+  until([&] { return connectManager().isConnect(); });
+  cmd("games");
+  ASSERT_TRUE(until([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "账号或密码错误");
+  EXPECT_FALSE(mainController().isLogin());
+}
+
+TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
+  logIn();
+  int phases = 0, disconnects = 0;
+  loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
+  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value&) {
+    disconnects += event == "disconnect";
+  });
+  peer->game.goDown();
+  pass(6);
+  EXPECT_EQ(disconnects, 1);
+  EXPECT_FALSE(mainController().isLogin());
+  peer->game.comeUp();
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }, 5));
+  EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
+  EXPECT_EQ(phases, 1);
+
+  bool lost = false;
+  loginManager().lost.connect(nullptr, [&] { lost = true; });
+  peer->game.goDown();
+  ASSERT_TRUE(until([&] { return lost; }, 20));
+  EXPECT_FALSE(mainController().breakReconnect);
+}
+
+TEST_F(ServerLine, SilenceCountsAsALostLine) {
+  logIn();
+  pass(16);
+  peer->game.silent = true;
+  bool lost = false;
+  double since = 0;
+  loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
+  const double began = steadySeconds();
+  setWallMillis(kNow + 86'400'000);  // somebody sets the phone's date: no reason to reconnect
+  ASSERT_TRUE(until([&] { return lost; }, 70));
+  since = steadySeconds() - began;
+  EXPECT_GE(since, 43);
+  EXPECT_LE(since, 61);
+  peer->game.silent = false;
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 20));
+}
+
+TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
+  logIn();
+  const auto away = [&](double seconds) {
+    director().enterBackground();
+    for (double gone = 0; gone < seconds; gone += 5) {
+      advanceClocks(5);
+      host.backgroundTick();
+      peer->poll();
+    }
+    director().enterForeground();
+  };
+  away(40);
+  pass(2);
+  EXPECT_TRUE(mainController().isLogin());
+  EXPECT_EQ(peer->game.asked["login"], 1) << "a short absence changes nothing";
+  EXPECT_GE(peer->game.asked["heart"], 2);
+
+  away(60);
+  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 2; }, 5));
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }, 5));
+
+  director().enterBackground();
+  for (int i = 0; i < 70; ++i) {
+    advanceClocks(5);
+    host.backgroundTick();
+  }
+  EXPECT_FALSE(connectManager().isConnect());
+  director().enterForeground();
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 5));
+}
+
+// A server that says strange things, byte by byte.
+TEST(Frames, ArriveWholeOnceAndInOrder) {
+  const std::string stream = packFrame(200000003, "heart") + packFrame(200000004, "") +
+                             packFrame(7, std::string(300, 'x'));
+  for (size_t cut = 1; cut < 20; ++cut) {
+    FrameReader reader;
+    std::string heard;
+    for (size_t at = 0; at < stream.size(); at += cut)
+      reader.take(stream.substr(at, cut), [&](int id, std::string_view body) {
+        heard += std::to_string(id) + ":" + std::to_string(body.size()) + " ";
+      });
+    EXPECT_EQ(heard, "200000003:5 200000004:0 7:300 ") << cut;
+  }
+using namespace std::string_literals;
+  for (const auto& length : {"\x7f\xff\xff\xff"s, "\x80\0\0\0"s, "\0\0\0\x03"s}) {
+    FrameReader reader;
+    int heard = 0;
+    const auto count = [&](int, std::string_view) { ++heard; };
+    reader.take(length + "garbage", count);
+    EXPECT_NE(takeErrors(), "");
+    reader.take(packFrame(1, "good"), count);
+    EXPECT_EQ(heard, 1) << "what follows is read again";
+  }
+}
+
+TEST_F(ServerLine, NonsenseLeavesTheConnectionAlive) {
+  logIn();
+  peer->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
+                     std::string("\x7f\xff\xff\xff....", 8));
+  pass(1);
+  const std::string errors = takeErrors();
+  EXPECT_NE(errors.find("299999999"), errors.npos);
+  EXPECT_NE(errors.find("LOGIN_ACKC"), errors.npos);
+  EXPECT_TRUE(connectManager().isConnect());
+  EXPECT_TRUE(ask("games").has("games"));
+}
+
+}  // namespace
