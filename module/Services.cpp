@@ -11,6 +11,7 @@
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/pb/PBManager.h"
+#include "module/sdk/ui/VQToast.h"
 #include "module/upgrade/script/AppUpgrade.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
@@ -33,3 +34,4 @@ PBManager& pbManager() { return App::service<PBManager>(); }
 ServerConfigManager& serverConfig() { return App::service<ServerConfigManager>(); }
 UpgradeManager& upgradeManager() { return App::service<UpgradeManager>(); }
 VQSDK& vqsdk() { return App::service<VQSDK>(); }
+VQToast& vqToast() { return App::service<VQToast>(); }

@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "engine/Engine.h"
-#include "engine/core/Log.h"
 #include "engine/file/Files.h"
 #include "host/DesktopHost.h"
 #include "module/App.h"
@@ -16,7 +15,7 @@ namespace {
 constexpr const char* kHelp = R"(Usage: play [options]
   --server HOST:PORT  the configuration server to ask
   --home DIR          where settings, caches and updates are kept
-  --off-screen        no window: plays a walk and leaves its pictures
+  --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
   --walk FILE         the walk to play; without one, a look at the first screen
   --help
 )";
@@ -48,22 +47,16 @@ std::string usualHome() {
          "/tessarin/";
 }
 
-std::unique_ptr<Engine> startEngine(EngineOptions options) {
-  try {
-    return std::make_unique<Engine>(options);
-  } catch (const std::runtime_error& error) {
-    if (options.offScreen) throw;
-    logWarn("%s; going on off screen", error.what());
-    options.offScreen = true;
-    return std::make_unique<Engine>(options);
-  }
-}
+bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
 int play(const std::string& file, StandIns* servers) {
-  const std::string path = std::filesystem::absolute(file);
-  const auto text = file.empty() ? "wait 2\npicture start.png" : files().read(path);
-  if (!text) throw std::runtime_error("cannot read " + file);
-  Walk walk(*text, file, "pictures");
+  std::string path, text = "wait 3\npicture start.png";
+  if (!file.empty()) {
+    path = std::filesystem::absolute(file);
+    text = files().read(path).value_or("");
+    if (text.empty()) throw std::runtime_error("no walk in " + file);
+  }
+  Walk walk(text, file, "pictures");
   if (servers) servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
   const auto result = walk.run();
   std::printf("%sPictures are in %spictures/\n", result.failure.c_str(),
@@ -72,9 +65,9 @@ int play(const std::string& file, StandIns* servers) {
 }
 
 int run(const Flags& flags) {
-  const auto engine = startEngine({.title = "Tessarin",
-                                   .writablePath = flags.home.empty() ? usualHome() : flags.home,
-                                   .offScreen = flags.offScreen});
+  Engine engine({.title = "Tessarin",
+                 .writablePath = flags.home.empty() ? usualHome() : flags.home,
+                 .offScreen = flags.offScreen || !hasDisplay()});
   setSearchPaths();
   const Value settings = files().readJson("config/config.json");
   const DesktopHost host(settings);
@@ -82,8 +75,8 @@ int run(const Flags& flags) {
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();
   const App app(servers ? servers->address() : flags.server, servers ? servers->updateKey() : "");
-  if (engine->options.offScreen) return play(flags.walk, servers.get());
-  engine->run();
+  if (engine.options.offScreen) return play(flags.walk, servers.get());
+  engine.run();
   return EXIT_SUCCESS;
 }
 

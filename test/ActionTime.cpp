@@ -1,4 +1,6 @@
 // How long actions last, in what order they come, and what their callbacks may do to them.
+#include <cmath>
+
 #include "engine/action/Actions.h"
 #include "test/SceneStage.h"
 

@@ -12,6 +12,7 @@
 
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 

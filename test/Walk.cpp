@@ -71,7 +71,7 @@ TEST_F(Walking, SaysWhatFailed) {
       {"wait 1\ntap Nobody", "hall.walk:2: tap Nobody\nnot there: Nobody\n"},
       {"expect Count 1", "it says something else: Count Label \"0\" @100,300"},
       {"gone Open", "still there: Open Button"},
-      {"tap Far", "outside the screen: Far"},
+      {"tap Far", "not there: Far"},
       {"tap Count", "nothing takes a touch there: Count"},
       {"tap Open\nexpect Window\ntap Covered", "in the way: Window Panel"},
       {"type Open abc", "not for typing: Open"},

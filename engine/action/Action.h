@@ -16,8 +16,8 @@ class Action : public Object {
 
   static constexpr double kRunning = -1;
 
-  // For a wait of 0, and for what begins with one: its turn comes in the middle of a frame, and it
-  // begins with the next.
+  // True for a wait of 0 and for what starts with one: when its turn comes in the middle of a
+  // frame, it begins with the next.
   virtual bool beginsWithFrame() const { return false; }
 
   int tag = 0;

@@ -31,12 +31,12 @@ Ref<Interval> way(double seconds, Way::Begin begin) { return make<Way>(seconds, 
 // Others may move the node at the same time; then both ways add up.
 Ref<Interval> path(double seconds, std::function<Vec2(float part)> offset) {
   return way(seconds, [offset = std::move(offset)](Node& node) {
-    return
-        [&node, offset, start = node.getPosition(), last = node.getPosition()](float part) mutable {
-          start += node.getPosition() - last;
-          last = start + offset(part);
-          node.setPosition(last);
-        };
+    const Vec2 here = node.getPosition();
+    return [&node, offset, start = here, last = here](float part) mutable {
+      start += node.getPosition() - last;
+      last = start + offset(part);
+      node.setPosition(last);
+    };
   });
 }
 

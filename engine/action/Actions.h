@@ -37,6 +37,7 @@ Ref<Interval> progressFromTo(double seconds, float from, float to);
 // On a Sprite. Restored, it shows in the end what it showed before; else the last frame stays.
 Ref<Interval> animate(Ref<Animation> animation, int loops = 1, bool restore = true);
 Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
+inline Ref<Interval> wait(int seconds) { return wait(double(seconds)); }  // or 0 is a system call's
 
 // --- At once ---
 Ref<Action> call(std::function<void()> call);

@@ -29,8 +29,8 @@ class Particles : public Node {
     Range angle{0, 360}, speed{60, 240};
     float fall = 120;  // what their speed downwards gains in a second
     Range turn{0, 0};
-    Range size{14, 26}, endSize{2, 6};
-    Color color{255, 214, 110}, endColor{255, 150, 60, 0};
+    Range size{16, 32}, endSize{2, 8};
+    Color color{255, 165, 70}, endColor{255, 110, 40, 0};
   };
 
  protected:

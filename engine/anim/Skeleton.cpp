@@ -12,23 +12,16 @@ Skeleton::Skeleton(std::string_view name) : data_(SkeletonData::get(name)), pose
   addChild(figure_);
 }
 
-Skeleton::Skeleton(const Skeleton& other)
-    : Node(other),
-      data_(other.data_),
-      poses_(other.poses_),
-      tracks_(other.tracks_),
-      mix_(other.mix_),
-      speed_(other.speed_),
-      paused_(other.paused_) {}
-
 Ref<Node> Skeleton::copySelf() const { return make<Skeleton>(*this); }
 
 void Skeleton::onCloned(const Node& original) {
-  takeFigure(twinOf(static_cast<const Skeleton&>(original).figure_, original));
+  takeFigure(twinOf(figure_, original));
+  listeners_ = {};
 }
 
 void Skeleton::takeFigure(Ref<Node> figure) {
   figure_ = std::move(figure);
+  parts_.clear();
   for (auto& name : data_->parts) parts_.emplace_back(findPart(*figure_, name));
 }
 
@@ -72,7 +65,8 @@ void Skeleton::advance(Playing& playing, double seconds) {
     playing.time += seconds;
     const bool through = playing.time + kSlack >= movement.seconds;
     if (through) playing.time = std::max(playing.time, movement.seconds);
-    while (playing.cue < movement.cues.size() && movement.cues[playing.cue].time <= playing.time)
+    while (playing.cue < movement.cues.size() &&
+           movement.cues[playing.cue].time <= playing.time + kSlack)
       if (!tell(playing, Event::Custom, movement.cues[playing.cue++].name)) return;
     if (!through) return;
 

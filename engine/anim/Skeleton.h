@@ -10,7 +10,6 @@
 class Skeleton : public Node {
  public:
   explicit Skeleton(std::string_view name);
-  Skeleton(const Skeleton& other);  // for clone(); without the listeners
 
   // The last picture of a movement that has played once stays. "" is the first movement. Tracks add
   // up; on one track the newer movement replaces the older, of which no more is heard.

@@ -19,49 +19,55 @@ std::string withoutEnding(std::string_view name) {
 
 double readNumber(std::string_view text) { return readNumbers(text)[0]; }
 
-// Reads a file into its SkeletonData, line by line: first a layout, then the movements.
+std::vector<std::string> readWords(std::string_view line) {
+  auto words = split(trim(line), " ");
+  std::erase(words, "");
+  if (!words.empty() && words[0].starts_with('#')) words.clear();  // a remark
+  return words;
+}
+
+// Reads a file into its SkeletonData: first a layout, then the movements.
 class Reader {
  public:
   Reader(SkeletonData& data, std::string file) : data_(data), file_(std::move(file)) {}
 
   void read(std::string_view text) {
-    std::string layout;
-    bool hasFigure = false;
-    int number = 0;
-    for (auto& line : split(text, "\n")) {
-      ++number;
-      auto words = split(trim(line), " ");
-      std::erase(words, "");
-      const bool says = !words.empty() && !words[0].starts_with('#');
-      if (data_.movements.empty() && (!says || words[0] != "Animation")) {
-        layout += line + "\n";
-        hasFigure |= says;
-        continue;
-      }
-      if (data_.movements.empty()) build(hasFigure ? layout : "");
+    const auto lines = split(text, "\n");
+    const auto isMovement = [](auto& line) { return line.starts_with("Animation "); };
+    const auto movements = std::ranges::find_if(lines, isMovement);
+    readFigure({lines.begin(), movements});
+    for (auto line = movements; line != lines.end(); ++line) {
       try {
-        if (says) readMovement(words);
+        if (const auto words = readWords(*line); !words.empty()) readMovement(words);
       } catch (const LayoutError& error) {
-        logError("%s:%d: %s", file_.c_str(), number, error.what());
+        logError("%s:%d: %s", file_.c_str(), int(line - lines.begin()) + 1, error.what());
       }
     }
-    if (!data_.figure) build(hasFigure ? layout : "");
   }
 
  private:
-  void build(const std::string& layout) {
-    if (!layout.empty()) data_.figure = parseLayout(layout, file_);
-    if (!data_.figure) data_.figure = make<Sprite>(data_.name);
+  void readFigure(const std::vector<std::string>& lines) {
+    std::string layout;
+    for (auto& line : lines) layout += line + "\n";
+    const bool drawn = !std::ranges::all_of(lines, &std::vector<std::string>::empty, readWords);
+    if (drawn) data_.figure = parseLayout(layout, file_);
+    if (!data_.figure) {
+      const Size known = artManifest().size(data_.name);
+      data_.figure = make<Sprite>(data_.name + ".svg", known.empty() ? Size{120, 80} : known);
+    }
     movingPart(data_.figure->getName());
   }
 
   void readMovement(const std::vector<std::string>& words) {
+    if (words[0] == "Animation") data_.movements.emplace_back();
     if (words.size() < 3) throw LayoutError("something is missing");
+    auto& movement = data_.movements.back();
     if (words[0] == "Animation") {
-      data_.movements.push_back({.name = words[1], .seconds = readNumber(words[2])});
-      data_.movements.back().loops = words.size() > 3 && words[3] == "loop";
+      movement.name = words[1];
+      movement.seconds = readNumber(words[2]);
+      movement.loops = words.size() > 3 && words[3] == "loop";
     } else if (words[0] == "event") {
-      data_.movements.back().cues.push_back({readNumber(words[2]), words[1]});
+      movement.cues.push_back({readNumber(words[2]), words[1]});
     } else {
       readTrack(words);
     }

@@ -65,9 +65,11 @@ std::vector<float> readNumbers(std::string_view text) {
 }
 
 LayoutLine::LayoutLine(std::string_view line) {
+  int number = 0;
   for (auto& [word, quote] : readWords(line)) {
+    ++number;
     const size_t equals = word.find('=');
-    if (kind.empty()) {
+    if (number == 1) {
       kind = word;
     } else if (quote == 0) {
       text = word;
@@ -81,7 +83,7 @@ LayoutLine::LayoutLine(std::string_view line) {
       size = *measured;
     } else if (isPicture(word)) {
       pictures.push_back(word);
-    } else if (name.empty()) {
+    } else if (number == 2) {
       name = word;
     } else {
       attributes.emplace_back(word, "true");

@@ -250,6 +250,7 @@ const std::multimap<std::string_view, Setter> kAttributes{
 
     {"zoom", on<Control>([](auto& control, auto& given) { control.setPressZoom(given.number()); })},
     {"enabled", on<Control>([](auto& control, auto& given) { control.setEnabled(given.on()); })},
+    {"bright", on<Control>([](auto& control, auto& given) { control.setBright(given.on()); })},
     {"selected", on<CheckBox>([](auto& box, auto& given) { box.setSelected(given.on()); })},
     {"percent", on<Progress>([](auto& bar, auto& given) { bar.setPercent(given.number()); })},
     {"percent", on<Slider>([](auto& slider, auto& given) { slider.setPercent(given.number()); })},

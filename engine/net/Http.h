@@ -34,8 +34,9 @@ struct HttpRequest {
 
   // A 2xx body goes into this file, which is there only when it is whole. Other bodies never do.
   std::string saveTo;
-  std::function<void(int64_t received, int64_t total)>
-      progress;  // the total is 0 when not announced
+
+  // Of the answer's body, in bytes; the total is 0 when the server does not announce it.
+  std::function<void(int64_t received, int64_t total)> progress;
 };
 
 struct HttpReply {

@@ -13,8 +13,8 @@ class Children {
   using List = std::vector<Ref<Node>>;
 
  public:
-  auto begin() const { return list_->begin(); }
-  auto end() const { return list_->end(); }
+  auto begin() const { return list_->cbegin(); }
+  auto end() const { return list_->cend(); }
   size_t size() const { return list_->size(); }
   bool empty() const { return list_->empty(); }
   const Ref<Node>& operator[](size_t index) const { return (*list_)[index]; }

@@ -37,7 +37,7 @@ class Node : public Object {
   }  // back to front; may be walked while it changes
 
   // A direct child by name, or a deeper one by a path: "Panel_top/Text_gold".
-  Node* findChild(std::string_view path) const;
+  virtual Node* findChild(std::string_view path) const;
   Node* getChildByTag(int tag) const;
   // The same for one that must be there and be a T; a missing one throws, naming the path.
   template <class T = Node>

@@ -18,6 +18,8 @@ class ScrollView : public ClipNode {
 
   Node& inner() const { return *inner_; }  // what scrolls; screens add their nodes to it
   void removeAllChildren() = delete;       // those of inner() are meant
+  // By their names they count as its own children.
+  Node* findChild(std::string_view path) const override { return inner_->findChild(path); }
   void setInnerSize(Size size);            // never smaller than the view
   Size getInnerSize() const { return inner_->getContentSize(); }
   void setContentSize(Size size) override;

@@ -8,6 +8,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/scene/Director.h"
+#include "engine/ui/ScrollView.h"
 
 namespace {
 
@@ -35,14 +36,49 @@ bool isCalled(const Node& node, const std::vector<std::string>& path) {
   return true;
 }
 
-// The count-th one, front to back. What is found takes one off the count.
-Node* find(Node& node, const std::vector<std::string>& path, int& count) {
+Rect boxOf(const Node& node) {
+  const Size size = node.getContentSize();
+  if (size.empty()) return node.getCascadeBoundingBox();
+  return node.toWorld().apply(Rect{0, 0, size.width, size.height});
+}
+
+Rect screen() {
+  const Size size = director().getDesignSize();
+  return {0, 0, size.width, size.height};
+}
+
+// Whether at least half of it can be seen through the opening, or fills half of that.
+bool isSeen(const Rect& box, const Rect& opening) {
+  if (box.empty()) return opening.contains(box.center());
+  auto area = [](const Rect& rect) { return rect.width * rect.height; };
+  return area(box.intersected(opening)) >= std::min(area(box), area(opening)) / 2;
+}
+
+Rect openingOf(const Node& node, const Rect& around) {
+  return node.isClipping() ? around.intersected(boxOf(node)) : around;
+}
+
+bool holdsRows(const Node& node) {
+  auto* view = dynamic_cast<const ScrollView*>(node.getParent());
+  return view && &view->inner() == &node;
+}
+
+// The count-th one, front to back; what lies side by side in a list counts from the first. What is
+// found takes one off the count.
+Node* find(Node& node, const Rect& around, const std::vector<std::string>& path, int& count) {
   if (!node.isVisible()) return nullptr;
   bool asked = false;
-  auto isIt = [&] { return !std::exchange(asked, true) && isCalled(node, path) && --count == 0; };
-  for (auto& child : std::views::reverse(node.getChildren())) {
+  auto isIt = [&] {
+    return !std::exchange(asked, true) && isCalled(node, path) && isSeen(boxOf(node), around) &&
+           --count == 0;
+  };
+  const auto all = node.getChildren();
+  std::vector<Ref<Node>> children(all.begin(), all.end());
+  if (!holdsRows(node)) std::ranges::reverse(children);
+  const auto opening = openingOf(node, around);
+  for (auto& child : children) {
     if (child->getLocalZOrder() < 0 && isIt()) return &node;
-    if (auto* found = find(*child, path, count)) return found;
+    if (auto* found = find(*child, opening, path, count)) return found;
   }
   return isIt() ? &node : nullptr;
 }
@@ -58,13 +94,15 @@ bool matches(std::string_view text, std::string_view pattern) {
 }
 
 // Parts without a name are left out, unless they say something that the whole does not.
-void print(const Node& node, int depth, std::string& lines) {
+void print(const Node& node, const Rect& around, int depth, std::string& lines) {
   if (!node.isVisible()) return;
   const auto* whole = node.getParent();
   const auto text = node.describeSelf();
-  if (!whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf()))
+  const bool tells =
+      !whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf());
+  if (tells && isSeen(boxOf(node), around))
     lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
-  for (auto& child : node.getChildren()) print(*child, depth, lines);
+  for (auto& child : node.getChildren()) print(*child, openingOf(node, around), depth, lines);
 }
 
 }  // namespace
@@ -74,7 +112,7 @@ Node* findVisible(std::string_view path) {
   if (!scene) return nullptr;
   const size_t mark = path.rfind('#');
   int count = mark == path.npos ? 1 : int(toNumber(path.substr(mark + 1), 1));
-  return find(*scene, split(path.substr(0, mark), "/"), count);
+  return find(*scene, screen(), split(path.substr(0, mark), "/"), count);
 }
 
 bool showsText(const Node& node, std::string_view pattern) {
@@ -85,9 +123,7 @@ bool showsText(const Node& node, std::string_view pattern) {
 }
 
 std::string describeNode(const Node& node) {
-  const Size size = node.getContentSize();
-  const Rect box = size.empty() ? node.getCascadeBoundingBox()
-                                : node.toWorld().apply(Rect{0, 0, size.width, size.height});
+  const Rect box = boxOf(node);
   std::string line = node.getName().empty() ? "-" : node.getName();
   line += " " + className(node);
   if (auto text = node.describeSelf(); !text.empty())
@@ -98,6 +134,6 @@ std::string describeNode(const Node& node) {
 
 std::string visibleTree() {
   std::string lines;
-  if (auto* scene = director().getRunningScene()) print(*scene, 0, lines);
+  if (auto* scene = director().getRunningScene()) print(*scene, screen(), 0, lines);
   return lines;
 }

@@ -48,10 +48,6 @@ bool isTouchedBy(const Node& node, const Node& holder) {
 }
 
 std::string putFinger(Node& node, Vec2 point) {
-  const Size screen = director().getDesignSize();
-  if (!Rect{0, 0, screen.width, screen.height}.contains(point))
-    return "outside the screen: " + describeNode(node);
-  if (director().isInTransition()) return "between two scenes";
 
   Ref<Node> kept(&node);
   director().touchDown(kFinger, director().designToFrame().apply(point));
@@ -152,12 +148,11 @@ std::string tree(const std::string&) {
 }  // namespace
 
 std::string Walk::waitFor(const std::function<std::string()>& check) {
-  std::string failure = check();
-  for (double waited = 0; !failure.empty() && waited < kPatience; waited += kFrame) {
+  for (double waited = 0;; waited += kFrame) {
+    auto failure = director().isInTransition() ? "still between two scenes" : check();
+    if (failure.empty() || waited >= kPatience) return failure;
     runFrames(kFrame, std::chrono::milliseconds(1));
-    failure = check();
   }
-  return failure;
 }
 
 Walk::Walk(std::string text, std::string name, std::string pictureFolder)

@@ -69,7 +69,7 @@ void fillViews(Node& page) {
   std::string rules;
   for (int i = 1; i <= 12; ++i)
     rules += textf("%d. 本活动期间，捕获指定的鱼即可获得积分，积分可以兑换奖励。\n", i);
-  page.child<ScrollView>("Panel_scroll/ScrollView_text")
+  page.child<Label>("Panel_scroll/ScrollView_text/Text_long")
       .inner()
       .child<Label>("Text_long")
       .setText(rules);

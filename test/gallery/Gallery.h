@@ -19,6 +19,8 @@ void fillWheel(Node& page);
 void fillClips(Node& page);
 void fillActions(Node& page);
 void fillEases(Node& page);
+void fillAnimations(Node& page);
+void fillToolkit(Node& page);
 
 // Writes at the foot of the screen what has happened.
 void report(const std::string& event);

@@ -1,4 +1,10 @@
+#include <cmath>
+
 #include "engine/action/Actions.h"
+#include "engine/anim/Animation.h"
+#include "engine/anim/MotionStreak.h"
+#include "engine/anim/Particles.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Widgets.h"
 #include "test/gallery/Gallery.h"
@@ -104,9 +110,9 @@ const std::vector<std::pair<const char*, Ease>> kEases{
 // Again and again, each time from the start, where a shadow stays.
 void fillActions(Node& page) {
   for (int i = 0; auto& [name, action] : kActions) {
-    auto& box = addBox(page, i++, 6, {180, 100}, name);
+    auto& box = addBox(page, i++, 6, {190, 150}, name);
     auto start = make<Sprite>("fish_1.png");
-    start->setPosition(40, 50);
+    start->setPosition(45, 60);
     start->setScale(0.45f);
     start->setOpacity(70);
     box.addChild(start);
@@ -139,4 +145,36 @@ void fillEases(Node& page) {
     coin.runAction(repeatForever(
         sequence(ease(kind, moveTo(1, point(1.12f, 1))), wait(0.5), place(point(1.12f, 0)))));
   }
+}
+
+void fillAnimations(Node& page) {
+  page.child("Box_frames/Image_fish")
+      .runAction(repeatForever(animate(make<Animation>("fish_%d.png", 1, 4, 0.12))));
+
+  auto& chest = page.child("Box_skeleton").addChild(make<Skeleton>("chest"));
+  chest.setPosition(190, 70);
+  chest.on(Skeleton::Event::Custom, [](auto& event) { report(event); });
+  chest.play("open");
+  auto& missing = page.child("Box_missing").addChild(make<Skeleton>("fx/treasure"));
+  missing.setPosition(190, 125);
+  missing.play({}, Skeleton::Play::Loop);
+
+  page.child("Box_bubbles").addChild(make<Particles>("bubbles")).setPosition(190, 0);
+  auto& sparks = page.child("Box_sparks");
+  sparks.runAction(repeatForever(sequence(call([&sparks] {
+                                            auto& burst = sparks.addChild(make<Particles>("burst"));
+                                            burst.setPosition(190, 125);
+                                            burst.setRemovedWhenDone(true);
+                                          }),
+                                          wait(0.6))));
+
+  auto& box = page.child("Box_streak");
+  auto& streak = box.addChild(make<MotionStreak>("light.png", 40.f, 0.8));
+  auto& coin = box.addChild(make<Sprite>("coin.png"));
+  coin.setScale(0.6f);
+  box.scheduleUpdate([&streak, &coin, time = 0.0](double seconds) mutable {
+    time += seconds * 4;
+    coin.setPosition(190 + 120 * float(std::cos(time)), 125 + 70 * float(std::sin(2 * time)));
+    streak.setPosition(coin.getPosition());
+  });
 }

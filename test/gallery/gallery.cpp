@@ -17,7 +17,8 @@ const std::vector<GalleryPage> kPages{
     {"文字", "texts", fillTexts},       {"控件", "widgets", fillWidgets},
     {"列表与翻页", "views", fillViews}, {"转盘", "wheel", fillWheel},
     {"裁剪与混合", "clips", fillClips}, {"动作", "plain", fillActions},
-    {"缓动曲线", "plain", fillEases},
+    {"缓动曲线", "plain", fillEases},   {"动画与粒子", "animations", fillAnimations},
+    {"游戏控件", "plain", fillToolkit},
 };
 
 // Each change of page shows another transition.

@@ -7,8 +7,11 @@ VQButton::VQButton(const Params& params)
       capInsets_(params.images.capInsets),
       normalOpacity_(params.normalOpacity),
       highlightOpacity_(params.highlightOpacity),
-      label_(make<VQLabel>(VQLabel::Params{
-          .text = params.text, .fontSize = params.fontSize, .color = params.color})) {
+      label_(make<VQLabel>(VQLabel::Params{.text = params.text,
+                                           .fontSize = params.fontSize,
+                                           .color = params.color,
+                                           .align = Align::Center,
+                                           .viewSize = params.viewSize})) {
   label_->setAnchorPoint({0.5f, 0.5f});
   addChild(label_);
   setButtonImage(State::Normal, params.images.normal);

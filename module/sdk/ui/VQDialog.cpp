@@ -23,6 +23,7 @@ VQDialog::VQDialog(Params params)
       buttons_(section(body_)) {
   body_.setAnchorPoint({0.5f, 0.5f});
   body_.setPosition(getContentSize().width / 2, getContentSize().height / 2);
+  body_.setFill({16, 52, 84, 240});
   body_.setLayout(VQLayout::LinearVertical);
   buttons_.setLayout(VQLayout::LinearHorizontal);
 }
@@ -58,9 +59,26 @@ void VQDialog::addButton(std::string_view text, std::function<void()> act) {
 }
 
 void VQDialog::addCloseButton() {
-  auto& button = body_.addView(make<VQButton>(VQButton::Params{
-      .images = {.normal = "img/ui/close_btn_n.png", .highlight = "img/ui/close_btn_d.png"}}));
-  button.setAnchorPoint({1, 1});
-  button.setOnClickListener([this] { dismiss(true); });
+  close_ = make<VQButton>(VQButton::Params{
+      .images = {.normal = "img/ui/close_btn_n.png", .highlight = "img/ui/close_btn_d.png"}});
+  close_->setAnchorPoint({1, 1});
+  close_->setOnClickListener([this] { dismiss(true); });
+  body_.addView(close_);
   arrange();
+}
+
+void VQDialog::fill(VQViewGroup& section, Ref<Node> content) {
+  section.removeAllChildren();
+  section.setContentSize(content->getContentSize());
+  content->setAnchorPoint({});
+  content->setPosition(0, 0);
+  section.addChild(std::move(content));
+  arrange();
+}
+
+void VQDialog::arrange() {
+  const float height = title_.getContentSize().height + content_.getContentSize().height +
+                       buttons_.getContentSize().height;
+  body_.setContentSize({kWidth, height});
+  if (close_) close_->setPosition(kWidth, height);
 }

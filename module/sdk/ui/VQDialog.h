@@ -19,4 +19,14 @@ class VQDialog : public VQDialogBase {
   void arrange();
 
   VQViewGroup &body_, &title_, &content_, &buttons_;
+  Ref<VQView> close_;
+};
+
+class VQAlertDialog : public VQDialog {
+ public:
+  VQAlertDialog(std::string_view title, std::string_view message, Params params = {})
+      : VQDialog(std::move(params)) {
+    setTitle(title);
+    setContent(message);
+  }
 };

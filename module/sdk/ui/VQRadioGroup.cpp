@@ -4,9 +4,9 @@
 
 VQCheckBox& VQRadioGroup::addBox(Ref<VQCheckBox> box, int id) {
   VQCheckBox& added = addView(std::move(box), 0, id);
-  added.setOnCheckedChangeListener([this, &added] {
-    check(added.getTag());
-    if (onChange_) std::function(onChange_)(added);
+  added.setOnCheckedChangeListener([this, id] {
+    check(id);
+    tell(onChange_, id);
   });
   return added;
 }

@@ -10,10 +10,10 @@ class VQRadioGroup : public VQViewGroup {
   void check(int id);  // does not tell; an id that no box has leaves none checked
   VQCheckBox* getCheckedView() const;
   // A tap on the box that is on leaves it on, and tells too.
-  void setOnCheckedChangeListener(std::function<void(VQCheckBox& tapped)> listener) {
+  void setOnCheckedChangeListener(std::function<void(int id)> listener) {
     onChange_ = std::move(listener);
   }
 
  private:
-  std::function<void(VQCheckBox&)> onChange_;
+  std::function<void(int)> onChange_;
 };

@@ -32,7 +32,7 @@ void VQToast::show(std::string_view text, Color color) {
 }
 
 void VQToast::next() {
-  if (shown_) return;
+  if (shown_ && shown_->isRunning()) return;
   Scene* scene = director().getRunningScene();
   if (!waiting_.empty() && waiting_.front().scene.get() != scene) waiting_.clear();
   if (waiting_.empty()) return scheduler().cancel(std::exchange(timer_, 0));

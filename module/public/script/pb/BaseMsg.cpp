@@ -1,5 +1,6 @@
 #include "module/public/script/pb/BaseMsg.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
 #include "module/sdk/VQSDK.h"
@@ -17,6 +18,8 @@ BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
 }
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
+  const auto lock = locks_.find(request);
+  if (lock != locks_.end() && steadySeconds() < lock->second.until) return;
   if (const auto builder = builders_.find(request); builder != builders_.end()) {
     auto built = builder->second(record);
     if (!built) return;
@@ -25,6 +28,8 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
   if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
   const int id = requests_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) connectManager().send(id, *body);
+  if (lock != locks_.end() && connectManager().isConnect())
+    lock->second.until = steadySeconds() + lock->second.seconds;
 }
 
 bool BaseMsg::handle(const Message& message) {
@@ -41,6 +46,7 @@ bool BaseMsg::handle(const Message& message) {
 }
 
 void BaseMsg::answer(std::string_view request, const Value& reply) {
+  if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
   const auto found = waiting_.find(request);
   if (found == waiting_.end()) return;
   const Waiting waiting = std::move(found->second);
@@ -58,6 +64,10 @@ void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
 }
 
 void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
+
+void BaseMsg::once(std::string_view request, double seconds) {
+  locks_[std::string(request)] = {seconds};
+}
 
 void BaseMsg::build(std::string_view request, Builder builder) {
   builders_[std::string(request)] = std::move(builder);

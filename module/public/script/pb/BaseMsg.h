@@ -40,6 +40,10 @@ class BaseMsg : public Object, public MsgController {
 
   void toScene(std::string_view reply);  // the reply also goes to the scene in front
 
+  // For what costs or claims something: until its reply is there the request does not go out again,
+  // whatever the player taps, but at most for that many seconds.
+  void once(std::string_view request, double seconds = 10);
+
  private:
   struct Waiting {
     Watch owner;
@@ -55,4 +59,8 @@ class BaseMsg : public Object, public MsgController {
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Waiting, std::less<>> waiting_;
+  struct Lock {
+    double seconds, until = 0;  // by the steady clock
+  };
+  std::map<std::string, Lock, std::less<>> locks_;
 };

@@ -1,0 +1,232 @@
+// What a player notices of the widgets that games build their screens of.
+#include "engine/action/Actions.h"
+#include "engine/file/UserDefault.h"
+#include "module/sdk/ui/VQButton.h"
+#include "module/sdk/ui/VQDialog.h"
+#include "module/sdk/ui/VQHtmlView.h"
+#include "module/sdk/ui/VQImage.h"
+#include "module/sdk/ui/VQRadioGroup.h"
+#include "module/sdk/ui/VQScrollView.h"
+#include "module/sdk/ui/VQToast.h"
+#include "test/WidgetStage.h"
+
+class Toolkit : public WidgetStage {
+ protected:
+  Ref<VQButton> button(std::string_view name) {
+    auto button = make<VQButton>(VQButton::Params{.viewSize = {100, 50}, .text = name});
+    button->setOnClickListener([this, name] { log += std::string(name) + " "; });
+    return button;
+  }
+};
+
+TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
+  scene->addChild(button("under"));
+  auto& top = scene->addChild(button("top"));
+  using State = VQView::State;
+
+  down({50, 25});
+  EXPECT_EQ(top.getState(), State::Highlight);
+  up({50, 25});
+  EXPECT_EQ(heard(), "top ");
+  EXPECT_EQ(top.getState(), State::Normal);
+
+  down({50, 25});  // leaves it and comes back
+  move({50, 90});
+  EXPECT_EQ(top.getState(), State::Normal);
+  move({50, 25});
+  up({50, 25});
+  EXPECT_EQ(heard(), "");
+
+  down({50, 25});  // is hidden under the finger
+  top.setVisible(false);
+  up({50, 25});
+  top.setVisible(true);
+  EXPECT_EQ(heard(), "");
+
+  top.setEnable(false);
+  tap({50, 25});
+  EXPECT_EQ(heard(), "under ");
+  EXPECT_EQ(top.getState(), State::Disable);
+}
+
+TEST_F(Toolkit, AViewStandsOnWholePointsUnlessItMoves) {
+  auto view = make<VQView>();
+  view->setPosition(10.5f, 3.49f);
+  EXPECT_EQ(view->getPosition(), Vec2(11, 3));
+  view->setPosition({-0.5f, 2});
+  EXPECT_EQ(view->getPosition(), Vec2(0, 2));
+  view->setRealPosition({10.5f, 3.49f});
+  EXPECT_EQ(view->getPosition(), Vec2(10.5f, 3.49f));
+}
+
+TEST_F(Toolkit, AGroupPlacesItsViews) {
+  auto group = make<VQViewGroup>(Size{200, 100});
+  auto add = [&](std::string_view name, Size size, VQLayoutParams params) -> VQView& {
+    auto& view = group->addView(make<VQView>(size));
+    view.setName(name);
+    view.setLayoutParams(std::move(params));
+    return view;
+  };
+  auto& first = add("first", {60, 40}, {});
+  auto& second = add("second", {60, 20}, {.marginLeft = 5});
+  auto& third = add("third", {60, 30}, {.x = VQEdge::Center});
+
+  group->setLayout(VQLayout::LinearVertical);
+  EXPECT_EQ(first.getPosition(), Vec2(0, 60));
+  EXPECT_EQ(second.getPosition(), Vec2(5, 40));
+  EXPECT_EQ(third.getPosition(), Vec2(70, 10));
+  first.setContentSize({60, 50});
+  EXPECT_EQ(third.getPosition(), Vec2(70, 0));
+
+  second.setVisible(false);
+  group->setLayout(VQLayout::LinearHorizontal);
+  EXPECT_EQ(third.getPosition(), Vec2(60, 70));
+
+  const struct {
+    VQLayoutParams params;
+    Vec2 expected;
+  } cases[] = {
+      {{.x = VQEdge::End, .y = VQEdge::Start, .marginRight = 3, .marginBottom = 4}, {137, 4}},
+      {{.x = VQEdge::Center, .y = VQEdge::Center}, {70, 35}},
+      {{.x = VQEdge::After, .y = VQEdge::End, .relativeToName = "first", .marginLeft = 2},
+       {62, 70}},
+      {{.x = VQEdge::Center, .y = VQEdge::Before, .relativeToName = "first"}, {0, 20}},
+  };
+  group->setLayout(VQLayout::Relative);
+  for (auto& [params, expected] : cases) {
+    third.setLayoutParams(params);
+    EXPECT_EQ(third.getPosition(), expected);
+  }
+}
+
+TEST_F(Toolkit, ADialogHoldsTheScreenUntilItIsClosed) {
+  scene->addChild(button("under"));
+  auto open = [&](VQDialogBase::Params params, int z) {
+    params.onDismissListener = [this, z] { log += "closed" + std::to_string(z) + " "; };
+    auto dialog = make<VQDialogBase>(params);
+    dialog->show(*scene, z);
+    return dialog;
+  };
+  auto lower = open({.backKey = true}, 1), upper = open({.backKey = true}, 2);
+  lower->setCanceledOnTouchOutside(false);
+  director().keyReleased(Key::Back);
+  EXPECT_EQ(heard(), "closed2 ");
+  tap({50, 25});
+  EXPECT_EQ(heard(), "");
+  lower->dismiss();
+  lower->dismiss();
+  EXPECT_EQ(heard(), "closed1 ");
+
+  // One that was torn down hears no key any more, one that does not close swallows it.
+  open({.backKey = true, .backKeyClose = false}, 3);
+  open({.backKey = true}, 4)->removeFromParent();
+  director().keyReleased(Key::Back);
+  EXPECT_EQ(heard(), "");
+  tap({50, 25});
+  EXPECT_EQ(heard(), "closed3 ");
+  tap({50, 25});
+  EXPECT_EQ(heard(), "under ");
+}
+
+TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
+  VQToast toasts;
+  auto shown = [&] {
+    EXPECT_EQ(scene->getChildren().size(), 1u);
+    return scene->getChildren().front()->child<Label>("").getText();
+  };
+  for (auto* text : {"one", "two", "three"}) toasts.show(text);
+  step(4);
+  EXPECT_EQ(shown(), "one");
+  step(21);
+  EXPECT_EQ(shown(), "two");
+
+  director().replaceScene(make<Scene>());
+  step(5);
+  EXPECT_TRUE(director().getRunningScene()->getChildren().empty());
+  toasts.show("four");
+  step(4);
+  EXPECT_EQ(director().getRunningScene()->getChildren().size(), 1u);
+}
+
+TEST_F(Toolkit, CheckBoxes) {
+  const VQCheckBox::Params params{
+      .images = {.on = "on.png", .off = "off.png"}, .label = {.text = "不再提示"}, .on = true};
+  auto& box = scene->addChild(make<VQCheckBox>(params));
+  box.setOnCheckedChangeListener([&] { log += box.isSelected() ? "on " : "off "; });
+  EXPECT_EQ(box.describeSelf(), "on");
+  EXPECT_FALSE(box.isSelected());
+  tap({10, 10});
+  tap({10, 10});
+  EXPECT_EQ(heard(), "on off ");
+
+  auto& group = scene->addChild(make<VQRadioGroup>());
+  for (int id : {1, 2, 3}) {
+    auto& radio = group.addBox(make<VQCheckBox>(params), id);
+    radio.setPosition(0, 200.f * float(id));
+  }
+  group.setOnCheckedChangeListener([&](int id) { log += std::to_string(id) + " "; });
+  group.check(2);
+  tap({10, 610});
+  tap({10, 610});
+  EXPECT_EQ(heard(), "3 3 ");
+  EXPECT_EQ(group.getCheckedView()->getTag(), 3);
+  group.check(0);
+  EXPECT_EQ(group.getCheckedView(), nullptr);
+}
+
+TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
+  auto& view = add(make<VQScrollView>(), {0, 0, 300, 200});
+  auto content = make<VQViewGroup>(Size{300, 600});
+  auto& first = content->addView(button("first"));
+  first.setPosition(0, 550);
+  view.setContentView(content);
+  EXPECT_EQ(view.convertToNodeSpace(first.convertToWorldSpace({})), Vec2(0, 150));
+
+  tap({50, 175});
+  EXPECT_EQ(heard(), "first ");
+  drag({50, 175}, {0, -60}, false);
+  step(1, 0.02);
+  EXPECT_LT(first.convertToWorldSpace({}).y, 150);  // pulled beyond its end
+  settle();
+  EXPECT_EQ(first.convertToWorldSpace({}).y, 150);
+  drag({50, 20}, {0, 100}, false);
+  settle();
+  EXPECT_GT(first.convertToWorldSpace({}).y, 270);  // thrown further than it was dragged
+  EXPECT_EQ(heard(), "");
+}
+
+TEST_F(Toolkit, TextsAndPictures) {
+  auto fixed =
+      make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财恭喜发财", .viewSize = {150, 30}});
+  EXPECT_EQ(fixed->getContentSize(), Size(150, 30));
+  EXPECT_EQ(fixed->lineCount(), 1);
+  auto wide = make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财", .maxWidth = 100});
+  EXPECT_EQ(wide->lineCount(), 2);
+  auto narrow = make<VQLabel>(VQLabel::Params{.text = "恭喜", .maxWidth = 100});
+  EXPECT_EQ(narrow->getContentSize().width, 48);
+
+  auto image = make<VQImage>("coin.png");
+  const Size own = image->getContentSize();
+  image->setScale9("bar.png", {885, 300});
+  EXPECT_EQ(image->getContentSize(), Size(885, 300));
+  EXPECT_EQ(image->getImage().getPosition(), Vec2(442.5f, 150));
+  image->setImage("coin.png");
+  EXPECT_EQ(image->getContentSize(), own);
+
+  const VQHtmlView html(
+      {300, 200},
+      "<html><body><p>一<font style=\"font-size:40px;color:#ff0000\">二</font></p>"
+      "\n\t<p>三</p></body></html>");
+  EXPECT_EQ(html.inner().getChildren().front()->describeSelf(), "一二\n三\n");
+}
+
+TEST_F(Toolkit, ADialogOfParts) {
+  auto dialog = make<VQAlertDialog>("提示", "确定吗？");
+  dialog->addButton("是", [this] { log += "yes "; });
+  dialog->addButton("否");
+  dialog->addCloseButton();
+  dialog->show(*scene);
+  tap({640 - 300, 360 - 40});
+  EXPECT_EQ(heard(), "yes ");
+  EXPECT_FALSE(dialog->isShowing());
+}
