@@ -8,20 +8,21 @@
 namespace {
 
 // Puts in what a file could not know.
-Value filled(const Value& answer, const Value& request) {
+Value filled(const Value& answer, const Value& known) {
   if (answer.isText() && answer.toText().starts_with("$")) {
     const std::string name = answer.toText().substr(1);
-    return name == "now" ? Value(wallMillis()) : request[name];
+    return name == "now" ? Value(wallMillis()) : known[name];
   }
   if (answer.isList()) {
     Value items = Value::list();
-    for (const Value& item : answer) items.push(filled(item, request));
+    for (const Value& item : answer) items.push(filled(item, known));
     return items;
   }
   if (!answer.isRecord()) return answer;
   Value record = Value::record();
   for (const Field& field : answer.fields())
-    if (Value value = filled(field.value, request)) record.set(field.name, std::move(value));
+    if (Value value = filled(field.value, known); !value.isNull())
+      record.set(field.name, std::move(value));
   return record;
 }
 
@@ -69,8 +70,12 @@ void GameServer::answer(int client, int id, std::string_view body) {
     lastRequest = types_.decode(table.fullName(id), body).value_or(Value());
     if (silent) return;
     const std::string file = answers_ + "/" + request + ".json";
+    Value known = facts;
+    known.merge(lastRequest);
     Value replies =
-        files().exists(file) ? filled(files().readJson(file), lastRequest) : Value::record();
+        files().exists(file) ? filled(files().readJson(file), known) : Value::record();
+    facts.merge(replies["then"]);
+    replies.erase("then");
     if (const auto rule = rules.find(request); rule != rules.end())
       replies = rule->second(lastRequest, std::move(replies));
     for (const Field& reply : replies.fields()) send(client, reply.name, reply.value);
@@ -90,7 +95,7 @@ void GameServer::send(int client, std::string_view message, const Value& record)
 }
 
 void GameServer::push(std::string_view message, const Value& record) {
-  for (const auto& [client, reader] : clients_) send(client, message, filled(record, {}));
+  for (const auto& [client, reader] : clients_) send(client, message, filled(record, facts));
 }
 
 void GameServer::sendRaw(std::string_view bytes) {

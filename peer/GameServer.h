@@ -1,7 +1,9 @@
 // A stand-in for the game server. Most requests are answered from files: answers/heart.json holds
 // the replies to "heart" by their names, so a new request takes one new file. A few need a rule.
 //   { "HEART_ACKC": { "systemTime": "$now", "online": 1288 } }
-// "$now" is the time, "$zoneId" what the request said under that name.
+// "$now" is the time, "$zoneId" what the request said under that name, or a fact. An answer can leave
+// facts behind, so that a gift is only given once:
+//   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true } }
 #pragma once
 
 #include <functional>
@@ -35,6 +37,7 @@ class GameServer {
 
   std::map<std::string, int, std::less<>> asked;  // how often, by request
   Value lastRequest;
+  Value facts = Value::record();
 
  private:
   void answer(int client, int id, std::string_view body);

@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/file/Files.h"
+#include "engine/scene/Director.h"
 #include "host/DesktopHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
@@ -75,6 +76,7 @@ int run(const Flags& flags) {
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();
   const App app(servers ? servers->address() : flags.server, servers ? servers->updateKey() : "");
+  director().onBackgroundTick.connect(&app, [&host] { host.backgroundTick(); });
   if (engine.options.offScreen) return play(flags.walk, servers.get());
   engine.run();
   return EXIT_SUCCESS;

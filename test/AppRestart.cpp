@@ -4,6 +4,7 @@
 #include "module/config/config.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/util/Util.h"
 #include "test/AppStage.h"
 
 namespace {
@@ -28,7 +29,7 @@ TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
   scheduler().everyFrame(&vqsdk(), [](double) {});
   userDefault().set("kept", 1);
   files().write("data/kept.json", "{}");
-  const std::string id = clientMarkId();
+  const std::string id = util().getClientMarkId();
   config().showError = true;
   app.updateSucc = true;
   director().pushScene(make<LastWords>(left));
@@ -50,7 +51,7 @@ TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
   EXPECT_TRUE(app.updateSucc);
   EXPECT_EQ(userDefault().getInteger("kept"), 1);
   EXPECT_TRUE(files().exists("data/kept.json"));
-  EXPECT_EQ(clientMarkId(), id);
+  EXPECT_EQ(util().getClientMarkId(), id);
   EXPECT_EQ(id.size(), 14u);
 }
 

@@ -62,7 +62,7 @@ Node Second
   EXPECT_EQ(takeErrors(),
             "mail.layout:2: no such kind of node: Buton\n"
             "mail.layout:4: not a number: big\n"
-            "mail.layout:4: a Label has no \"colour\"\n"
+            "mail.layout:4: Label has no \"colour\"\n"
             "mail.layout:4: not a colour: red\n"
             "mail.layout:5: a quotation mark is missing\n"
             "mail.layout:6: indented wrongly\n"

@@ -57,6 +57,19 @@ class ServerStage : public testing::Test {
   void pass(double seconds) {
     until([] { return false; }, seconds);
   }
+  // With a finger, in the middle.
+  void tap(const Node& node) {
+    const Size size = node.getContentSize();
+    const Vec2 world = node.convertToWorldSpace({size.width / 2, size.height / 2});
+    const Vec2 pixel = director().designToFrame().apply(world);
+    director().touchDown(0, pixel);
+    director().touchUp(0, pixel);
+  }
+  void tap(std::string_view path) {
+    const Node* node = director().getRunningScene()->findChild(path);
+    ASSERT_TRUE(node) << path;
+    tap(*node);
+  }
   Node* view(std::string_view name) {
     Scene* scene = director().getRunningScene();
     return scene ? scene->findChild(name) : nullptr;

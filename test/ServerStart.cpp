@@ -11,14 +11,6 @@ namespace {
 
 class ServerStart : public ServerStage {
  protected:
-  void tap(std::string_view path) {
-    Node* node = director().getRunningScene()->findChild(path);
-    ASSERT_TRUE(node) << path;
-    const Vec2 pixel = director().designToFrame().apply(node->convertToWorldSpace(
-        {node->getContentSize().width / 2, node->getContentSize().height / 2}));
-    director().touchDown(0, pixel);
-    director().touchUp(0, pixel);
-  }
   std::string progress() {
     Node* text = view("UpgradeView") ? view("UpgradeView")->findChild("root/Panel_progress/Text_1")
                                      : nullptr;

@@ -7,6 +7,7 @@
 class ClipNode : public Node {
  public:
   explicit ClipNode(Size size = {});
+  bool isClipping() const override { return true; }
 
  protected:
   void drawTree(Canvas& canvas) override;

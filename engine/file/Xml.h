@@ -1,9 +1,12 @@
-// What a short XML text says in the attributes of its first element.
+// What short XML texts say.
 #pragma once
 
 #include <string_view>
 
 #include "engine/core/Value.h"
 
-// A record of texts; null when the text holds no element.
+// The attributes of the first element as a record of texts; null when there is no element.
 Value xmlAttributes(std::string_view text);
+
+// The elements that hold no others, each {name, text}, in their order.
+Value xmlLeaves(std::string_view text);

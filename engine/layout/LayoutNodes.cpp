@@ -280,5 +280,5 @@ void setLayoutAttribute(Node& node, const LayoutLine& line, const std::string& k
   auto [row, end] = kAttributes.equal_range(key);
   for (; row != end; ++row)
     if (row->second(node, {line, value})) return;
-  throw LayoutError("a " + line.kind + " has no \"" + key + "\"");
+  throw LayoutError(line.kind + " has no \"" + key + "\"");
 }

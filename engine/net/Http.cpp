@@ -66,7 +66,7 @@ struct Http::Transfer {
   }
   void setBody();
 
-  bool isSaved() const { return !target.empty() && reply.status / 100 == 2; }
+  bool isSaved() const { return !request.saveTo.empty() && reply.status / 100 == 2; }
   void takeHeader(std::string_view line);
   bool takeBody(std::string_view bytes);
   bool save(std::string_view bytes);
@@ -157,6 +157,7 @@ bool Http::Transfer::takeBody(std::string_view bytes) {
 }
 
 bool Http::Transfer::save(std::string_view bytes) {
+  if (target.empty()) return false;  // a path that leads out of our folder
   if (partial.empty()) {
     files().makeFolder(target.substr(0, target.rfind('/') + 1));
     partial = target + "." + std::to_string(id) + ".part";
@@ -177,7 +178,7 @@ void Http::Transfer::conclude(int error) {
   if (error == 0 && isSaved() && !finishFile()) error = CURLE_WRITE_ERROR;
   reply.error = error;
   if (error == CURLE_WRITE_ERROR)
-    reply.failed = "cannot save " + target;
+    reply.failed = "cannot save " + request.saveTo;
   else if (error != 0)
     reply.failed = curl_easy_strerror(CURLcode(error));
 }

@@ -54,8 +54,8 @@ void Director::step(double seconds) {
   auto& stage = state_->stage;
   stage.moveTransition(seconds);
   if (stage.changeScene()) cancelTouches();
-  http().poll();
   scheduler().tick(seconds);
+  http().poll();
   stage.update(seconds);
   userDefault().flush();
   if (!state_->offScreen || !state_->captures.empty()) draw();
@@ -116,6 +116,7 @@ bool Director::isInTransition() const { return state_->stage.isInTransition(); }
 // --- Fingers and keys ---
 
 void Director::touchDown(int finger, Vec2 pixel) {
+  if (!background_) onInput();
   auto* root = state_->listening();
   if (!root || background_) return;
   Weak<Node> field = state_->field;
@@ -149,6 +150,7 @@ void Director::removeKeyListeners(const Node& owner) {
 }
 
 void Director::keyReleased(Key key) {
+  if (!background_) onInput();
   if (!state_->listening() || background_) return;
   if (key == Key::Enter && textFocus()) {
     if (auto returned = state_->input.returned) guarded(returned);

@@ -50,6 +50,7 @@ class Director {
   void cancelTouches();
   std::vector<Node*> touchHolders(int finger) const;  // front to back
   void keyReleased(Key key);
+  Signal<> onInput;  // a finger or a key, whoever gets it: somebody is there
   void textTyped(std::string_view text);  // to the field that has the focus
   void textErased();
   // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A
@@ -66,6 +67,7 @@ class Director {
   void enterForeground();
   bool isInBackground() const { return background_; }
   Signal<> onBackground, onForeground;
+  Signal<> onBackgroundTick;  // about once a second there, where nothing else runs
 
   // Writes the next drawn frame into a PNG, under the writable folder unless the path is absolute;
   // off screen this is what makes a frame be drawn.

@@ -32,9 +32,8 @@ class Node : public Object {
   void removeAllChildren();
   void removeFromParent(bool cleanup = true);  // safe inside the node's own callbacks
   Node* getParent() const { return parent_; }
-  Children getChildren() const {
-    return children_;
-  }  // back to front; may be walked while it changes
+  // Back to front. Nodes may come and go while somebody walks over them.
+  Children getChildren() const { return children_; }
 
   // A direct child by name, or a deeper one by a path: "Panel_top/Text_gold".
   virtual Node* findChild(std::string_view path) const;

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/core/Value.h"
 #include "module/config/Paths.h"
 #include "module/upgrade/script/libs/Version.h"
 
@@ -20,12 +21,10 @@ struct Config {
   bool onlyFishGame;      // the lobby leads straight into the fishing game
   bool indulgeShow;       // players without a verified identity are asked for it
   int promoterId;
+  Value services;  // addresses, keys and application ids of services outside, by name
 };
 
 Config& config();
 
 // Of the lobby; an update brings its own.
 Version hallVersion();
-
-// Tells this installation from others; drawn once, 14 digits.
-std::string clientMarkId();

@@ -69,10 +69,7 @@ void fillViews(Node& page) {
   std::string rules;
   for (int i = 1; i <= 12; ++i)
     rules += textf("%d. 本活动期间，捕获指定的鱼即可获得积分，积分可以兑换奖励。\n", i);
-  page.child<Label>("Panel_scroll/ScrollView_text/Text_long")
-      .inner()
-      .child<Label>("Text_long")
-      .setText(rules);
+  page.child<Label>("Panel_scroll/ScrollView_text/Text_long").setText(rules);
 }
 
 // Some turns at full speed, then slower and slower to the field that was won.

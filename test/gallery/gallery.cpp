@@ -40,11 +40,20 @@ void showPage(size_t number) {
   director().replaceScene(scene, Transition::named(kTransitions[number % 5], 0.5));
 }
 
-int play(const std::string& file) {
-  auto text = files().read(file);
-  auto result = Walk(text.value_or("no such file"), file, "pictures").run();
+int play(const std::string& text, const std::string& name) {
+  auto result = Walk(text, name, "pictures").run();
   std::fputs(result.failure.c_str(), stderr);
   return result.passed ? 0 : 1;
+}
+
+// The picture of one layout as it stands, on a dark sea.
+int show(const std::string& file) {
+  auto scene = make<Scene>();
+  scene->addChild(parseLayout("Panel sea 1280x720 fill=#1f78b0,#06203c", "sea"));
+  if (auto layout = loadLayout(file)) scene->addChild(layout);
+  director().replaceScene(scene);
+  const auto name = std::filesystem::path(file).stem().string();
+  return play("wait 0.1\npicture " + name + ".png", file);
 }
 
 }  // namespace
@@ -53,13 +62,19 @@ void report(const std::string& event) {
   director().getRunningScene()->child<Label>("Gallery/Text_event").setText(event);
 }
 
-// gallery FOLDER [WALK]: in a window, or off screen as the walk says; its pictures go into the
-// folder. Started from the repository's root.
+// Started from the repository's root:
+//   gallery FOLDER              in a window
+//   gallery FOLDER x.walk       off screen, as the walk says
+//   gallery FOLDER x.layout     takes the picture of any layout
+// Pictures go to pictures/ in the folder.
 int main(int count, char** words) {
   if (count < 2) return 2;
   Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});
-  files().addSearchPath(std::filesystem::absolute("test/gallery/res/"));
+  for (auto folder : {"test/gallery/res", "module/public/res", "module", "."})
+    files().addSearchPath(std::filesystem::absolute(folder));
+  const std::string file = count > 2 ? words[2] : "";
+  if (file.ends_with(".layout")) return show(file);
   showPage(0);
-  if (count > 2) return play(words[2]);
+  if (!file.empty()) return play(files().read(file).value_or("no such file"), file);
   engine.run();
 }

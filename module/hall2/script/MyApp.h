@@ -8,6 +8,9 @@ class Hall : public AppBase {
   Hall();
 
   void showLogin();  // leaves whatever is played and forgets the player
+
+  // What the player received, {growId, value} each, over everything else. It closes by itself.
+  void show_RewardList(const Value& items, std::function<void()> onClosed = {});
 };
 
 Hall& hall();

@@ -18,7 +18,7 @@ struct Message {
 
   int type = 0;
   int msgId = 0;     // of a server's message
-  std::string name;  // of a notice
+  std::string name;  // "exit_game", or that of a notice
   int state = 0;     // of the connection
   Value data;        // null when the body could not be read
 };

@@ -1,12 +1,62 @@
 // The lobby's stores. Each keeps what the server said last and announces its changes.
 #pragma once
 
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/IndulgeData.h"
+#include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/data/MailData.h"
+#include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/PlayerStore.h"
+#include "module/hall2/script/data/RankData.h"
+#include "module/hall2/script/data/ReliefAllData.h"
+#include "module/hall2/script/data/SeaTaskData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TaskData.h"
+#include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/data/TreasureHuntData.h"
+#include "module/hall2/script/data/WelfareData.h"
+#include "module/hall2/script/data/ZoneData.h"
 
 struct Data {
+  ChannelData channelData;
+  CsvData csv;
+  SwitchData switches;
   PlayerStore game;
+  OfferData offers;
+  TopicData topics;
+  GamesData games;
+  LoginData login;
+  IndulgeData indulge;
+  SeaTaskData seaTasks;
+  TreasureHuntData treasureHunt;
+  ZoneData zones;
+  ShopData shop;
+  ShowAwardData showAward;
+  RankData rank;
+  ReliefAllData relief;
+  MailData mail;
+  TaskData task;
+  WelfareData welfare{game};
+  ExMallData change;
 
-  void resetData() { game.resetData(); }  // back to the login screen
+  void loggedIn(const Value& reply);
+
+  void resetData() {  // back to the login screen
+    indulge.resetData();
+    game.resetData();
+    games.resetData();
+    rank.resetData();
+    relief.resetData();
+    mail.resetData();
+    task.resetData();
+    welfare.resetData();
+    change.resetData();
+  }
 };
 
 Data& data();

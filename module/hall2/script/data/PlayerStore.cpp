@@ -2,28 +2,140 @@
 
 #include <algorithm>
 
-void PlayerStore::setPlayer(const Value& info) {
-  player_.merge(info);
-  if (info.has("gold")) setGrow(GOLD, info["gold"].toInt());
-  setGrows(info["growId"], info["growValue"]);
+#include "engine/core/Text.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/RedManager.h"
+
+namespace {
+
+constexpr int64_t kTopLevel = 12;
+
+// What every login tells anew. What a reply leaves out holds no longer, and then this does.
+const Value& untold() {
+  static const Value fields{{"bindMobile", false},
+                            {"chargeBaseInfo", {}},
+                            {"customGift", {}},
+                            {"dailyTreasureIcon", 1},
+                            {"firstLogin", 0},
+                            {"gunGiftbag", {}},
+                            {"identiryTag", 1},
+                            {"limitTimeBuyInfo", {}},
+                            {"monthCardInfo", {}},
+                            {"noviceActivePeriod", {}},
+                            {"privilegeAuthPopupInfo", {}},
+                            {"realNameAwardAlreadyGet", false},
+                            {"realNameState", -1},
+                            {"realNameWindow", -1},
+                            {"replenishGoldInfo", {}},
+                            {"sailingBaseInfo", {}},
+                            {"channelHideChargeMappers", {}},
+                            {"smallGameVersion", "0.0"},
+                            {"todayFirstLogin", {}},
+                            {"versionPop", 0}};
+  return fields;
 }
 
-int64_t PlayerStore::grow(int id) const {
-  const auto found = grows_.find(id);
-  return found == grows_.end() ? 0 : found->second;
+int64_t valueIn(const std::unordered_map<int, int64_t>& table, int id) {
+  const auto found = table.find(id);
+  return found == table.end() ? 0 : found->second;
 }
 
-void PlayerStore::setGrow(int id, int64_t value) {
-  grows_[id] = value;
+}  // namespace
+
+void PlayerStore::login(const Value& reply) {
+  player_.merge(untold());
+  player_.set("bindMobile", reply["bindMobile"].toBool());
+  player_.set("firstLogin", reply["firstLogin"].toInt());
+  setPlayer(reply["playerInfo"]);
+}
+
+// What the grow table holds is taken out of the record.
+void PlayerStore::setPlayer(const Value& fields) {
+  player_.merge(fields);
+  const Value gold = player_["gold"], level = player_["vipInfo"]["level"];
+  const Value grows = itemsOf(player_["growId"], player_["growValue"]);
+  for (const char* moved : {"gold", "growId", "growValue"}) player_.erase(moved);
+  if (!level.isNull()) player_.at("vipInfo").erase("level");
+
+  if (!gold.isNull()) setGrow(GOLD, gold.toInt());
+  if (!level.isNull()) setGrow(VIP, level.toInt());
+  setGrows(grows);
+  redPoints();
+  changed(0);
+}
+
+void PlayerStore::setField(std::string_view record, std::string_view field, Value value) {
+  if (!player_[record].isRecord()) return;
+  player_.at(record).set(field, std::move(value));
+  changed(0);
+}
+
+bool PlayerStore::getTodayFirstShowState() const {
+  return player_["todayFirstLogin"].toBool() && player_["noviceActivePeriod"].toBool();
+}
+
+int64_t PlayerStore::grow(int id) const { return valueIn(grows_, id); }
+
+int64_t PlayerStore::shown(int id) const { return grow(id) - valueIn(held_, id); }
+
+void PlayerStore::holdBack(int id, int64_t amount) {
+  held_[id] += amount;
   changed(id);
 }
 
-void PlayerStore::setGrows(const Value& ids, const Value& values) {
-  for (size_t i = 0; i < std::min(ids.size(), values.size()); ++i)
-    setGrow(int(ids[i].toInt()), values[i].toInt());
+bool PlayerStore::put(int id, int64_t value) {
+  const auto [entry, isNew] = grows_.try_emplace(id, value);
+  return std::exchange(entry->second, value) != value || isNew;
+}
+
+void PlayerStore::announce(int id) {
+  if (id == VIP) redPoints();
+  changed(id);
+}
+
+void PlayerStore::setGrow(int id, int64_t value) {
+  if (put(id, value)) announce(id);
+}
+
+void PlayerStore::setGrows(const Value& items) {
+  std::vector<int> news;
+  for (const Value& item : items) {
+    const int id = int(item["growId"].toInt());
+    if (put(id, item["value"].toInt())) news.push_back(id);
+  }
+  for (const int id : news) announce(id);
+}
+
+// An identity that has to be verified goes before the number that can be bound.
+void PlayerStore::redPoints() const {
+  constexpr int kRequired = 2, kInReview = 2, kVerified = 3;
+  const Value& identity = player_["realNameState"];
+  const bool canBind = data().channelData.isphoneBind() && !player_["bindMobile"].toBool();
+  const bool mustVerify = identity != kInReview && identity != kVerified;
+  redManager().updateRedState("btnPhoneBind",
+                              player_["realNameWindow"] == kRequired ? mustVerify : canBind);
+  redManager().updateRedState("btnVipRight", hasVipAward());
+}
+
+PlayerStore::Member PlayerStore::getMemberInfo(bool raw) const {
+  const int level = int(std::min(grow(VIP), kTopLevel));
+  if (level == kTopLevel) return {level, 0, 100, "最高等级特权"};
+  const int64_t credits = grow(VIP_CREDITS);
+  const int64_t goal = data().csv.getMember(level + 1)["levelUp"].toInt();
+  const auto text = [raw](int64_t count) {
+    return raw ? std::to_string(count) : amountText(count);
+  };
+  return {level, goal - credits, goal ? 100. * double(credits) / double(goal) : 0,
+          text(credits) + "/" + text(goal)};
+}
+
+bool PlayerStore::hasVipAward() const {
+  const std::string taken = player_["vipInfo"]["vipAward"].toText();
+  return int64_t(taken.empty() ? 0 : split(taken, ",").size()) < grow(VIP);
 }
 
 void PlayerStore::resetData() {
-  player_ = {};
+  player_ = untold();
   grows_.clear();
 }

@@ -3,31 +3,94 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <unordered_map>
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
+#include "module/hall2/script/data/Hold.h"
+#include "module/public/script/utils/Items.h"
 
 class PlayerStore : public Object {
  public:
-  enum Grow { GOLD = 100001, DIAMOND = 100010, VIP = 100200, PLAYER_LOGO = 100202 };
+  // What the lobby asks for by name.
+  enum Grow {
+    ACTIVE_TOKEN_ID = 61001,
+    GOLD = 100001,
+    DIAMOND = 100010,
+    COUPON = 100011,
+    RELIEF_CNT = 100020,
+    CHARGE = 100100,
+    VIP = 100200,
+    VIP_CREDITS = 100201,
+    PLAYER_LOGO = 100202,
+    MONTH_CARD = 100203,
+    RED_PACKET = 100204,  // money, in fen
+    DRAGON_LOTTERY_COUNT_ID = 100310,
+    DRAGON_USE_LOTTERY_COUNT_ID = 100311,
+    KVOR_EXPERIENCE = 1000000,
+    KVOR_PLAYER_LV = 1000001,
+    KVOR_GUN_LV = 1000100,
+    KVOR_CONCH_ID = 1001041,
+    CONCH_WEEK_ID = 1001043,
+    CONCH_TIMES_ID = 1001044,
+    CONCH_TIMES_STONE_ID = 1001047,
+    CONCH_TIMES_ADD_ID = 1001048,
+    KVOR_TITLE_TYPE = 1001410,
+    SEEK_DROGAN_1_ID = 1002090,  // and the three after it
+    DDZ_ROLE = 1140100,
+    DDZ_SCENE = 1140200,
+  };
 
-  // With the grow id that changed. Listeners redraw from the store; they never add up.
+  PlayerStore() { resetData(); }
+
+  // With the grow id that changed, or 0 for the record. Listeners redraw from the store; they never
+  // add up.
   Signal<int> changed;
+  Signal<int> vipRose;  // to that level, while the player is here: a reason to celebrate
 
-  void setPlayer(const Value& info);  // merged into what is known
+  // --- The record: what the login reply says of the player, and later news of it ---
+  void login(const Value& reply);
+  void setPlayer(const Value& fields);  // merged into what is known
+  // Changes a record within it: setField("monthCardInfo", "dayStatus", 1). Without such a record
+  // there is nothing to change.
+  void setField(std::string_view record, std::string_view field, Value value);
   const Value& getPlayer() const { return player_; }
   int64_t getPlayerId() const { return player_["playerId"].toInt(); }
+  bool getTodayFirstShowState() const;  // a newcomer's first login of the day
 
+  // --- The grow table ---
   int64_t grow(int id) const;
   bool hasGrow(int id) const { return grows_.contains(id); }
   void setGrow(int id, int64_t value);
-  void setGrows(const Value& ids,
-                const Value& values);  // parallel lists, as long as the shorter one
+  void addGrow(int id, int64_t delta) { setGrow(id, grow(id) + delta); }
+  // Several at once, {growId, value} each: the whole store holds them before anybody hears of it.
+  void setGrows(const Value& items);
+  void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
+
+  // --- What is on show: a win counts from the moment its show reveals it ---
+  int64_t shown(int id) const;
+  [[nodiscard]] Hold hold(int id, int64_t amount) { return Hold(*this, id, amount); }
+
+  // --- VIP ---
+  struct Member {
+    int level;
+    int64_t needed;  // credits to the next level
+    double percent;
+    std::string text;  // "350/1000"
+  };
+  Member getMemberInfo(bool raw = false) const;  // raw: with all the digits
+  bool hasVipAward() const;                      // the gift of a level was not taken yet
 
   void resetData();
 
  private:
+  friend class Hold;
+  void holdBack(int id, int64_t amount);
+  bool put(int id, int64_t value);  // false when it was that already
+  void announce(int id);
+  void redPoints() const;
+
   Value player_;
-  std::unordered_map<int, int64_t> grows_;
+  std::unordered_map<int, int64_t> grows_, held_;
 };

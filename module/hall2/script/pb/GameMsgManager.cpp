@@ -2,6 +2,7 @@
 
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/MessageBox.h"
 
 GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
   const auto needsZone = [](const Value& given) -> std::optional<Value> {
@@ -11,9 +12,11 @@ GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
   build("enter_game", needsZone);
   build("enter_game_verify", needsZone);
 
-  on("enter_game", [this](const Value& reply) { entered(reply); });
-  on("exit_game", [](const Value& reply) {
-    if (reply["result"].toBool()) mainController().curZoneId = 0;
+  onThenAnswer("enter_game", [this](const Value& reply) { entered(reply); });
+  on("exit_game", [this](const Value& reply) {
+    if (!reply["result"].toBool()) return newTip(reply["failMsg"].toText());
+    mainController().curZoneId = 0;
+    passToScene("exit_game", reply);
     mainController().dispatch("exit_game_", reply);
   });
   on("player_domain_grow", [](const Value& reply) {
@@ -24,15 +27,22 @@ GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
     on(told, [event = std::string(told) + "_"](const Value& reply) {
       mainController().dispatch(event, reply);
     });
-  for (const char* reply : {"exit_game", "player_domain_grow", "zone_info", "add_game_player_info",
+  for (const char* reply : {"player_domain_grow", "zone_info", "add_game_player_info",
                             "other_leave_game", "game_match_boradcast", "notice_boradcast"})
     toScene(reply);
 }
 
-void GameMsgManager::entered(const Value& reply) {
-  if (!reply["result"].toBool()) return;
-  mainController().curGameId = int(reply["gameId"].toInt());
-  mainController().curZoneId = int(reply["zoneId"].toInt());
+// Who has to say first who he is does not get in: to those who asked, that is a refusal, too.
+void GameMsgManager::entered(Value reply) {
+  constexpr int kIdentityNeeded = 2;
+  if (reply["identityTag"].toInt() == kIdentityNeeded) reply.set("result", false);
+  if (reply["result"].toBool()) {
+    mainController().curGameId = int(reply["gameId"].toInt());
+    mainController().curZoneId = int(reply["zoneId"].toInt());
+  } else {
+    newTip(reply["failMsg"].toText());
+  }
+  answer("enter_game", reply);
 }
 
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base.pb") {

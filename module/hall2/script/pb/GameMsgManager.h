@@ -8,7 +8,7 @@ class GameMsgManager : public BaseMsg {
   GameMsgManager();
 
  private:
-  void entered(const Value& reply);
+  void entered(Value reply);
 };
 
 class GameBaseMsgManager : public BaseMsg {

@@ -1,10 +1,15 @@
 #include "module/public/script/core/MainController.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "host/Host.h"
+#include "module/game/def/VQSceneDef.h"
 #include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/scenestack/SceneStack.h"
+#include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
@@ -55,10 +60,67 @@ void MainController::sync() {
 }
 
 void MainController::uninit() {
-  curGameId = curZoneId = curPackageId = 0;
-  curGameName.clear();
+  exitGame();
   recentGame = {};
   breakReconnect = false;
+}
+
+// --- Into a game and out of it ---
+
+void MainController::startGameByName(std::string_view name) {
+  start(ProjectConfig::find(name), std::string(name));
+}
+
+void MainController::startGameById(int id) {
+  if (isLogin()) start(ProjectConfig::find(id), std::to_string(id));
+}
+
+void MainController::start(const ProjectConfig::Game* game, const std::string& name) {
+  if (!game) return newTip("无此游戏：" + name);
+  exitGame();
+  curGameId = game->def.id;
+  game_ = game->make(game->def);
+  vqInterface().call("keepScreenOn", {{"flag", true}});
+  pushScene(VQSceneDef::ID_SWITCH_TO_GAME);
+}
+
+void MainController::handleStartGameClientMsg(const Value& reply) {
+  recentGame = {};
+  sceneStack().remove(VQSceneDef::ID_PLAY);  // from one room into the next
+  pushScene(VQSceneDef::ID_PLAY, {{"gameId", reply["gameId"]}, {"zoneId", reply["zoneId"]}});
+}
+
+void MainController::pushScene(int sceneId, const Value& params) {
+  const int game = game_ ? game_->def.id : SceneRegistry::kShared;
+  const SceneParts parts = SceneRegistry::find(game, sceneId);
+  if (parts.controller && parts.scene) return sceneStack().push(sceneId, parts, params);
+  logError("game %d has no screen %d", game, sceneId);
+}
+
+void MainController::changeToScene(int sceneId, const Value& params) {
+  if (sceneStack().containSceneId(sceneId)) return sceneStack().removeTo(sceneId);
+  pushScene(sceneId, params);
+}
+
+void MainController::backToHallforOriginal() {
+  exitGame();
+  showHall();
+}
+
+void MainController::exitGame() {
+  if (!game_) return;
+  sceneStack().removeToHall();
+  game_ = nullptr;
+  curGameId = curZoneId = 0;
+  vqInterface().call("keepScreenOn", {{"flag", false}});
+}
+
+void MainController::dispatchGold(int64_t gold, int64_t playerId) {
+  constexpr int kGold = 100001;
+  dispatch("push_update_grow_", {{"gold", gold},
+                                 {"playerId", playerId},
+                                 {"growList", Value::list({{{"growId", kGold}, {"value", gold}}})},
+                                 {"isUpdateGold", true}});
 }
 
 void MainController::handle(const Message& message) {

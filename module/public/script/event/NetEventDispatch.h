@@ -18,6 +18,7 @@ struct NetEventName {
   // Messages.
   static constexpr const char* KVOR_GOTO_CONCH = "KVOR_GOTO_CONCH";
   static constexpr const char* KVOR_UPDATE_CONCH_HALL = "KVOR_UPDATE_CONCH_HALL";
+  static constexpr const char* KVOR_GOLD_FISH_CLEAR = "KVOR_GOLD_FISH_CLEAR";  // a new day began
   static constexpr const char* KVOR_FIRST_ENTER_GAME = "KVOR_FIRST_ENTER_GAME";
   static constexpr const char* MAIL_RED_POINT_STATE = "MAIL_RED_POINT_STATE";  // {redState}
   static constexpr const char* REFRESH_ACITIVES_RED_POINT = "REFRESH_ACITIVES_RED_POINT";

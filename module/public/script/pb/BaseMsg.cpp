@@ -1,5 +1,7 @@
 #include "module/public/script/pb/BaseMsg.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
@@ -40,7 +42,7 @@ bool BaseMsg::handle(const Message& message) {
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{} : found->second;
   if (action.handler) action.handler(message.data);
-  if (action.toScene) vqsdk().pushMsgToSceneController(message);
+  if (action.toScene) passToScene(name, message.data);
   if (action.answers) answer(name, message.data);
   return true;
 }
@@ -64,6 +66,12 @@ void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
 }
 
 void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
+
+void BaseMsg::passToScene(std::string_view reply, const Value& record) const {
+  const auto named = std::ranges::find(replies_, reply, [](const auto& known) { return known.second; });
+  vqsdk().pushMsgToSceneController(
+      {.type = Message::TYPE_NET_MSG, .msgId = named->first, .name = named->second, .data = record});
+}
 
 void BaseMsg::once(std::string_view request, double seconds) {
   locks_[std::string(request)] = {seconds};

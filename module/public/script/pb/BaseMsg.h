@@ -38,7 +38,8 @@ class BaseMsg : public Object, public MsgController {
   // Another name under which a message can be asked for.
   void alias(std::string_view request, std::string_view message);
 
-  void toScene(std::string_view reply);  // the reply also goes to the scene in front
+  void toScene(std::string_view reply);  // it also goes to the scene in front, every time
+  void passToScene(std::string_view reply, const Value& record) const;  // or only now
 
   // For what costs or claims something: until its reply is there the request does not go out again,
   // whatever the player taps, but at most for that many seconds.

@@ -5,7 +5,8 @@
 
 void playCue(Cue cue) {
   static const char* const files[] = {"", "audio/btn_sound.mp3", "audio/btn_sound_open.mp3",
-                                      "audio/btn_sound_close.mp3"};
+                                      "audio/btn_sound_close.mp3",
+                                      "audio/tongyong/ty_get_reward.mp3"};
   if (cue != Cue::None && userDefault().getBool("sound_effect", true))
     audio().playEffect(files[int(cue)]);
 }

@@ -43,7 +43,8 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
     if (!reply.failed.empty() && attemptsLeft > 1)
       return attempt(request, attemptsLeft - 1, owner, done, tip);
     const bool arrived = reply.failed.empty() && reply.status == 200;
-    if (!arrived) logWarn("%s: %s %d", request.url.c_str(), reply.failed.c_str(), reply.status);
+    const std::string address = split(request.url, "?")[0];  // what follows may tell who asks
+    if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
     if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
   });

@@ -5,6 +5,8 @@
 #include "engine/file/Json.h"
 #include "host/Host.h"
 #include "module/config/config.h"
+#include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
 
 namespace {
@@ -24,8 +26,8 @@ void ServerConfigManager::update(const Object* owner, std::function<void(bool)> 
                                  std::string host_) {
   const std::string url = "http://" + (host_.empty() ? config().configServer : host_) +
                           "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
-                          "&markid=" + urlEncoded(clientMarkId()) + "&subchannel=" +
-                          urlEncoded(host().call("getSubChannelInfo").value_or("").toText());
+                          "&markid=" + urlEncoded(util().getClientMarkId()) + "&subchannel=" +
+                          urlEncoded(vqInterface().call("getSubChannelInfo").toText());
   networkHelper().get(
       url, owner,
       [this, done = std::move(done)](const std::optional<std::string>& body) {

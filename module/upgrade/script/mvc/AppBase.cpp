@@ -8,11 +8,18 @@
 AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
   // Its own folders before all others, updated copies before the packaged ones.
   auto paths = files().searchPaths();
-  std::vector<std::string> own;
   for (const char* folder : {"/res/", "/"})
     for (const auto& root : paths)
-      if (root.ends_with("module/")) own.push_back(root + settings_.gamename + folder);
-  paths.insert(paths.begin(), own.begin(), own.end());
+      if (root.ends_with("module/")) ownFolders_.push_back(root + settings_.gamename + folder);
+  paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
+  files().setSearchPaths(std::move(paths));
+}
+
+AppBase::~AppBase() {
+  auto paths = files().searchPaths();
+  for (const auto& folder : ownFolders_)
+    if (const auto found = std::ranges::find(paths, folder); found != paths.end())
+      paths.erase(found);
   files().setSearchPaths(std::move(paths));
 }
 

@@ -1,6 +1,6 @@
 // The base of the program's applications: the start-up, the lobby, a game. An application finds its
 // views by name, shows them as scenes or on top of the running one, and brings its own folders to
-// the search paths.
+// the search paths for as long as it lives.
 #pragma once
 
 #include <string>
@@ -20,6 +20,7 @@ class AppBase : public Object {
   };
 
   explicit AppBase(Settings settings);
+  ~AppBase() override;
 
   void run() { replaceScene(settings_.defaultSceneName); }
 
@@ -40,5 +41,6 @@ class AppBase : public Object {
   ViewBase* findView(std::string_view name) const;
 
   Settings settings_;
+  std::vector<std::string> ownFolders_;
   mutable std::vector<Weak<ViewBase>> views_;  // the newest last
 };

@@ -20,6 +20,7 @@
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/DownloadManager.h"
+#include "module/sdk/util/Util.h"
 #include "module/upgrade/script/copyright_config.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
@@ -83,7 +84,7 @@ void UpgradeView::start() {
   showDownload(true);
   setDesc("正在检查更新...");
   setPercent(0);
-  host().setCrashUser(clientMarkId());
+  host().setCrashUser(util().getClientMarkId());
   fetchConfig("", !config().testServer);
 }
 

@@ -1,0 +1,15 @@
+#include "module/game/GameApp.h"
+
+#include "module/public/script/core/MainController.h"
+
+GameApp::GameApp(const ProjectDef& def)
+    : AppBase({.viewsRoots = {def.dir + ".ui.view"}, .gamename = def.dir}), def(def) {
+  running_ = this;
+  mainController().dispatch.connect(
+      this, [this](const std::string& event, const Value& data) { dispatch(event, data); });
+}
+
+// Entered again at once, the next visit runs already while this one's last screen goes.
+GameApp::~GameApp() {
+  if (running_ == this) running_ = nullptr;
+}

@@ -1,0 +1,29 @@
+#include "module/game/ui/controller/MatchSelectSceneController.h"
+
+#include "module/game/def/VQSceneDef.h"
+#include "module/game/sound/SoundManager.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/scenestack/SceneRegistry.h"
+
+MatchSelectSceneController::MatchSelectSceneController(const Value& params)
+    : VQGameSceneController(params) {
+  setDefaultTransition(false);
+}
+
+void MatchSelectSceneController::onResume() {
+  if (!soundManager().isBGSoundPlaying()) soundManager().playBg(game().def.lobbyBgSound);
+}
+
+void MatchSelectSceneController::onDestory() { soundManager().stopBg(); }
+
+void MatchSelectSceneController::onBackPressed() { mainController().backToHallforOriginal(); }
+
+void MatchSelectSceneController::signupMatch(int zoneId) {
+  cmd("enter_game", {{"gameId", game().def.id}, {"zoneId", zoneId}}, this, [](const Value& reply) {
+    if (reply["result"].toBool()) mainController().handleStartGameClientMsg(reply);
+  });
+}
+
+REGISTER_CONTROLLER(SceneRegistry::kShared, VQSceneDef::ID_MATCH_SELECT,
+                    MatchSelectSceneController);

@@ -1,0 +1,23 @@
+// The way into a game: while a bar fills, the server is asked for what the player owns there. Then
+// follows the room that the player was in before, or else the choice of one.
+#pragma once
+
+#include "module/game/ui/controller/VQGameSceneController.h"
+
+class SwitchToGameSceneController : public VQGameSceneController {
+ public:
+  explicit SwitchToGameSceneController(const Value& params);
+
+  void onSceneEnter() override;
+  void onSceneEnterFinish() override { askForGrows(); }
+  void onBackPressed() override {}  // there is no way back from here
+
+ protected:
+  void askForGrows();          // again after a lost line: the answer goes on from here
+  virtual void toNextScene();  // once, whoever calls
+
+ private:
+  void enterRecentRoom(int zoneId);
+
+  bool next_ = false;
+};

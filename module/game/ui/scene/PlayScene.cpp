@@ -1,0 +1,6 @@
+#include "module/game/ui/scene/PlayScene.h"
+
+#include "module/game/def/VQSceneDef.h"
+#include "module/sdk/scenestack/SceneRegistry.h"
+
+REGISTER_SCENE(SceneRegistry::kShared, VQSceneDef::ID_PLAY, PlayScene);

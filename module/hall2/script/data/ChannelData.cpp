@@ -1,0 +1,54 @@
+#include "module/hall2/script/data/ChannelData.h"
+
+#include <algorithm>
+
+#include "engine/file/Files.h"
+#include "host/Host.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+bool hides(int goods) {
+  return std::ranges::count(data().game.getPlayer()["channelHideChargeMappers"], Value(goods)) > 0;
+}
+
+}  // namespace
+
+ChannelData::ChannelData()
+    : all_(files().readJson("hall2/res/json/channels.json")),
+      row_(all_["channels"][host().facts.channel]) {}
+
+bool ChannelData::isIn(const char* list) const {
+  return std::ranges::count(all_[list], Value(host().facts.channel)) > 0;
+}
+
+bool ChannelData::isHideQuckLogin() const { return row_ && serverConfig().binFlag("hideguest"); }
+
+bool ChannelData::ishideService() const {
+  return std::ranges::count(all_["hideService"], Value(get_product_band())) > 0;
+}
+
+bool ChannelData::isxieyi() const { return !serverConfig().binFlag("xieyi"); }
+
+bool ChannelData::isNickShow() { return data().switches.isOn("rankPlayerNickShow"); }
+bool ChannelData::isHideShowOneYuan() { return hides(1); }
+bool ChannelData::isHideGoods() { return hides(1000); }
+
+std::string ChannelData::channelWithUI() const {
+  return serverConfig().bin()["uistyle"].toText(row_["uistyle"].toText("UI0"));
+}
+
+std::string ChannelData::getHallLoginSpinePath() const {
+  const std::string style = channelWithUI();
+  return style == "UI2" || style == "UI3" ? "UI/" + style + "/login/" : "login/";
+}
+
+std::string ChannelData::getHallBtnAnimPath() const {
+  return channelWithUI() == "UI3" ? "UI/UI3/" : "";
+}
+
+std::string ChannelData::getChannelLoadingImg() {
+  const std::string& channel = host().facts.channel;
+  return "UI/" + channel + "/" + channel + ".jpg";
+}

@@ -1,0 +1,48 @@
+// The configuration tables: as the server renewed them, else as they came with the package.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Value.h"
+
+class CsvData {
+ public:
+  using Table = std::map<int, Value>;  // the rows by their id
+
+  CsvData() { updateJsonData(); }
+  void updateJsonData();  // again after a login, which may have brought newer ones
+
+  // --- A row by its id; null for what is in no table ---
+  const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id
+  const Value& getMember(int vipLevel) const { return row("GameVip", vipLevel); }
+  const Value& getSign(int day) const { return row("GameSign", day); }
+  const Value& getHallTask(int taskId) const { return row("hall_tasks", taskId); }
+  const Value& getGameTask(int taskId) const { return row("game_task", taskId); }
+  const Value& getFishLeve(int level) const { return row("fishleve", level); }
+  const Table& table(std::string_view name) const;  // also "vip" and "expression"
+
+  // --- Kinds of items ---
+  bool checkItemIsTimeProp(int id) const;   // lasts a time; its count is seconds
+  bool checkItemIsTimeSkill(int id) const;  // lasts a time; its count is days
+  bool checkItemIsCannon(int id) const;
+
+  // --- The shop's goods ---
+  Value getGameShopByGroupType(int group) const;  // what stands first in the shop comes first
+  const Value& getGameShopByShopId(int shopId) const;
+  int getGroupTypeByShopId(int shopId) const;  // 0: none
+  bool checkItemInThisShop(int group, int growId) const;
+  // What the goods of a row are, {growId, growValue}; null when it names none.
+  static Value getShopInfoGrowId(const Value& row);
+
+  // Up to 30 lines about players who won: kind 1 money, 2 goods. Drawn once.
+  const std::vector<std::string>& getRandRedData(int kind);
+
+ private:
+  const Value& row(std::string_view table, int id) const;
+
+  std::map<std::string, Table, std::less<>> tables_;
+  std::vector<std::string> winners_;
+};

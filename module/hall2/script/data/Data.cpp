@@ -1,0 +1,9 @@
+#include "module/hall2/script/data/Data.h"
+
+void Data::loggedIn(const Value& reply) {
+  csv.updateJsonData();
+  login.base = reply;
+  switches.setFuncs(reply["functions"]);
+  game.login(reply);
+  offers.set_redPacket(reply["redPacket"]);
+}

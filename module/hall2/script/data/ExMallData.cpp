@@ -1,0 +1,44 @@
+#include "module/hall2/script/data/ExMallData.h"
+
+#include <algorithm>
+
+#include "module/public/script/utils/Items.h"
+
+void ExMallData::setshopMsg(const Value& reply) {
+  constexpr const char* always[] = {"consume", "consumeType", "remain", "name", "type", "vipLimit"};
+  size_t count = std::min(reply["exchangeIds"].size(), reply["award"].size());
+  for (const char* field : always) count = std::min(count, reply[field].size());
+
+  goods_ = Value::list();
+  for (size_t i = 0; i < count; ++i) {
+    if (!reply["open"][i].toBool()) continue;
+    Value item{{"exchangeId", reply["exchangeIds"][i]},
+               {"award", awardItems(reply["award"][i].toText())[0]},
+               {"dailyAlreadyExchangeCount", reply["dailyAlreadyExchangeCount"][i].toInt()},
+               {"dailyExchangeCountLimit", reply["dailyExchangeCountLimit"][i].toInt(-1)}};
+    for (const char* field : always) item.set(field, reply[field][i]);
+    goods_.push(item);
+  }
+  changed();
+}
+
+int64_t ExMallData::MaterMsg(int exchangeId) const {
+  int64_t left = 0;
+  for (const Value& item : goods_)
+    if (item["exchangeId"] == exchangeId) left = item["remain"].toInt();
+  return left;
+}
+
+void ExMallData::setexChange(const Value& reply) {
+  for (size_t i = 0; i < goods_.size(); ++i) {
+    if (goods_[i]["exchangeId"] != reply["exchangeId"]) continue;
+    for (const char* field : {"remain", "dailyAlreadyExchangeCount"})
+      if (reply.has(field)) goods_.at(i).set(field, reply[field]);
+  }
+  changed();
+}
+
+void ExMallData::setMaterRecord(const Value& history) {
+  history_ = history;
+  changed();
+}

@@ -1,0 +1,55 @@
+#include "module/hall2/script/data/GamesData.h"
+
+namespace {
+
+constexpr int kSoon = 4;
+
+const Value& find(const Value& games, const char* field, const Value& value) {
+  static const Value none;
+  for (const Value& game : games)
+    if (game[field] == value) return game;
+  return none;
+}
+
+// Two rooms of one game share an entry. It keeps both tags, and wears the one that says more.
+void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
+  wrnn.setSchema(nullptr);
+  const Value own = wrnn["tag"], other = brnn["tag"];
+  wrnn.set("wtag", own);
+  wrnn.set("btag", other);
+  if (own == kSoon || (brnnFirst && other != kSoon)) wrnn.set("tag", other);
+}
+
+}  // namespace
+
+void GamesData::setGames(const Value& reply) {
+  const Value& all = reply["games"];
+  const Value brnn = find(all, "gameName", "brnn");
+  bool brnnFirst = false;
+  games_ = Value::list();
+  for (Value game : all) {
+    if (game["gameName"] == "brnn") {
+      brnnFirst = true;
+      continue;
+    }
+    if (game["gameName"] == "wrnn" && brnn) join(game, brnn, brnnFirst);
+    games_.push(game);
+  }
+  fishGames_ = reply["fishGames"];
+  changed();
+}
+
+const Value& GamesData::getGameInfoyId(int id) const {
+  constexpr int kCards = 102, kCardsToo = 111;  // one game under two ids
+  const Value& game = find(games_, "gameId", id);
+  return game.isNull() && id == kCards ? find(games_, "gameId", kCardsToo) : game;
+}
+
+std::string GamesData::getGameNameById(int id) const {
+  const Value& game = find(games_, "gameId", id);
+  return (game ? game : find(fishGames_, "gameId", id))["gameName"].toText();
+}
+
+int GamesData::getGameIdByName(std::string_view name) const {
+  return int(find(games_, "gameName", name)["gameId"].toInt());
+}

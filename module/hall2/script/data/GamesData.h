@@ -1,0 +1,28 @@
+// The games that the server offers: {gameId, gameName, gameType, gameOpen, gamePeople, major,
+// minor, tag} each, where the tag is 0 none, 1 new, 2 hot, 3 updated, 4 coming soon.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Value.h"
+
+class GamesData : public Object {
+ public:
+  Signal<> changed;
+
+  void setGames(const Value& reply);
+  const Value& getGames() const { return games_; }
+  const Value& getFishGames() const { return fishGames_; }  // small ones within the fishing game
+  bool isSingle() const { return games_.size() == 1; }      // no lobby is needed to choose it
+
+  const Value& getGameInfoyId(int id) const;         // null when it is not offered
+  std::string getGameNameById(int id) const;         // "" for none; also of a small game
+  int getGameIdByName(std::string_view name) const;  // 0 for none
+
+  void resetData() { games_ = {}; }
+
+ private:
+  Value games_, fishGames_;
+};

@@ -1,0 +1,17 @@
+#include "module/hall2/script/data/IndulgeData.h"
+
+#include "module/config/config.h"
+#include "module/hall2/script/MyApp.h"
+
+void IndulgeData::setonlineTime(const Value& push) {
+  time_ = push;
+  if (const std::string view = reminder(); config().onlyFishGame && !view.empty())
+    hall().addView(view);
+}
+
+std::string IndulgeData::reminder() const {
+  constexpr int64_t kSecond = 1000, kHour = 3600 * kSecond;
+  const int64_t online = time_["onlineTime"].toInt();
+  if (online >= 2 * kHour && online < 5 * kHour + 10 * kSecond) return "TimeRemindView";
+  return online >= 5 * kHour && time_["antiAddictionTime"].toInt() ? "AlsoTimeView" : "";
+}

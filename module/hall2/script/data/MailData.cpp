@@ -1,0 +1,91 @@
+#include "module/hall2/script/data/MailData.h"
+
+#include <algorithm>
+
+#include "module/public/script/event/NetEventDispatch.h"
+#include "module/public/script/utils/RedManager.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+enum State { New, Read, Taken };
+
+}  // namespace
+
+void MailData::setMails(const Value& mails) {
+  boxes_ = {};
+  downloaded_ = true;
+  add(mails);
+}
+
+void MailData::handleNewMailMsg(const Value& mails) { add(mails); }
+
+void MailData::add(const Value& mails) {
+  for (const Value& mail : mails) {
+    const auto kind = size_t(mail["kind"].toInt());
+    if (kind < boxes_.size()) boxes_[kind].push(mail);
+  }
+  announce();
+}
+
+void MailData::handleOperationMailMsg(const Value& reply) {
+  if (!reply["result"].toBool()) return;
+  const Value& operation = reply["operation"];
+  if (operation == "readMail") raise(reply["mailId"], Read);
+  if (operation == "getMailReward") raise(reply["mailId"], Taken);
+}
+
+void MailData::mailShipData(const Value& reply) {
+  if (reply["result"].toBool()) raise(Value::list({reply["mailId"]}), reply["state"].toInt());
+}
+
+// A reply that comes late takes nothing back.
+void MailData::raise(const Value& ids, int64_t state) {
+  for (Value& box : boxes_)
+    for (size_t i = 0; i < box.size(); ++i)
+      if (std::ranges::find(ids, box[i]["id"]) != ids.end() && box[i]["state"].toInt() < state)
+        box.at(i).set("state", state);
+  announce();
+}
+
+const Value& MailData::getMail(int64_t id) const {
+  static const Value none;
+  for (const Value& box : boxes_)
+    for (const Value& mail : box)
+      if (mail["id"] == id) return mail;
+  return none;
+}
+
+void MailData::checkMails() {
+  const int64_t now = VQTimeUtil::getCurrentServerTime();
+  for (Value& box : boxes_)
+    for (size_t i = box.size(); i-- > 0;)
+      if (box[i]["endTime"].toInt() <= now) box.eraseAt(i);
+  announce();
+}
+
+bool MailData::wantsAttention(const Value& mail) {
+  const int64_t type = mail["type"].toInt(), state = mail["state"].toInt();
+  return type == 0 ? state == New : (type == 1 || type == 2) && state != Taken;
+}
+
+int MailData::rednum() const {
+  int count = 0;
+  for (const Value& box : boxes_) count += int(std::ranges::count_if(box, wantsAttention));
+  return count;
+}
+
+void MailData::announce() {
+  const bool red = rednum() > 0;
+  redManager().updateRedState("btnMail", red);
+  vqsdk().pushMsgToSceneController({.type = Message::TYPE_NET_STATE,
+                                    .name = NetEventName::MAIL_RED_POINT_STATE,
+                                    .data = {{"redState", red}}});
+  changed();
+}
+
+void MailData::resetData() {
+  boxes_ = {};
+  downloaded_ = false;
+}

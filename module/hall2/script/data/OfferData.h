@@ -1,0 +1,34 @@
+// Offers and events that last a time. Their records stand in the player record; here is what
+// follows from them. Times are the server's, in milliseconds unless a name says otherwise.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/core/Value.h"
+
+class OfferData {
+ public:
+  // --- How long it still lasts, or why it does not ---
+  enum Left : int64_t { NotBegun = -1, Over = -2, NoOffer = -3 };
+  static int64_t getLimitTime();          // the limited-time shop
+  static int64_t getSeekDroganTime();     // the voyage to the dragons
+  static int64_t getMakeGiftTime();       // the gift made for this player
+  static int64_t getChargeBaseSeconds();  // the shop's tip; 0 without one
+  // The server moved the start and the end of an offer that the player has.
+  static void reschedule(std::string_view record, const Value& times);
+
+  // --- Coupons that add to a purchase, {couponId, expiredTime in seconds} each ---
+  static void addOrLowAddGiveVolume(const Value& push);
+  static std::optional<int64_t> nextCouponExpiry();  // seconds; nothing when none is valid
+
+  // --- The red packet of the day ---
+  static void set_redPacket(const Value& record);
+
+  // --- The coupon room, where VIP players may stay for a time each day ---
+  int64_t getCouponZoneLeftTime() const;
+  int64_t couponTime = 100;  // used today
+  Value conponCfg;           // {zoneState, minCannonLv, minVip, couponPool}
+
+  int onlineTime = 0;  // seconds to the next reward for being online
+};

@@ -1,0 +1,26 @@
+// The rank boards as the server told them last.
+#pragma once
+
+#include <array>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Value.h"
+
+class RankData : public Object {
+ public:
+  Signal<int> changed;  // with the type of the board, 1 to 4
+
+  void setRank(const Value& reply) {
+    const int64_t type = reply["rankType"].toInt();
+    if (type < 1 || type > int64_t(boards_.size())) return;
+    boards_[type - 1] = reply;
+    changed(int(type));
+  }
+  // {rankType, version, ranks}, null until one came.
+  const Value& getRank(int type) const { return boards_.at(type - 1); }
+
+  void resetData() { boards_ = {}; }
+
+ private:
+  std::array<Value, 4> boards_;
+};

@@ -1,0 +1,26 @@
+#include "host/Host.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/sdk/util/VQInterface.h"
+
+Value roleFacts() {
+  const ChannelData& channel = data().channelData;
+  const PlayerStore& game = data().game;
+  const Value& player = game.getPlayer();
+  const int64_t registered = player["registerTime"].toInt();  // in milliseconds
+  Value facts = channel.row();
+  facts.merge({{"channel", host().facts.channel},
+               {"band", channel.get_product_band()},
+               {"analytics", channel.reyun_reportRegister()},
+               {"analyticsPurchase", channel.reyun_reportPurchase()},
+               {"playerId", game.getPlayerId()},
+               {"nick", player["nick"].toText()},
+               {"level", std::max<int64_t>(game.grow(PlayerStore::KVOR_PLAYER_LV), 1)},
+               {"vipLevel", game.grow(PlayerStore::VIP)},
+               {"vipCredit", game.grow(PlayerStore::VIP_CREDITS)},
+               {"gold", game.grow(PlayerStore::GOLD)},
+               {"diamond", game.grow(PlayerStore::DIAMOND)},
+               {"charge", game.grow(PlayerStore::CHARGE)},
+               {"registerTime", registered},
+               {"seconds", double(registered) / 1000}});
+  return facts;
+}

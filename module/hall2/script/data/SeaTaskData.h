@@ -1,0 +1,31 @@
+// The sea tasks: five boards of them, chests for the points of the day, and a draw that is paid
+// with points.
+#pragma once
+
+#include <array>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Value.h"
+
+class SeaTaskData : public Object {
+ public:
+  Signal<> changed;
+
+  void setMaritimeMissionInfoMsg(const Value& reply);
+  void changeMaritimeMissionTaskInfo(const Value& reply);  // to a claim, a chest or a draw
+  const Value& getMaritimeMissionInfo() const { return info_; }
+
+  enum Board { Daily = 1, DayCard, WeekCard, Achievements, Master };
+  const Value& board(int board) const { return boards_.at(board - 1); }
+  int64_t points = 0, achievement = 0;
+
+  bool findMaritimeMissionTaskIsHaveBaoXiangAward() const;  // a chest can be opened
+  bool findMaritimeMissionTaskIsCanChou() const;            // the draw can be paid
+  bool hasAward() const;                                    // a chest, or a task of any board
+
+ private:
+  void addPoints(const Value& items);
+
+  Value info_;
+  std::array<Value, Master> boards_;
+};

@@ -1,0 +1,162 @@
+#include "module/hall2/script/data/ShopData.h"
+
+#include <algorithm>
+
+#include "engine/file/Files.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/PayWayManager.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/RedManager.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+const Value& player(const char* field) { return data().game.getPlayer()[field]; }
+
+std::optional<std::string> timeLeft(const Value& endTime) {
+  const int64_t left = endTime.toInt() - VQTimeUtil::getCurrentServerTime();
+  if (left <= 0) return {};
+  return VQTimeUtil::getDifTimeString(left / 1000);
+}
+
+// Totals and levels that goods also raise.
+bool isCounter(int64_t growId) {
+  constexpr int64_t counters[] = {-1,
+                                  PlayerStore::CHARGE,
+                                  PlayerStore::VIP,
+                                  PlayerStore::VIP_CREDITS,
+                                  PlayerStore::DRAGON_LOTTERY_COUNT_ID,
+                                  1001630};  // draws of an activity
+  return std::ranges::find(counters, growId) != std::end(counters);
+}
+
+}  // namespace
+
+void ShopData::payShopGoods(int shopId, const Value& happyPurchase) {
+  if (shopId) payWayManager().initConfig(shopId, happyPurchase);
+}
+
+Value ShopData::getShopListByGameId(int gameId) {
+  const Value tabs = files().readJson("hall2/res/pay/tabs.json");
+  const std::string game = std::to_string(gameId);
+  return tabs[tabs.has(game) ? game : "0"];
+}
+
+std::string ShopData::getShopInfo(int shopId) {
+  return data().csv.getGameShopByShopId(shopId)["desc"].toText();
+}
+
+int ShopData::getGoodId(const Value& goods, int growId) {
+  for (const Value& row : goods)
+    if (data().csv.getShopInfoGrowId(row)["growId"] == growId) return int(row["shopId"].toInt());
+  return 0;
+}
+
+void ShopData::updataActive() const {
+  cmd("active_shop_info", {{"versionTime", active_["versionTime"].toInt()}});
+}
+
+void ShopData::setShopActiveData(const Value& record) {
+  active_ = record;
+  changed();
+}
+
+void ShopData::beforeOpenActive(const Value& offer) const {
+  if (checkActiveState(offer) != NotBegun) updataActive();
+}
+
+int64_t ShopData::checkActiveState(const Value& offer) {
+  const int64_t now = VQTimeUtil::getCurrentServerTime(), end = offer["endTime"].toInt();
+  if (now < offer["startTime"].toInt()) return NotBegun;
+  return now > end ? int64_t(Over) : end - now;
+}
+
+bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
+  const Value& doubled = active_["firstChargeDouble"];
+  return std::ranges::find(doubled, Value(shopId)) != doubled.end();
+}
+
+int64_t ShopData::getItemLastTime(int growId) {
+  if (!data().game.hasGrow(growId)) return NotOwned;
+  const int64_t expires = data().game.grow(growId);
+  if (expires == Permanent) return Permanent;
+  return std::max<int64_t>(0, expires - VQTimeUtil::getCurrentSecondInt());
+}
+
+std::string ShopData::getTimeString(int growId) {
+  const int64_t left = getItemLastTime(growId);
+  if (left == Permanent) return "永久";
+  if (left == NotOwned) return "没有此商品";
+  return left ? "剩余" + VQTimeUtil::getDifTimeString(left) : "未拥有";
+}
+
+bool ShopData::isFristPay() {
+  return player("firstGift")["currBuyShopId"].toInt() > 100 && !isHalfMonth();
+}
+
+bool ShopData::isOneYuan() { return player("firstGift")["currBuyShopId"] == 100; }
+
+bool ShopData::isHalfMonth() { return player("firstGift")["halfMonthCarge"]["state"] == 1; }
+
+const Value& ShopData::isCheckPaySale() {
+  static const Value none;
+  const Value& packs = player("specialGifgBag");
+  return packs.empty() ? none : packs;
+}
+
+Value ShopData::getSpeialGifgData(int type) {
+  Value page = Value::list();
+  for (const Value& pack : isCheckPaySale())
+    if (pack["type"] == type) page.push(pack);
+  return page;
+}
+
+bool ShopData::isFirstChargeDiscount() {
+  return !isFristPay() && !isHalfMonth() && data().switches.isOn("btnOneCharge");
+}
+
+void ShopData::refreshActiveIcon() {
+  data().switches.updateStateByKey("btnOneCharge", !isFristPay());
+  if (isCheckPaySale()) data().switches.updateStateByKey("btnChargeDiscount", true);
+}
+
+std::optional<std::string> ShopData::getMonthLastTime() {
+  return timeLeft(player("monthCardInfo")["endTime"]);
+}
+
+std::optional<std::string> ShopData::getGoldWeekCardLastTime() {
+  return timeLeft(player("goldWeekCardInfo")["goldWeekCardEndTime"]);
+}
+
+bool ShopData::getMonthCardStatus() { return player("monthCardInfo")["dayStatus"].toBool(); }
+
+void ShopData::setMonthCardStatus(bool status) {
+  data().game.setField("monthCardInfo", "dayStatus", status);
+}
+
+bool ShopData::getWeekCardStatus() {
+  return player("goldWeekCardInfo")["alreadyGetDayAward"].toBool();
+}
+
+void ShopData::setWeekCardStatus(bool status) {
+  data().game.setField("goldWeekCardInfo", "alreadyGetDayAward", status);
+}
+
+void ShopData::updateMonthEndTime(const Value& award) {
+  if (award.has("monthCardEndTime"))
+    data().game.setField("monthCardInfo", "endTime", award["monthCardEndTime"]);
+}
+
+void ShopData::setDayGiftState(const Value& gifts) {
+  dayGifts_ = gifts;
+  const auto isLeft = [](const Value& gift) { return !gift["todayBuy"].toBool(); };
+  redManager().updateRedState("btnDayGiftCharge", std::ranges::any_of(gifts, isLeft));
+  changed();
+}
+
+Value ShopData::getResetItems(const Value& award) {
+  Value items = Value::list();
+  for (const Value& item : itemsOf(award))
+    if (!isCounter(item["growId"].toInt())) items.push(item);
+  return items;
+}

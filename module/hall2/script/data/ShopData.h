@@ -1,0 +1,73 @@
+// What the shop sells, what is on offer to the player, and how long cards and timed items last:
+// most of it read from the player record. Every purchase for money begins here.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Value.h"
+
+class ShopData : public Object {
+ public:
+  // A happy purchase brings its cart with it: {propId1, cnt1, propId2, cnt2}.
+  static void payShopGoods(int shopId, const Value& happyPurchase = {});
+
+  // The server says that something is paid: its notice, and the group of the goods (0: none). An
+  // open shop counts its stock by it, the choice of pay ways closes.
+  Signal<const Value&, int> paid;
+  Signal<> changed;  // the timed offers or the gifts of the day
+
+  // --- The shop ---
+  // The tabs that the shop has in a game: {type, view, btn_img}.
+  static Value getShopListByGameId(int gameId);
+  static std::string getShopInfo(int shopId);
+  // Which of these goods brings that item; 0 when none does.
+  static int getGoodId(const Value& goods, int growId);
+
+  // --- Timed offers: {shopId, growId, startTime, endTime} in server milliseconds ---
+  void updataActive() const;  // asks for them; the reply comes to setShopActiveData
+  void setShopActiveData(const Value& record);
+  const Value& getShopActiveData() const { return active_; }
+  void beforeOpenActive(const Value& offer) const;  // for a page that waits for it to begin
+  enum ActiveState : int64_t { NotBegun = -1, Over = -2 };
+  static int64_t checkActiveState(const Value& offer);  // or the milliseconds that are left
+  bool checkFirstChargeDoubleGoods(int shopId) const;
+
+  // --- Timed items, whose grow value is the server second when they expire ---
+  enum ItemTime : int64_t { NotOwned = -1, Permanent = -9 };
+  static int64_t getItemLastTime(int growId);  // or the seconds that are left
+  static std::string getTimeString(int growId);
+
+  // --- The first charge and the discount packs ---
+  static bool isFristPay();              // nothing is left of that offer
+  static bool isOneYuan();               // its first pack is bought: the week card takes its place
+  static bool isHalfMonth();             // the half-month card does
+  static const Value& isCheckPaySale();  // the packs on offer, null without any
+  static Value getSpeialGifgData(int type);  // those of one page: 1 sale, 2 group, 3 upgrade
+  static bool isFirstChargeDiscount();       // the first charge is still there to be had
+  static void refreshActiveIcon();           // the buttons that lead to these offers
+
+  // --- Cards: how long they last, in words; nothing once they have run out ---
+  static std::optional<std::string> getMonthLastTime();
+  static std::optional<std::string> getGoldWeekCardLastTime();
+  static bool isCheckMonthCard() { return getMonthLastTime().has_value(); }
+  static bool getMonthCardStatus();  // today's gift can be had
+  static void setMonthCardStatus(bool status);
+  static bool getWeekCardStatus();  // today's gift was taken
+  static void setWeekCardStatus(bool status);
+  static void updateMonthEndTime(const Value& award);  // when the goods extend the card
+
+  // --- The gifts of the day ---
+  void setDayGiftState(const Value& gifts);
+  const Value& getDayGifts() const { return dayGifts_; }
+
+  // Goods as items to show, {growId, value}, without what is only counted, such as VIP credits.
+  static Value getResetItems(const Value& award);
+
+  // Receipts that the device kept may wait to be verified; done once a run, after a login.
+  bool toVerfiy = true;
+
+ private:
+  Value active_, dayGifts_;
+};

@@ -1,0 +1,90 @@
+#include "module/hall2/script/data/ShowAwardData.h"
+
+#include <map>
+
+#include "engine/core/Scheduler.h"
+#include "engine/file/Files.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/pb/Cmd.h"
+
+namespace {
+
+void fristPay(const Value& goods) {
+  data().game.setField("firstGift", "currBuyShopId", goods["shopId"]);
+}
+
+void halfMonth(const Value&) {
+  Value card = data().game.getPlayer()["firstGift"]["halfMonthCarge"];
+  card.set("state", 2);
+  data().game.setField("firstGift", "halfMonthCarge", card);
+}
+
+void specialPaySale(const Value& goods) {
+  Value left = Value::list();
+  for (Value pack : data().shop.isCheckPaySale()) {
+    if (pack["shopId"] == goods["shopId"]) {
+      pack.set("count", pack["count"].toInt() - 1);
+      if (pack["count"].toInt() <= 0) continue;
+    }
+    left.push(pack);
+  }
+  data().game.setPlayer({{"specialGifgBag", left}});
+}
+
+void gunGiftIsBuy(const Value&) {
+  data().game.setPlayer({{"gunGiftbag", {}}});
+  data().switches.updateStateByKey("btnBatteryGift", false);
+}
+
+// The one-yuan pack has nothing to do with the month card, all others of its kind do.
+void monthCardBuy(const Value& goods) {
+  if (goods["shopId"] == 100) return;
+  cmd("hall_month_card_search");
+  const bool packetIsEmpty = data().game.grow(PlayerStore::RED_PACKET) == 0;
+  if (packetIsEmpty && data().game.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
+    data().switches.updateStateByKey("btnRed", false);
+}
+
+void shopBuyCurrency(const Value&) { data().shop.updataActive(); }
+
+}  // namespace
+
+void ShowAwardData::showView(const Value& given, std::function<void()> onClosed) {
+  Value goods = given;
+  goods.setSchema(nullptr);  // most messages that bring goods know nothing of shops
+  data().shop.updateMonthEndTime(goods);
+  const Value items = data().shop.getResetItems(goods);
+  if (items.empty()) return;
+  hall().show_RewardList(items, [this, goods, onClosed = std::move(onClosed)] {
+    if (onClosed) onClosed();
+    saveToPlayerInfo(goods);
+  });
+}
+
+void ShowAwardData::saveToPlayerInfo(const Value& goods) {
+  static const std::map<std::string, void (*)(const Value&)> steps{
+      {"fristPay", fristPay},
+      {"halfMonth", halfMonth},
+      {"specialPaySale", specialPaySale},
+      {"gunGiftIsBuy", gunGiftIsBuy},
+      {"monthCardBuy", monthCardBuy},
+      {"shopBuyCurrency", shopBuyCurrency}};
+  const int group = data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
+  if (!group) return;
+  const Value rules = files().readJson("hall2/res/pay/goods.json");
+  for (const Value& step : rules["groups"][std::to_string(group)]) steps.at(step.toText())(goods);
+  data().shop.refreshActiveIcon();
+  announce(group);
+}
+
+// A little later, when the server's own news of the purchase has come too.
+void ShowAwardData::announce(int group) {
+  scheduler().after(this, 0.1, [this, group] { filed(group); });
+}
+
+void ShowAwardData::setEcaMsg(const Value& push) {
+  const int64_t first = push["growList"][0]["growId"].toInt();
+  if (first == PlayerStore::DDZ_SCENE) announce(13);
+  if (first == PlayerStore::DDZ_ROLE) announce(14);
+}

@@ -1,0 +1,118 @@
+#include "module/hall2/script/data/TaskData.h"
+
+#include "engine/core/Clock.h"
+#include "engine/file/Files.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/Items.h"
+
+const Value& TaskData::getTaskDatas(int gameId) {
+  if (gameId != gameId_) {
+    gameId_ = gameId;
+    tasks_ = {};
+    askedAt_ = -1e9;
+  }
+  constexpr double kPatience = 5;  // some ask with every fish that is caught
+  if (tasks_.isNull() && steadySeconds() > askedAt_ + kPatience) ask();
+  return tasks_;
+}
+
+void TaskData::updataTaskData() {
+  gameId_ = mainController().curGameId;
+  tasks_ = {};
+  ask();
+}
+
+void TaskData::ask() {
+  askedAt_ = steadySeconds();
+  cmd("task_info", {{"gameId", gameId_}});
+}
+
+void TaskData::setTaskInfo(const Value& reply) {
+  for (const Value& level : reply["dailyActivity"])
+    dailyActivity_[int(level["activityId"].toInt())] = level;
+  activity_ = int(reply["curDailyActivity"].toInt());
+  tasks_ = Value::list();
+  for (const char* list : {"hallTasks", "dayTasks"})
+    if (tasks_.empty() && !reply[list].empty()) tasks_ = reply[list];
+  sort();
+}
+
+// Complete ones in front, the last of them first.
+void TaskData::sort() {
+  Value list = tasks_.isNull() ? Value() : Value::list();
+  for (size_t i = tasks_.size(); i-- > 0;)
+    if (tasks_[i]["isComplete"].toBool()) list.push(tasks_[i]);
+  for (const Value& task : tasks_)
+    if (!task["isComplete"].toBool()) list.push(task);
+  tasks_ = list;
+  changed();
+}
+
+size_t TaskData::find(int taskId) const {
+  size_t at = 0;
+  while (at < tasks_.size() && tasks_[at]["taskId"] != taskId) ++at;
+  return at;
+}
+
+void TaskData::updateFishTask(int taskId, int64_t progress) {
+  put(find(taskId), taskId, progress);
+  sort();
+}
+
+void TaskData::setClaimed(const Value& taskIds, const Value& reply) {
+  if (reply.has("curActivity")) activity_ = int(reply["curActivity"].toInt());
+  for (const Value& task : taskIds)
+    leave(int(task.toInt()), int(reply["nextId"].toInt()), reply["curProgress"].toInt());
+  sort();
+}
+
+void TaskData::leave(int taskId, int nextId, int64_t progress) {
+  constexpr int kFishGame = 100;
+  const size_t at = find(taskId);
+  if (at == tasks_.size()) return;
+  // Of several that were claimed at once, one makes room for the next.
+  if (nextId && (nextId == taskId || find(nextId) == tasks_.size()))
+    put(at, nextId, progress);
+  else if (mainController().curGameId == kFishGame)
+    tasks_.at(at).set("alreadyGetAward", true);
+  else
+    tasks_.eraseAt(at);
+}
+
+// What the tables do not know stays as it is.
+void TaskData::put(size_t at, int taskId, int64_t progress) {
+  const Value& row = mainController().isHall() ? data().csv.getHallTask(taskId)
+                                               : data().csv.getGameTask(taskId);
+  if (row.isNull() || at == tasks_.size()) return;
+  const Value reward = awardItems(row["reward"].toText())[0];
+  Value& task = tasks_.at(at);
+  task.set("taskId", taskId);
+  task.set("curProgress", progress);
+  task.set("growId", Value::list({reward["growId"]}));
+  task.set("growValue", Value::list({reward["value"]}));
+  task.set("isComplete", row["totalProgress"].toInt() <= progress);
+}
+
+bool TaskData::checkDayTasksIsHaveAward() const {
+  for (const Value& task : tasks_)
+    if (task["isComplete"].toBool() && !task["alreadyGetAward"].toBool()) return true;
+  return false;
+}
+
+bool TaskData::isArriveActivity(int activityId) const {
+  const auto level = dailyActivity_.find(activityId);
+  return level != dailyActivity_.end() && activity_ >= level->second["activity"].toInt();
+}
+
+bool TaskData::isGotActivity(int activityId) const {
+  constexpr int kTaken = 2;
+  const auto level = dailyActivity_.find(activityId);
+  return level == dailyActivity_.end() || level->second["state"] == kTaken;
+}
+
+Value TaskData::getJumpShowView(int jumpId) {
+  if (jumpId >= 100 && jumpId <= 114) return {{"kind", "game"}, {"argument", jumpId}};
+  return files().readJson("hall2/res/task/jumps.json")[std::to_string(jumpId)];
+}

@@ -1,0 +1,66 @@
+#include "module/hall2/script/data/TreasureHuntData.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+
+namespace {
+
+// The entry of a kind of torpedo in a list within the record; null without one.
+Value* entryOf(Value& record, const char* list, const Value& torpedo) {
+  for (size_t i = 0; i < record[list].size(); ++i)
+    if (record[list][i]["torpedoTypeId"] == torpedo) return &record.at(list).at(i);
+  return nullptr;
+}
+
+}  // namespace
+
+void TreasureHuntData::setTreasureHuntCampRankMsg(const Value& reply) {
+  rank_ = reply;
+  announce();
+}
+
+void TreasureHuntData::changeTreasureHuntCampRankMsg(const Value& reply) {
+  if (Value* entry = entryOf(rank_, "finalistAwardDatas", reply["torpedoTypeId"]))
+    for (size_t i = 0; i < (*entry)["configs"].size(); ++i)
+      if (std::ranges::count(reply["finalistIds"], (*entry)["configs"][i]["id"]) > 0)
+        entry->at("configs").at(i).set("alreadyReceiveAwardState", true);
+  announce();
+}
+
+bool TreasureHuntData::checkTreasureHuntCampRankRedPoint() const {
+  for (const Value& entry : rank_["finalistAwardDatas"])
+    for (const Value& award : entry["configs"])
+      if (!award["alreadyReceiveAwardState"].toBool() && entry.has("dayMaxScore") &&
+          award.has("condition") && award["condition"].toInt() <= entry["dayMaxScore"].toInt())
+        return true;
+  return false;
+}
+
+void TreasureHuntData::setTreasureAncientSealMsg(const Value& reply) {
+  seals_ = reply;
+  announce();
+}
+
+void TreasureHuntData::changeTreasureAncientSealMsg(const Value& reply) {
+  constexpr int kBegun = 1;
+  if (Value* entry = entryOf(seals_, "exploreCountDatas", reply["torpedoTypeId"])) {
+    if (!reply.has("exploreType")) entry->set("exploreState", false);
+    if (reply["exploreType"] == kBegun) entry->set("exploreState", true);
+    if (reply.has("alreadyExploreCount"))
+      entry->set("alreadyExploreCount", reply["alreadyExploreCount"]);
+  }
+  announce();
+}
+
+bool TreasureHuntData::checkTreasureAncientSealRedPoint() const {
+  const Value& seals = seals_["exploreCountDatas"];
+  return std::ranges::any_of(seals,
+                             [](const Value& seal) { return seal["exploreState"].toBool(); });
+}
+
+void TreasureHuntData::announce() {
+  const bool waits = checkTreasureHuntCampRankRedPoint() || checkTreasureAncientSealRedPoint();
+  data().switches.changeFuncsValue("torpenotreasure", waits ? 2 : 1);
+  changed();
+}

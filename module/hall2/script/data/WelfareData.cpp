@@ -1,0 +1,69 @@
+#include "module/hall2/script/data/WelfareData.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/RedManager.h"
+
+WelfareData::WelfareData(PlayerStore& player) {
+  player.changed.connect(this, [this](int grow) {
+    if (grow == PlayerStore::GOLD || grow == PlayerStore::VIP || grow == PlayerStore::RELIEF_CNT)
+      redPoint();
+  });
+}
+
+void WelfareData::setRelief(const Value& reply) {
+  relief_ = reply;
+  announce();
+}
+
+void WelfareData::setFixed(const Value& reply) {
+  fixed_ = reply;
+  announce();
+}
+
+void WelfareData::setdaySign(const Value& reply) {
+  daysign_ = reply;
+  announce();
+}
+
+std::optional<WelfareData::NextDay> WelfareData::getNextDay() const {
+  if (daysign_.isNull()) return {};
+  const int day = int(daysign_["signDay"].toInt()) % 7 + 1;
+  const Value items = awardItems(data().csv.getSign(day)["reward"].toText());
+  return NextDay{items[0]["value"].toText(), checkSign() ? "今日奖励可领" : "明日登陆可领"};
+}
+
+bool WelfareData::checkFixed() const {
+  return fixed_["open"].toInt() != 0 && !fixed_["status"].toBool();
+}
+
+bool WelfareData::checkSign() const { return !daysign_.isNull() && !daysign_["isSign"].toBool(); }
+
+bool WelfareData::checkBroke() {
+  constexpr int64_t kHighestRow = 10;
+  const auto& player = data().game;
+  const int level = int(std::min(player.grow(PlayerStore::VIP), kHighestRow));
+  return player.grow(PlayerStore::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
+         player.grow(PlayerStore::RELIEF_CNT) > 0;
+}
+
+void WelfareData::announce() {
+  redPoint();
+  changed();
+}
+
+void WelfareData::redPoint() const {
+  const bool broke = checkBroke(), sign = checkSign(), fixed = checkFixed();
+  redManager().updateRedState("btnBrokeTip", broke);
+  redManager().updateRedState("btnSign", sign);
+  redManager().updateRedState("btnTimeAward", fixed);
+  redManager().updateRedState("btnWelfare", broke || sign || fixed);
+}
+
+void WelfareData::resetData() {
+  relief_ = fixed_ = daysign_ = {};
+  Sign = false;
+  isFirst = true;
+}

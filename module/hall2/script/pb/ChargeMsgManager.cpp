@@ -1,0 +1,75 @@
+#include "module/hall2/script/pb/ChargeMsgManager.h"
+
+#include <algorithm>
+
+#include "engine/file/Files.h"
+#include "host/Host.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+constexpr int kMadeGift = 59;  // the group of goods that a player puts together
+
+// A store SDK has sold something: signature||purchase, and the purchase may hold bars of its own.
+void verifyPurchase(const std::string& text) {
+  const size_t bars = text.find("||");
+  Value token{{"inAppDataSignature", text.substr(0, bars)}};
+  if (bars != text.npos) token.set("inAppPurchaseData", text.substr(bars + 2));
+  cmd("charge_huaw_order_verify_token", token);
+}
+
+bool isIn(const Value& list, const Value& item) {
+  return std::ranges::find(list, item) != list.end();
+}
+
+}  // namespace
+
+ChargeMsgManager::ChargeMsgManager() : BaseMsg(14, "hall2/res/pb/PBCharge.pb") {
+  build("charge_order_sigin", [](const Value& given) -> std::optional<Value> {
+    const bool isWeb = given.has("webAppId");
+    const std::string appId = isWeb ? given["webAppId"].toText() : vqInterface().getWXAppID();
+    if (!given.has("label") || !given.has("shopId") || appId.empty()) return {};
+    return Value{
+        {"shopId", given["shopId"]}, {"label", given["label"]}, {"appId", appId}, {"isWeb", isWeb}};
+  });
+  once("charge_order_sigin");
+  build("charge_huaw_order_verify_token", [](const Value& given) {
+    return given.has("inAppPurchaseData") ? given : Value::record();
+  });
+  host().call("G_HuaweiConsumePurchase", {}, this,
+              [](const Value& text) { verifyPurchase(text.toText()); });
+
+  on("charge_order_sigin", [](const Value& order) { vqInterface().WXgetPayOrder(order); });
+  on("charge_ios_verify_receipt_delete",
+     [](const Value& reply) { vqInterface().call("iapComplate", reply); });
+  on("charge_huaw_order_finish", [](const Value& reply) {
+    vqInterface().call("huawei_consumePurchase", {{"purchaseData", reply["inAppPurchaseData"]}});
+  });
+  on("charge_day_gift_info", [](const Value& reply) {
+    if (reply.has("dayGift")) data().shop.setDayGiftState(reply["dayGift"]);
+  });
+  on("charge_notify", [this](const Value& notice) { charge_notify(notice); });
+}
+
+void ChargeMsgManager::charge_notify(const Value& notice) {
+  const int shopId = int(notice["shopId"].toInt());
+  const int group = data().csv.getGroupTypeByShopId(shopId);
+  if (shopId) {
+    data().shop.paid(notice, group);
+    const Value& price = notice.has("moneyCent") ? notice["moneyCent"]
+                                                 : data().csv.getGameShopByShopId(shopId)["price"];
+    if (price.toInt() > 0) vqInterface().report("purchase", {{"price", price}});
+  }
+
+  const Value rules = files().readJson("hall2/res/pay/goods.json");
+  const bool tickets = isIn(rules["tickets"], shopId) && !notice["fishTickets"].empty();
+  if (group == kMadeGift) {
+    data().game.setPlayer({{"customGift", {}}});
+    data().switches.updateStateByKey("btnMakeGift", false);
+  }
+  if (tickets || group == kMadeGift || isIn(rules["room"], shopId))
+    passToScene("charge_notify", notice);
+  if (!tickets) data().showAward.showView(notice);
+}

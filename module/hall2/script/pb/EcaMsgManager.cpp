@@ -1,0 +1,98 @@
+#include "module/hall2/script/pb/EcaMsgManager.h"
+
+#include <iterator>
+
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+bool isOwn(const Value& record) {
+  const int64_t player = record["playerId"].toInt();
+  return !player || player == data().game.getPlayerId();
+}
+
+Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
+
+void packbag_prop_exchange(const Value& reply) {
+  constexpr const char* reasons[] = {"", "兑换物品不存在或不支持兑换", "兑换物品数量不足",
+                                     "兑换物品数量范围超出限制", "兑换条件不满足"};
+  const auto result = size_t(reply["result"].toInt());
+  if (result == 0)
+    hall().show_RewardList(Value::list({item(PlayerStore::GOLD, reply["addGold"])}));
+  else if (result < std::size(reasons))
+    newTip(reasons[result]);
+}
+
+void fish_torpedo_compose(const Value& reply) {
+  if (!reply["isSucc"].toBool()) return newTip(reply["msg"].toText());
+  if (reply.has("growId") && reply.has("growValue"))
+    hall().show_RewardList(
+        Value::list({item(int(reply["growId"].toInt()), reply["growValue"])}));
+}
+
+}  // namespace
+
+EcaMsgManager::EcaMsgManager() : BaseMsg(15, "hall2/res/pb/PBEca.pb") {
+  on("push_update_grow", [this](const Value& push) { push_update_grow(push); });
+  on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
+  on("get_relief_fund", [this](const Value& reply) { get_relief_fund(reply); });
+
+  on("coupon_shop_info", [](const Value& reply) { data().change.setshopMsg(reply); });
+  on("coupon_exchange_history",
+     [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
+  for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
+    on(exchange, [](const Value& reply) { data().change.setexChange(reply); });
+
+  on("packbag_prop_exchange", packbag_prop_exchange);
+  on("fish_torpedo_compose", fish_torpedo_compose);
+
+  for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
+    toScene(reply);
+  for (const char* request :
+       {"get_relief_fund", "cdkey", "coupon_exchange", "coupon_exchange_goods", "red_packet_open",
+        "packbag_prop_exchange", "conch_exchange_torpedo", "fish_torpedo_compose"})
+    once(request);
+}
+
+void EcaMsgManager::push_update_grow(Value push) const {
+  push.set("isUpdateGold", push.has("gold"));
+  if (isOwn(push)) {
+    Value items = push["growList"];
+    if (push.has("gold")) items.push(item(PlayerStore::GOLD, push["gold"]));
+    data().game.setGrows(items);
+    push.set("gold", data().game.grow(PlayerStore::GOLD));
+    data().showAward.setEcaMsg(push);
+
+    constexpr int kForgingMaterial = 1002151, kSmallTopic = 4;
+    for (const Value& changed : push["growList"])
+      if (changed["growId"] == kForgingMaterial)
+        cmd("query_activity_red_info", {{"module", kSmallTopic}});
+  }
+  // A game hears of it twice: as an application, which tells its scene, and as that scene.
+  mainController().dispatch("push_update_grow_", push);
+  passToScene("push_update_grow", push);
+}
+
+void EcaMsgManager::get_relief_fund(const Value& reply) const {
+  const Value& gold = reply["gold"];
+  if (isOwn(reply)) {
+    data().game.setGrows(Value::list(
+        {item(PlayerStore::RELIEF_CNT, reply["reliefCnt"]),
+         item(PlayerStore::GOLD, gold.toInt(data().game.grow(PlayerStore::GOLD) +
+                                            reply["addGold"].toInt()))}));
+    data().welfare.setRelief(reply);
+  }
+  if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());
+}
+
+void EcaMsgManager::push_vip_info(const Value& push) const {
+  const int64_t level = push["level"].toInt();
+  if (level <= data().game.grow(PlayerStore::VIP)) return;
+  data().game.setGrow(PlayerStore::VIP, level);
+  data().game.vipRose(int(level));
+  passToScene("push_vip_info", push);
+}

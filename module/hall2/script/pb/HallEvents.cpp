@@ -1,0 +1,55 @@
+// The events of the lobby's protocol: ranks, the treasure hunt, digging for gold, the dragon voyage.
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/pb/HallMsgManager.h"
+#include "module/public/script/utils/RedManager.h"
+
+void HallMsgManager::events() {
+  for (const char* reply :
+       {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
+        "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
+        "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
+        "query_module_red_info", "modify_fish_sign"})
+    toScene(reply);
+
+  on("modify_fish_sign", [](const Value& reply) {
+    if (reply["result"].toBool()) data().game.setPlayer({{"fishSign", reply["fishSign"]}});
+  });
+  on("torpeno_treasure_red", [](const Value&) {
+    constexpr int kWithRedDot = 2;
+    data().switches.changeFuncsValue("torpenotreasure", kWithRedDot);
+  });
+  for (const char* reply :
+       {"dig_gold_start_game_succ", "dig_gold_start_game_fail", "dig_gold_quick_result"})
+    on(reply, [this](const Value& record) { answer("dig_gold_start_game", record); });
+
+  on("limit_time_buy_activity_open_push", [](const Value& push) {
+    OfferData::reschedule("limitTimeBuyInfo", push);
+    data().switches.updateStateByKey("btnTimeBuy", true);
+  });
+  on("limit_time_buy_activity_close_push",
+     [](const Value&) { data().switches.updateStateByKey("btnTimeBuy", false); });
+  on("sailing_base_info_push", [](const Value& push) {
+    const Value& info = push["baseInfo"];
+    OfferData::reschedule("sailingBaseInfo", info);
+    const int64_t now = info["now"].toInt();
+    data().switches.updateStateByKey("btnSeekDrogan", !info.isNull() &&
+                                                          info["startTime"].toInt() <= now &&
+                                                          now <= info["endTime"].toInt());
+  });
+  on("custom_gift_update", [this](const Value& push) {
+    data().game.setPlayer(push);
+    if (push["customGift"]["pop"].toBool()) passToScene("custom_gift_update", push);
+  });
+
+  on("query_module_red_info", [](const Value& reply) {
+    constexpr const char* buttons[] = {"",
+                                       "btnActivity",
+                                       "btnActiveTopic",
+                                       "btnNewPlayerAct",
+                                       "btnTopicSmallActive",
+                                       "btnElfTopicActive"};
+    const auto module = size_t(reply["module"].toInt());
+    if (module > 0 && module < std::size(buttons))
+      redManager().updateRedState(buttons[module], reply["redPoint"].toBool());
+  });
+}

@@ -1,0 +1,201 @@
+#include "module/hall2/script/pb/HallMsgManager.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/PayWayManager.h"
+#include "module/public/script/event/NetEventDispatch.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/RedManager.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+void tellRefusal(const Value& reply) {
+  if (!reply["result"].toBool()) newTip(reply["msg"].toText());
+}
+
+void showAwards(const Value& reply) {
+  if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
+  const Value items = itemsOf(reply);
+  if (!items.empty()) hall().show_RewardList(items);
+}
+
+void version_update_award(const Value& reply) {
+  const int64_t result = reply["result"].toInt();
+  if (result == 0) newTip("没有奖励！");
+  if (result == 1) data().showAward.showView(reply);
+  if (result == 2) newTip("奖励已领取，不能重复领取！");
+}
+
+void friend_invite_info(const Value& reply) {
+  const Value& awards = reply["friendTotalChargeAwards"];
+  const auto claimable = [&](const Value& award) {
+    return award["state"] == 1 && award["charge"].toInt() <= reply["friendTotalCharge"].toInt();
+  };
+  const auto taken = [](const Value& award) { return award["state"] == 2; };
+  if (std::ranges::any_of(awards, claimable))
+    redManager().updateRedState("btnShareFriends", true);
+  else if (reply["state"].toBool() && std::ranges::all_of(awards, taken))
+    redManager().updateRedState("btnShareFriends", false);
+}
+
+void game_shop_search(const Value& offer) {
+  constexpr int kIdentityRequired = 2;  // 1: it may be skipped
+  if (offer["identityTag"] == kIdentityRequired) return newTip(offer["msg"].toText(), 2);
+  if (offer["result"].toBool())
+    payWayManager().MsgData(offer);
+  else
+    newTip(offer["msg"].toText(), 2);
+}
+
+}  // namespace
+
+HallMsgManager::HallMsgManager() : BaseMsg(10, "hall2/res/pb/PBHall.pb") {
+  days();
+  profile();
+  shops();
+  events();
+  for (const char* request : {"player_sign_get",
+                              "player_sign_total_reward_get",
+                              "hall_dategift_get",
+                              "hall_month_card_get",
+                              "gold_week_card_get_day_award",
+                              "vip_award_get",
+                              "version_update_award",
+                              "advertise_receive_award",
+                              "friend_invite_code_award_get",
+                              "friend_invite_total_charge_award_get",
+                              "privilege_auth_get_award",
+                              "feedback_submit",
+                              "gift_bag_use",
+                              "gift_bag_choice",
+                              "modify_nick",
+                              "player_logo_update",
+                              "game_shop_buy",
+                              "vip_shop_diamond_buy",
+                              "limit_time_buy_award_plate_open",
+                              "torpeno_treasure_get_finalist_award",
+                              "torpeno_treasure_relic_explore",
+                              "torpeno_treasure_relic_lottery",
+                              "open_box",
+                              "dig_gold_start_game",
+                              "dig_gold_gird",
+                              "sailing_exchange_award",
+                              "sailing_lottery_award"})
+    once(request);
+}
+
+void HallMsgManager::days() {
+  on("update_info", [this](const Value& news) { update_info(news); });
+  on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
+  on("hall_dategift_seach", [](const Value& reply) { data().welfare.setFixed(reply); });
+  on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
+  on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
+  on("vip_award_get", tellRefusal);
+  on("version_update_award", version_update_award);
+  on("advertise_receive_award", [](const Value& reply) {
+    if (reply["result"].toBool())
+      data().game.setPlayer(
+          {{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
+  });
+  on("friend_invite_info", friend_invite_info);
+  on("friend_invite_code_award_get", showAwards);
+  on("friend_invite_total_charge_award_get", showAwards);
+}
+
+void HallMsgManager::profile() {
+  on("gift_bag_use", [this](const Value& reply) {
+    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
+    Value items = awardItems(reply["msg"].toText());
+    for (size_t i = items.size(); i-- > 0;)
+      if (items[i]["value"].toInt() <= 0) items.eraseAt(i);
+    hall().show_RewardList(items);
+    const int64_t bag = reply["bagId"].toInt();
+    if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
+  });
+  on("modify_nick", [](const Value& reply) {
+    if (reply["result"].toBool()) data().game.setPlayer({{"nick", reply["nick"]}});
+  });
+  on("player_logo_update", [](const Value& reply) {
+    if (reply["result"].toBool())
+      data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
+  });
+  on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
+  on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
+}
+
+void HallMsgManager::shops() {
+  build("game_shop_search", [](const Value& given) -> std::optional<Value> {
+    if (!given.has("shopId")) return {};
+    return given;
+  });
+  on("game_shop_search", game_shop_search);
+  on("game_shop_buy", [this](const Value& reply) {
+    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
+    data().showAward.showView(reply);
+    if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
+      passToScene("game_shop_buy", reply);
+  });
+  on("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
+
+  on("hall_month_card_search",
+     [](const Value& reply) { data().shop.setMonthCardStatus(reply["status"].toBool()); });
+  on("hall_month_card_get", [](const Value& reply) {
+    if (!reply["result"].toBool()) return;
+    data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
+    data().shop.setMonthCardStatus(false);
+    redManager().updateRedState("btnMonth", false);
+  });
+  on("month_card_end_time_push", [](const Value& push) { data().shop.updateMonthEndTime(push); });
+  on("gold_week_card_info", [](const Value& reply) { data().game.setPlayer(reply); });
+  on("gold_week_card_end_time_push", [](const Value& push) {
+    data().game.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
+  });
+  on("gold_week_card_get_day_award", [](const Value& reply) {
+    if (reply["result"].toBool()) data().shop.setWeekCardStatus(true);
+  });
+}
+
+// The server says what has changed since it was asked for, and when a new day begins.
+void HallMsgManager::update_info(const Value& news) const {
+  if (news["task"].toBool()) data().task.updataTaskData();
+  if (news["shop"].toBool()) data().shop.updataActive();
+  constexpr struct {
+    const char *flag, *request;
+  } kQuestions[] = {{"sign", "player_sign_seach"},
+                    {"convert", "coupon_shop_info"},
+                    {"convert", "coupon_exchange_history"},
+                    {"timeGift", "hall_dategift_seach"},
+                    {"monthCard", "hall_month_card_search"}};
+  for (const auto& [flag, request] : kQuestions)
+    if (news[flag].toBool()) cmd(request);
+  if (news["newDay"].toBool()) newDay(news);
+}
+
+void HallMsgManager::newDay(const Value& news) const {
+  auto& player = data().game;
+  if (Value packet = player.getPlayer()["redPacket"]) {
+    packet.set("state", 0);
+    packet.set("expiredDay", packet["expiredDay"].toInt() - 1);
+    packet.set("redPacketMoney", player.grow(PlayerStore::RED_PACKET));
+    OfferData::set_redPacket(packet);
+  }
+  // What the fishing game counts by the day: colours of cards, then conches.
+  Value counts = Value::list();
+  for (const int counter : {1001022, 1001023, 1001024, 1001025, 1001026, 1001030, 1001031, 1001032,
+                            1001044, 1001048, 1001041})
+    counts.push({{"growId", counter}, {"value", 0}});
+  const Value& relief = data().csv.getMember(int(player.grow(PlayerStore::VIP)));
+  if (relief.has("count"))
+    counts.push({{"growId", int(PlayerStore::RELIEF_CNT)}, {"value", relief["count"]}});
+  data().offers.couponTime = 0;
+  player.setGrows(counts);
+
+  vqsdk().pushMsgToSceneController(
+      {.type = Message::TYPE_NET_STATE, .name = NetEventName::KVOR_GOLD_FISH_CLEAR});
+  passToScene("update_info", news);
+}

@@ -1,0 +1,19 @@
+// Protocol module 6: the lobby's everyday features and events. Most replies are for the screen that
+// asked and need nothing here.
+#pragma once
+
+#include "module/public/script/pb/BaseMsg.h"
+
+class HallMsgManager : public BaseMsg {
+ public:
+  HallMsgManager();
+
+ private:
+  void days();
+  void profile();
+  void shops();
+  void events();
+
+  void update_info(const Value& news) const;
+  void newDay(const Value& news) const;
+};

@@ -1,0 +1,41 @@
+#include "module/hall2/script/pb/MailMsgManager.h"
+
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+// One message carries all that can be done with mails, {mailId: [...]}.
+constexpr struct {
+  const char *request, *operation;
+} kOperations[] = {
+    {"read_mail", "readMail"}, {"get_mail", "getMailReward"}, {"del_mail", "deleteMail"}};
+
+}  // namespace
+
+MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
+  for (const auto& [request, operation] : kOperations) {
+    alias(request, "operation_mail");
+    build(request, [operation](const Value& given) -> Value {
+      if (given.has("mailId")) return {{"operation", operation}, {"mailId", given["mailId"]}};
+      return {{"operation", "deleteAll"}};
+    });
+  }
+  once("get_mail");
+  once("fillin_realthing_mail_ship");
+
+  on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
+  on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
+  onThenAnswer("operation_mail", [this](const Value& reply) {
+    if (reply.has("gold")) data().game.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
+    data().mail.handleOperationMailMsg(reply);
+    mainController().dispatchGold(data().game.grow(PlayerStore::GOLD), data().game.getPlayerId());
+    for (const auto& [request, operation] : kOperations)
+      if (reply["operation"] == operation) answer(request, reply);
+  });
+  on("fillin_realthing_mail_ship", [](const Value& reply) {
+    data().mail.mailShipData(reply);
+    newTip(reply["msg"].toText());
+  });
+}

@@ -1,0 +1,16 @@
+// Protocol module 10: tasks and their rewards. The sea tasks and those for newcomers belong to the
+// fishing game, whose scene hears of them.
+#pragma once
+
+#include "module/public/script/pb/BaseMsg.h"
+
+class TaskMsgManager : public BaseMsg {
+ public:
+  TaskMsgManager();
+
+ private:
+  // The reply to a claim: what it grants is told to the scene in front, a refusal to the player.
+  void onClaim(const char* reply, Handler granted);
+
+  int claimed_ = 0;  // the reply does not name the task
+};

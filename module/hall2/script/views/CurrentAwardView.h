@@ -1,0 +1,26 @@
+// What the player has just received, over everything else: a row or two of items. It closes by its
+// button, by a tap beside it or by itself, and then lets those who opened it go on.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+class CurrentAwardView : public ViewBase {
+ public:
+  CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
+
+  // Another list takes the place of the one on show; both callers hear when it closes.
+  void init(const Value& items, std::function<void()> onClosed);
+
+ protected:
+  void onCreate() override;
+
+ private:
+  void addRow(const Value& items, size_t from, size_t to, float y);
+  void playEntrance();
+  void close();
+
+  std::vector<std::function<void()>> onClosed_;
+};

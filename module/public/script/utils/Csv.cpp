@@ -1,0 +1,76 @@
+#include "module/public/script/utils/Csv.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+
+namespace {
+
+// Takes a field in quotation marks off the line, where "" stands for one of them.
+std::optional<std::string> takeQuoted(std::string_view& line) {
+  std::string field;
+  line.remove_prefix(1);
+  while (true) {
+    const size_t end = line.find('"');
+    if (end == line.npos) return {};
+    field += line.substr(0, end);
+    line.remove_prefix(end + 1);
+    if (!line.starts_with('"')) break;
+    field += '"';
+    line.remove_prefix(1);
+  }
+  if (!line.empty() && line[0] != ',') return {};
+  return field;
+}
+
+// Nothing when it is badly quoted.
+std::optional<std::vector<std::string>> fieldsOf(std::string_view line) {
+  std::vector<std::string> fields;
+  while (!line.empty()) {
+    if (line[0] == '"') {
+      const auto field = takeQuoted(line);
+      if (!field) return {};
+      fields.push_back(*field);
+    } else {
+      fields.emplace_back(line.substr(0, line.find(',')));
+      line.remove_prefix(fields.back().size());
+    }
+    if (!line.empty()) line.remove_prefix(1);
+  }
+  return fields;
+}
+
+Value converted(const std::string& text, std::string_view type, const std::string& path) {
+  if (type == "int") return int64_t(std::floor(toNumber(text) + 0.5));
+  if (type == "double") return toNumber(text);
+  if (type == "string") return trim(text);
+  if (type == "json") return text.empty() ? Value() : parseJson(text, path);
+  return text;
+}
+
+}  // namespace
+
+Value loadcsv(const std::string& path) {
+  const auto lines = split(replaceAll(files().read(path).value_or(""), "\r", ""), "\n");
+  Value records = Value::list();
+  if (lines.size() < 4) return records;
+  const auto types = split(lines[1], ","), names = split(lines[2], ",");
+  for (size_t i = 3; i < lines.size(); ++i) {
+    if (lines[i].empty()) continue;
+    auto fields = fieldsOf(lines[i]);
+    if (!fields) {
+      logError("%s:%zu: badly quoted", path.c_str(), i + 1);
+      continue;
+    }
+    fields->resize(names.size());
+    Value record = Value::record();
+    for (size_t k = 0; k < names.size() && k < types.size(); ++k)
+      record.set(trim(names[k]), converted((*fields)[k], trim(types[k]), path));
+    records.push(record);
+  }
+  return records;
+}

@@ -1,0 +1,15 @@
+// Lists of items, {growId, value} each: what is owned, won or paid. The server sends them in two
+// other shapes; both become items once, where they arrive.
+#pragma once
+
+#include <string_view>
+
+#include "engine/core/Value.h"
+
+// Of lists that travel in parallel: as many items as the shorter one has.
+Value itemsOf(const Value& ids, const Value& values);
+inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
+
+// Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. What has no count above
+// 0 is no item.
+Value awardItems(std::string_view text);

@@ -1,0 +1,37 @@
+#include "module/sdk/scenestack/SceneBase.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Scheduler.h"
+#include "engine/draw/Picture.h"
+#include "engine/scene/Director.h"
+#include "module/sdk/scenestack/SceneStack.h"
+#include "module/sdk/util/VQInterface.h"
+
+SceneBase::SceneBase(SceneController& controller)
+    : controller_(&controller),
+      rootView_(addChild(make<VQViewGroup>(getContentSize()))),
+      lastTouch_(steadySeconds()) {
+  constexpr double kCheckEvery = 10, kSleepAfter = 900;
+
+  director().addKeyListener(*this, [this](Key key) {
+    if (key == Key::Back && sceneStack().isInFront(*controller_)) controller_->onBackPressed();
+  });
+  director().onInput.connect(this, [this] {
+    lastTouch_ = steadySeconds();
+    keepScreenOn(true);
+  });
+  schedule(
+      [this] {
+        if (!screenAlwaysOn_ && steadySeconds() - lastTouch_ >= kSleepAfter) keepScreenOn(false);
+      },
+      kCheckEvery);
+}
+
+// What only this scene has shown leaves the memory with it.
+SceneBase::~SceneBase() {
+  scheduler().after(nullptr, 0, [] { pictures().dropUnused(); });
+}
+
+void SceneBase::keepScreenOn(bool on) {
+  if (on != std::exchange(screenOn_, on)) vqInterface().call("keepScreenOn", {{"flag", on}});
+}

@@ -1,0 +1,57 @@
+#include "module/sdk/util/Util.h"
+
+#include <filesystem>
+#include <random>
+
+#include "engine/codec/Cipher.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "module/config/config.h"
+#include "module/sdk/util/VQInterface.h"
+
+std::string Util::ownId(std::string_view key, std::string pattern) const {
+  if (std::string id = userDefault().getString(key); !id.empty()) return id;
+  std::random_device chance;
+  for (char& c : pattern) {
+    const char* const digits = c == 'X' ? "0123456789ABCDEF" : c == 'N' ? "123456789" : "0123456789";
+    if (c == '#' || c == 'N' || c == 'X') c = digits[chance() % std::string_view(digits).size()];
+  }
+  userDefault().set(key, pattern);
+  userDefault().flush();
+  return pattern;
+}
+
+bool Util::supportFunction(const std::string& name) {
+  const auto [ability, isNew] = abilities_.emplace(name, false);
+  if (isNew) ability->second = host().call("supportFunction", name).value_or(false).toBool();
+  return ability->second;
+}
+
+std::string Util::getGoldDes() const { return host().facts.platform == "ios" ? "金豆" : "金币"; }
+
+std::string Util::aesCrypto(std::string_view text, std::string_view key) const {
+  if (text.empty()) return "";
+  return aesEncrypt(text, key.empty() ? config().services["AES_KEY"].toText() : std::string(key));
+}
+
+std::string Util::aesDrypto(std::string_view bytes, std::string_view key) const {
+  const std::string used = key.empty() ? config().services["AES_KEY"].toText() : std::string(key);
+  return aesDecrypt(bytes, used).value_or("");
+}
+
+std::string Util::wapProxy() const {
+  constexpr int kWap = 3;
+  const bool behind = vqInterface().call("getNetworkType").toInt() == kWap &&
+                      vqInterface().call("getOperator").toText() == "CMCC";
+  return behind ? config().services["WAP_GATEWAY"].toText() : "";
+}
+
+void Util::delUnuseTempZip() const {
+  namespace fs = std::filesystem;
+  const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(30 * 24);
+  for (const std::string& path : files().list("temp")) {
+    std::error_code error;
+    if (path.find(".zip") != path.npos && fs::last_write_time(path, error) < oldest && !error)
+      fs::remove(path, error);
+  }
+}

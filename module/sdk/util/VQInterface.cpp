@@ -1,0 +1,150 @@
+#include "module/sdk/util/VQInterface.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/codec/Digest.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+#include "engine/scene/Director.h"
+#include "module/config/config.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/HostCall.h"
+#include "module/sdk/util/Util.h"
+#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+constexpr const char* kNotHere = "暂不支持此平台";
+
+bool isMobileNumber(std::string_view text) {
+  return text.size() == 11 && text[0] == '1' &&
+         std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+Host::Callback ifShared(VQInterface::Shared shared) {
+  return [shared = std::move(shared)](const Value& report) {
+    if (shared && report.toText() == "OK") shared();
+  };
+}
+
+}  // namespace
+
+VQInterface::VQInterface()
+    : operations_(files().readJson("sdk/res/operations.json")),
+      stores_(files().readJson("sdk/res/stores.json")) {
+  // What the game server calls a store is its own name, unless the row has another.
+  for (const Field& store : Value(stores_).fields())
+    if (!store.value.has("label")) stores_.at(store.name).set("label", store.name);
+}
+
+std::optional<Value> VQInterface::ask(std::string_view operation, const Value& arguments,
+                                      const Object* owner, const Host::Callback& callback) {
+  const Value& row = operations_[operation];
+  if (row.isNull()) throw ProgramError("no such host operation: " + std::string(operation));
+  if (const auto kept = kept_.find(operation); kept != kept_.end()) return kept->second;
+
+  const Value& here = row[host().facts.platform];
+  std::optional<Value> answer;
+  if (here.isList()) answer = here[0];
+  if (here.isRecord()) answer = util().ownId(here.fields()[0].name, here.fields()[0].value.toText());
+  if (here.isText() && isOffered(row)) answer = callHost(here.toText(), arguments, owner, callback);
+  const bool says = answer && !answer->toText().empty();
+  if (row["filled"] && !says) return {};
+  if (row["once"] && says) kept_.emplace(operation, *answer);
+  return answer;
+}
+
+bool VQInterface::isOffered(const Value& row) {
+  const std::string& platform = host().facts.platform;
+  if (platform == "android" && row.has("version"))
+    return call("getVersion").toInt() >= row["version"].toInt();
+  return platform != "ios" || !row.has("can") || util().supportFunction(row["can"].toText());
+}
+
+Value VQInterface::call(std::string_view operation, const Value& arguments, const Object* owner,
+                        const Host::Callback& callback) {
+  if (auto answer = ask(operation, arguments, owner, callback)) return *answer;
+  const Value& otherwise = operations_[operation]["else"];
+  const std::string text = otherwise.toText();
+  return text.starts_with("~/") ? files().writablePath() + text.substr(2) : otherwise;
+}
+
+void VQInterface::exitApp() {
+  if (!ask("exitApp") && host().facts.platform != "ios") director().quit();
+}
+
+bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
+  return ask("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
+}
+
+void VQInterface::savePicture(const std::string& picture, const std::string& name) {
+  const std::string source = files().find(picture);
+  if (host().facts.platform != "android") {  // an iOS host says itself that it was saved
+    if (!ask("saveCodeToPhones", {{"path", source}})) newTip(kNotHere);
+    return;
+  }
+  const std::string target = call("getDcimPath").toText() + "/Camera/" + name;
+  std::error_code error;
+  if (!std::filesystem::copy_file(source, target, std::filesystem::copy_options::overwrite_existing,
+                                  error))
+    return newTip("保存图片失败");
+  call("exec", {{"path", target}});
+  call("updateDcimFile2", {{"path", target}});
+  newTip("保存图片成功，请使用扫一扫添加好友！");
+}
+
+void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onReward) {
+  const auto seen = [onReward = std::move(onReward)](const Value& earned) {
+    if (earned.toBool()) return onReward();
+    newTip("请求失败，请稍后重试");
+  };
+  if (!ask("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
+}
+
+// --- Sharing ---
+
+void VQInterface::shareText(const std::string& target, const std::string& text, const Object* owner,
+                            Shared shared) {
+  if (!ask("shareText", {{"target", target}, {"text", text}}, owner, ifShared(std::move(shared))))
+    newTip(kNotHere);
+}
+
+void VQInterface::shareImage(const std::string& target, const std::string& image,
+                             const Object* owner, Shared shared) {
+  const std::string path = files().find(image);
+  if (path.empty()) return newTip("找不到要分享的图片", 0.5);
+  if (!ask("shareImage", {{"target", target}, {"image", path}, {"inner", true}}, owner,
+           ifShared(std::move(shared))))
+    newTip(kNotHere);
+}
+
+void VQInterface::shareWeb(const std::string& target, const std::string& link,
+                           const std::string& title, const std::string& text,
+                           const std::string& image, const Object* owner, Shared shared) {
+  const std::string path = files().find(image);
+  if (path.empty() && !image.empty()) return newTip("加载图片失败", 0.5);
+  const Value page{
+      {"target", target}, {"link", link}, {"title", title}, {"text", text}, {"image", path}};
+  if (!ask("shareWeb", page, owner, ifShared(std::move(shared)))) newTip(kNotHere);
+}
+
+// --- The code that proves a mobile number ---
+
+void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
+                                std::function<void(const Value&)> answered) {
+  const std::string mobile(trim(typed)), service = serverConfig().text("sms_code_url");
+  if (!isMobileNumber(mobile) || service.empty()) return answered({});
+  const Value& services = config().services;
+  const std::string tag = services["SMS_TAGS"][host().facts.appTitle].toText("SMS_DEFAULT");
+  const std::string sign =
+      md5(services["SMS_KEY"].toText() + "codeTag=" + tag + "&mobile=" + mobile);
+  networkHelper().post(
+      service + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + sign, "", owner,
+      [answered = std::move(answered)](const std::optional<std::string>& body) {
+        if (body && !body->empty()) answered(parseJson(*body, "the answer of the SMS service"));
+      });
+}

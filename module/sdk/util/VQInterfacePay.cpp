@@ -1,0 +1,210 @@
+// Every way to pay for something. What a store's own payment takes stands in sdk/res/stores.json.
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/Xml.h"
+#include "module/config/config.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/HostCall.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/libs/NetworkHelper.h"
+
+namespace {
+
+bool onAndroid() { return host().facts.platform == "android"; }
+
+std::string xmlEscaped(std::string text) {
+  for (const auto& [plain, escaped] : {std::pair("&", "&amp;"), {"<", "&lt;"}, {">", "&gt;"}})
+    text = replaceAll(text, plain, escaped);
+  return text;
+}
+
+std::string xmlRecord(const Value& fields) {
+  std::string xml = "<xml>";
+  for (const Field& field : fields.fields()) {
+    const std::string name(field.name);
+    xml += "\n            <" + name + ">" + xmlEscaped(field.value.toText()) + "</" + name + ">";
+  }
+  return xml + "\n        </xml>";
+}
+
+// The channel, with what the host knows of a part of it.
+std::string channelPrefix() {
+  const std::string part = vqInterface().call("getSubChannelInfo").toText();
+  return host().facts.channel + (part.empty() ? "_" : "-" + part + "_");
+}
+
+}  // namespace
+
+void VQInterface::GamePay(int index, const Value& order, const Object* owner,
+                          std::function<void()> done) {
+  const Value& way = order["PayWay"][index - 1];
+  if (way.isNull()) return;
+  Value facts = roleFacts();
+  facts.merge(way);
+  call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
+  if (!pay(facts, owner, std::move(done))) newTip("暂不支持此平台");
+}
+
+bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> done) {
+  const Value store = payStore(facts["label"].toText());
+  const std::string route = store["route"].toText();
+  if (route == "weixin") return payWeixin(facts);
+  if (route == "alipay") return payAlipay(store, std::move(facts), owner, std::move(done));
+  if (route == "apple") return payApple(facts);
+  if (!onAndroid() || !store.has("pay")) return false;
+  facts.set("yuan", facts["price"].toDouble() / 100);
+  facts.set("appTitle", host().facts.appTitle);
+  facts.set("orderText", facts["playerId"].toText() + "_" + facts["thirdId"].toText() + "_" +
+                             facts["shopId"].toText() + "_");
+  if (!store.has("asks") && !store.has("order")) return callStore(store["pay"], facts).has_value();
+  return payOrder(store, facts);
+}
+
+const Value& VQInterface::payStore(std::string_view label) const {
+  for (const Field& store : stores_.fields())
+    if (store.value["label"] == label && (store.value.has("pay") || store.value.has("route")))
+      return store.value;
+  return stores_["none"];
+}
+
+// --- Orders that the game server creates at the channel ---
+
+bool VQInterface::payOrder(const Value& store, const Value& facts) {
+  if (store.has("asks"))
+    return callStore(store["asks"], facts, this, [=, this](const Value& answer) {
+             Value params = Value::list();
+             for (const std::string& field : split(answer.toText(), "|")) params.push(field);
+             createOrder(store, facts, params);
+           }).has_value();
+  Value params = Value::list();
+  for (const std::string& word : split(store["order"].toText(), " "))
+    if (!word.empty()) params.push(hostArgument(word, facts));
+  createOrder(store, facts, params);
+  return true;
+}
+
+void VQInterface::createOrder(const Value& store, const Value& facts, const Value& params) {
+  // An answer does not say to which order it belongs, so there is one at a time.
+  constexpr double kPatience = 15;
+  if (steadySeconds() < orderedAt_ + kPatience) return newTip("请求处理中，请稍候");
+  orderedAt_ = steadySeconds();
+  const std::string id = store["orderId"].toText(store["label"].toText());
+  const Value order{{"label", facts["label"]},
+                    {"appId", config().services["ORDER_IDS"][id].toText()},
+                    {"shopId", facts["shopId"]},
+                    {"params", params}};
+  cmd("third_order_create", order, this, [=, this](const Value& reply) {
+    orderedAt_ = -kPatience;
+    if (!reply["result"].toBool()) return logWarn("no order: %s", reply["msg"].toText().c_str());
+    Value paid = facts;
+    paid.merge(reply);
+    for (size_t i = 0; i < reply["params"].size(); ++i)
+      paid.set("param" + std::to_string(i + 1), reply["params"][i]);
+    callStore(store["pay"], paid);
+  });
+}
+
+// --- Alipay ---
+
+bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner,
+                            std::function<void()> done) {
+  if (!onAndroid() && store.has("channel")) return false;
+  if (onAndroid()) {
+    facts.set("price", facts["price"].toInt() - facts["discountPrice"].toInt());
+    if (store.has("channel"))
+      call("setKeyValue", {{"key", "specified_channel"}, {"value", store["channel"]}});
+    call("getPrice", facts);
+  }
+  const double yuan = facts["price"].toDouble() / 100;
+  const std::string channel = channelPrefix();
+  const std::string goods = facts["playerId"].toText() + "_" + facts["thirdId"].toText() + "_" +
+                            facts["shopId"].toText() + "_";
+  const std::string tradeNo = goods + std::to_string(wallMillis() / 1000);
+  facts.set("yuan", yuan);
+  facts.set("yuanCent", textf("%.2f", yuan));
+  facts.set("tradeNo", tradeNo);
+  facts.set("attach", channel + tradeNo);
+  facts.set("transfer", channel + goods +
+                            ask("getAliID").value_or(config().services["ALI_ID"]).toText());
+  return ask("doAliPay", facts, owner, [done = std::move(done)](const Value&) {
+           if (done) done();
+         }).has_value();
+}
+
+// --- App Store ---
+
+bool VQInterface::payApple(const Value& way) {
+  return ask("doApplePay", way, this, [](const Value& bought) {
+           cmd("charge_ios_verify_receipt", {{"orderId", bought["order"]},
+                                             {"receipt", bought["receipt"]},
+                                             {"shopId", bought["shopId"].toInt()}});
+         }).has_value();
+}
+
+void VQInterface::verfiyReceiptAgain() {
+  ask("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
+    // A property list of receipts, each a dictionary: a key, then its value.
+    Value receipt = Value::record();
+    std::string key;
+    for (const Value& leaf : xmlLeaves(files().read(path.toText()).value_or(""))) {
+      if (leaf["name"] == "key") {
+        key = leaf["text"].toText();
+        continue;
+      }
+      receipt.set(key, leaf["text"]);
+      if (receipt.size() < 3) continue;
+      cmd("charge_ios_verify_receipt", {{"orderId", receipt["order"]},
+                                        {"receipt", receipt["receipt_key"]},
+                                        {"shopId", receipt["shopId"].toInt()}});
+      receipt = Value::record();
+    }
+  });
+}
+
+// --- WeChat ---
+
+std::string VQInterface::getWXAppID() {
+  return ask("getWXAPPID").value_or(config().services["WX_APP_ID"]).toText();
+}
+
+bool VQInterface::payWeixin(const Value& way) {
+  if (!onAndroid() && host().facts.platform != "ios") return false;
+  call("getPrice", way);
+  Value order{{"shopId", way["shopId"]}, {"label", way["label"]}};
+  if (way["wxwbAppId"]) order.set("webAppId", way["wxwbAppId"]);
+  cmd("charge_order_sigin", order);
+  return true;
+}
+
+void VQInterface::WXgetPayOrder(const Value& order) {
+  if (order["failId"] != 1) return;
+  Value more = Value::record();
+  for (size_t i = 0; i < std::min(order["keyName"].size(), order["keyValue"].size()); ++i)
+    more.set(order["keyName"][i].toText(), order["keyValue"][i]);
+  const Value record{{"appid", order["appId"]},
+                     {"attach", more["wxAttach"]},
+                     {"body", order["shopName"]},
+                     {"mch_id", order["mchid"]},
+                     {"nonce_str", more["wxNonceStr"]},
+                     {"notify_url", order["notifyUrl"]},
+                     {"out_trade_no", order["tradeNo"]},
+                     {"spbill_create_ip", order["createIp"]},
+                     {"total_fee", order["fee"]},
+                     {"trade_type", more["wxTradeType"]},
+                     {"sign", order["sign"]}};
+  const bool onWeb = more["wxTradeType"] == "MWEB";
+  networkHelper().post(config().services["WX_PAY"].toText() + "/pay/unifiedorder",
+                       xmlRecord(record), this, [=, this](const std::optional<std::string>& body) {
+                         Value reply = Value::record();
+                         for (const Value& leaf : xmlLeaves(body.value_or("")))
+                           reply.set(leaf["name"].toText(), leaf["text"]);
+                         if (reply["return_code"] != "SUCCESS" || !reply["prepay_id"]) return;
+                         const Value start{{"prepayId", reply["prepay_id"]},
+                                           {"location", reply["mweb_url"]}};
+                         const char* way = !onAndroid() ? "doIOSPay" : onWeb ? "doWXWapPay" : "doWXPay";
+                         ask(way, start, this, [](const Value&) {});
+                       });
+}

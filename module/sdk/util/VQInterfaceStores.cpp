@@ -1,0 +1,93 @@
+// The stores and publishers whose SDKs builds carry; Android only, like all of sdk/res/stores.json.
+#include <algorithm>
+
+#include "engine/core/Scheduler.h"
+#include "engine/core/Text.h"
+#include "module/config/config.h"
+#include "module/sdk/util/HostCall.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+// "first+!analytics": each word is a fact, the band or the channel, and "!" turns it round.
+bool holds(std::string_view condition, const Value& facts) {
+  return std::ranges::all_of(split(condition, "+"), [&](std::string_view word) {
+    const bool turned = word.starts_with('!');
+    if (turned) word.remove_prefix(1);
+    const bool is = facts[word].toBool() || facts["band"] == word || facts["channel"] == word;
+    return is != turned;
+  });
+}
+
+// Some packages are new enough for the store's own check of who plays.
+bool mayCertify() {
+  const Value& since = serverConfig().bin()["versioncode"];
+  return since && vqInterface().call("getClientVersion").toInt() >= since.toInt();
+}
+
+}  // namespace
+
+bool VQInterface::login(const std::string& kind, const Object* owner, StoreLogin done) {
+  const std::string band = roleFacts()["band"].toText();
+  const Value& ofKind = stores_[band + kind];
+  const Value& store = ofKind ? ofKind : stores_[band];
+  report("begin");
+  return enterStore(store, store["fields"], kind, owner, std::move(done));
+}
+
+bool VQInterface::bind(const Object* owner, StoreLogin done) {
+  const Value& store = stores_[roleFacts()["band"].toText()];
+  const Value& separator = store[store.has("bindFields") ? "bindFields" : "fields"];
+  const double delay = store["bindDelay"].toDouble();
+  return enterStore(store, separator, "", owner, [=](const Value& thirdLogin, int loginType) {
+    scheduler().after(owner, delay, [=] { done(thirdLogin, loginType); });
+  });
+}
+
+bool VQInterface::enterStore(const Value& store, const Value& separator, const std::string& kind,
+                             const Object* owner, StoreLogin done) {
+  if (!store.has("login")) return false;
+  const Value facts = roleFacts();
+  const Value& label = store["label"];
+  const Value appId = store.has("appId") ? facts[store["appId"].toText()]
+                                         : config().services["STORE_IDS"][label.toText()];
+  const auto answered = [=](const Value& answer) {
+    const std::string text = answer.toText();
+    Value params = Value::list();
+    for (const auto& field : separator ? split(text, separator.toText()) : std::vector{text})
+      params.push(field);
+    int loginType = 1;
+    if (store["endsWithLoginType"]) {
+      loginType = int(params[params.size() - 1].toInt());
+      params.eraseAt(params.size() - 1);
+    }
+    done({{"band", label}, {"appId", appId.toText()}, {"params", params}}, loginType);
+  };
+  return callStore(store["login"], {{"kind", kind}}, owner, answered).has_value();
+}
+
+void VQInterface::report(const std::string& event, const Value& news) {
+  Value facts = roleFacts();
+  facts.merge(news);
+  facts.set("first", facts["firstLogin"].toInt() == 1);
+  facts.set("certify", event == "login" && mayCertify());
+  facts.set("wholeYuan", (facts["price"].toInt() + 99) / 100);
+  for (const Value& who : {Value("any"), facts["band"]})
+    for (const Value& line : stores_[who.toText()]["reports"][event]) {
+      const auto parts = split(line.toText(), ": ");
+      if (parts.size() == 1 || holds(parts[0], facts)) callStore(parts.back(), facts);
+    }
+}
+
+bool VQInterface::exit() {
+  const Value& store = stores_[roleFacts()["band"].toText()];
+  if (store.has("exitIf") && !callStore(store["exitIf"]).value_or(false).toBool()) return false;
+  return store.has("exit") && callStore(store["exit"]).has_value();
+}
+
+std::optional<Value> VQInterface::callStore(const Value& line, const Value& facts,
+                                            const Object* owner, const Host::Callback& callback) {
+  if (host().facts.platform != "android") return {};
+  return callHost(line.toText(), facts, owner, callback);
+}

@@ -1,0 +1,48 @@
+// A phone whose shell can do everything but what a test takes away, with a player on it. What it was
+// asked reads as lines: oppo_login 'oppo'
+#pragma once
+
+#include <set>
+
+#include "engine/file/Files.h"
+#include "host/ScriptedHost.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/sdk/util/VQInterface.h"
+
+struct Phone : ScriptedHost {
+  // The channel is one of the store's, and the store's ids for the program are A, Q and W.
+  explicit Phone(const std::string& band = "VQ", const std::string& platform = "android")
+      : ScriptedHost({.platform = platform, .channel = "00000", .appTitle = "Tessarin"}) {
+    const Value row{{"band", band}, {"appid", "A"}, {"qqappid", "Q"}, {"wxappid", "W"}};
+    files().writeJson("hall2/res/json/channels.json", {{"channels", Value{{"00000", row}}}});
+    data().channelData = ChannelData();
+    data().game.setPlayer({{"playerId", 1001}, {"nick", "Ann"}, {"registerTime", 1700000000500}});
+    using Store = PlayerStore;
+    const std::pair<Store::Grow, int> grows[] = {
+        {Store::GOLD, 5000}, {Store::DIAMOND, 30},       {Store::CHARGE, 70},
+        {Store::VIP, 2},     {Store::VIP_CREDITS, 350}, {Store::KVOR_PLAYER_LV, 15}};
+    for (const auto& [id, value] : grows) data().game.setGrow(id, value);
+  }
+
+  std::optional<Value> call(const std::string& operation, const Value& arguments,
+                            const Object* owner, Callback callback) override {
+    const auto answer = ScriptedHost::call(operation, arguments, owner, std::move(callback));
+    return answer || lacks.contains(operation) ? answer : Value();
+  }
+
+  // The calls since the last time, but for questions that the test has answered.
+  std::string asked() {
+    std::string lines;
+    for (const Call& call : std::exchange(calls, {})) {
+      if (answers.contains(call.operation)) continue;
+      lines += (lines.empty() ? "" : "\n") + call.operation;
+      for (const Value& argument : call.arguments)
+        lines += " " + (argument.isText() ? "'" + argument.toText() + "'" : argument.toText());
+      for (const Field& field : call.arguments.fields())
+        lines += " " + std::string(field.name) + "=" + field.value.toText();
+    }
+    return lines;
+  }
+
+  std::set<std::string> lacks;
+};

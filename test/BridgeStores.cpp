@@ -1,0 +1,161 @@
+// The stores whose SDKs builds carry: from the store's answer to the login record, and what each is
+// told of its players.
+#include "engine/core/Text.h"
+#include "module/config/config.h"
+#include "test/AppStage.h"
+#include "test/BridgePhone.h"
+
+namespace {
+
+using BridgeStores = AppStage;
+
+// "band appId param param ... loginType"
+std::string line(const Value& thirdLogin, int loginType) {
+  std::string text = thirdLogin["band"].toText() + " " + thirdLogin["appId"].toText();
+  for (const Value& param : thirdLogin["params"]) text += " " + param.toText();
+  return text + " " + std::to_string(loginType);
+}
+
+TEST_F(BridgeStores, AnswersBecomeLoginRecords) {
+  const struct {
+    const char *band, *asked, *answer, *login, *bound;
+  } cases[] = {
+      {"huawei", "activity.huawei_login 'huawei'", "a|b", "huawei A a b 1"},
+      {"huaw", "huawei_login 'huawei'", "a|b||c", "huaw A a|b c 1"},
+      {"amigo", "getLocalIPAddress ''\namigo_login ''", "a||b|||c", "amigo own a||b c 1"},
+      {"vivo", "vivo_login 'vivo'", "a|b", "vivo A a|b 1"},
+      {"oppo", "activity.oppo_login 'oppo'", "a|||b", "oppo A a b 1"},
+      {"qihu", "qihoo_login ''", "a|b", "qihu own a b 1"},
+      {"baidu", "baidu_login ''", "a|b", "baidu own a|b 1"},
+      {"xiaomi", "xiaomi_login ''", "a|b", "xiaomi A a b 1"},
+      {"wangyi", "wangyi_login ''", "a|b", "wyyy own a b 1"},
+      {"zhuoyi", "zhuoyi_login ''", "a|b", "droi own a b 1"},
+      {"sogou", "sogou_login ''", "a|b", "sogou own a b 1"},
+      {"ali", "ali_login ''", "a|b", "alijy A a b 1"},
+      {"quick", "quick_login ''", "a|b|2", "quick A a b 2"},
+      {"iapppay", "iapppay_login ''", "a|b", "yongdao own a|b 1", "yongdao own a b 1"},
+      {"hegu", "hegu_login ''", "a|b", "hegu own a|b 1", "hegu own a b 1"},
+      {"hero", "usdk_login ''", "a|b", "hero own a b 1"},
+      {"huosu", "huounion_login ''", "a|b", "huosu A a b 1"},
+      {"meta", "meta_login ''", "a|b", "meta own a b 1"},
+      {"ostrel", "ostrel_login ''", "a|b", "ostrel own a b 1"},
+      {"samsung", "samsung_login ''", "a|b", "samsung A a|b 1"},
+      {"newsamsung", "newsamsung_login ''", "a|b", "newsamsung A a|b 1"},
+      {"huoshu", "huoshu_login ''", "a|b", "huoshu own a b 1"},
+      {"duoyou", "duoyou_login ''", "a|b", "duoyou own a b 1"},
+      {"vuveviysdk", "vuveviysdk_login ''", "a|b", "vuveviysdk A a b 1"},
+      {"xiantu", "xiantu_login ''", "a|b", "xiantu own a b 1"},
+      {"wanyou", "wanyou_login ''", "a|b", "wanyou own a b 1"},
+      {"jinjun", "oasis_login ''", "a|b", "jinjun own a b 1"},
+      {"aGame", "agame_login ''", "a|b", "aGame own a b 1"},
+      {"shunwang", "swgame_login ''", "a|b", "shunwang own a|b 1"},
+      {"lexin", "lexin_login ''", "a|b", "lexin own a b 1"},
+      {"yueyou", "yueyou_login ''", "a|b", "yueyou own a|b 1"},
+      {"vuzazoz", "vuzazoz_login ''", "", "vuzazoz own  1"},
+      {"zhitui", "zt_login ''", "a", "zhitui own a 1"},
+      {"leba", "leba_login ''", "a|", "leba own a  1"},
+  };
+  for (const auto& [band, asked, answer, login, bound] : cases) {
+    Phone phone(band);
+    config().services.at("STORE_IDS").set(split(login, " ")[0], "own");
+    std::string heard;
+    const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
+    EXPECT_TRUE(vqInterface().login("", &app, hear));
+    EXPECT_EQ(phone.asked(), asked);
+
+    EXPECT_TRUE(vqInterface().login("", &app, hear));
+    phone.report(phone.calls.back().operation, answer);
+    EXPECT_EQ(heard, login);
+    phone.calls.clear();
+    heard = "";
+    EXPECT_TRUE(vqInterface().bind(&app, hear));
+    phone.report(phone.calls.back().operation, answer);
+    step(4);
+    EXPECT_EQ(heard, bound ? bound : login);
+  }
+}
+
+TEST_F(BridgeStores, SomeHaveTwoWaysToLogInAndSomeNone) {
+  const struct {
+    const char *band, *kind, *asked, *login;
+  } cases[] = {{"yyb", "QQ", "yyb_qqLogin ''", "yybqq Q a b 1"},
+               {"yyb", "WX", "yyb_wxLogin ''", "yybwx W a b 1"},
+               {"vuveviysdk", "QQ", "vuveviysdk_login 'QQ'", "vuveviysdk A a b 1"},
+               {"yyb", "", "", ""},
+               {"rome", "", "", ""},
+               {"VQ", "", "", ""}};
+  for (const auto& [band, kind, asked, login] : cases) {
+    Phone phone(band);
+    std::string heard;
+    const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
+    EXPECT_EQ(vqInterface().login(kind, &app, hear), *asked != 0) << band;
+    if (*asked) phone.report(phone.calls.back().operation, "a|b");
+    EXPECT_EQ(phone.asked(), asked);
+    EXPECT_EQ(heard, login);
+  }
+}
+
+TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
+  const Value first{{"firstLogin", 1}, {"thirdUId", "u"}}, again{{"firstLogin", 0}};
+  const struct {
+    const char *band, *event;
+    Value news;
+    const char* asked;
+  } cases[] = {
+      {"vivo", "login", first, "setRoleInfo '1001' 'Ann' '2'"},
+      {"vivo", "reply", first, ""},
+      {"oppo", "login", again, "oppo_setRoleInfo '1001' 'Ann' '2'"},
+      {"qihu", "login", first, "qihoo_reportRoleInfo 'u' '5000' 'enterGame' '1001' 'Ann' '2'"},
+      {"qihu", "bound", first, "qihoo_guestBind 'u'"},
+      {"yyb", "login", first,
+       "yyb_register\nreyun_regist '1001'\numeng_SignIn '1001'\nreyun_login '1001'\n"
+       "yyb_reportRoleInfo '1001' 'Ann' 15 1700000000"},
+      {"quick", "login", first, "quick_setGameRoleInfo 'Ann' '1001' '5000' '2' '15' '1700000000500'"},
+      {"hero", "login", first,
+       "usdk_createNewRole '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70\n"
+       "usdk_enterGame '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70"},
+      {"hero", "levelUp", {}, "usdk_roleLevelUp '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 350"},
+      {"huosu", "reply", first,
+       "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1\n"
+       "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 2"},
+      {"huosu", "reply", again, "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1"},
+      {"duoyou", "login", first, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 1"},
+      {"duoyou", "login", again, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 2"},
+      {"aGame", "levelUp", {}, "agame_submitRoleInfo '1001' 'Ann' '2' '15' '5000' '1700000000.5' '2'"},
+      {"yueyou", "login", first,
+       "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 1\n"
+       "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 0"},
+      {"iqiyi", "reply", first,
+       "qiLinReportRoleInfo 'Ann' '1001' 'QL_REGISTER'\nqiLinReportRoleInfo 'Ann' '1001' 'QL_LOGIN'"},
+      {"iqiyi", "purchase", {{"price", 650}}, "qiLinReportPurchase 650"},
+      {"xiaomi", "agreed", {}, "xiaomi_userAgreed"},
+      {"VQ", "login", first, ""},
+  };
+  for (const auto& [band, event, news, asked] : cases) {
+    Phone phone(band);
+    vqInterface().report(event, news);
+    EXPECT_EQ(phone.asked(), asked) << band << " " << event;
+  }
+
+  Phone older("vuveviysdk");
+  older.lacks = {"vuveviysdk_reportCharacter"};
+  vqInterface().report("login", again);
+  EXPECT_EQ(older.asked(),
+            "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");
+}
+
+TEST_F(BridgeStores, TakeTheBackKeyWhereTheyCan) {
+  Phone oppo("oppo");
+  EXPECT_TRUE(vqInterface().exit());
+  oppo.lacks = {"oppo_exit"};
+  EXPECT_FALSE(vqInterface().exit());
+  Phone game("aGame");
+  EXPECT_FALSE(vqInterface().exit());
+  game.answers["agame_hasExitBox"] = true;
+  EXPECT_TRUE(vqInterface().exit());
+  EXPECT_EQ(game.asked(), "agame_exit");
+  Phone huawei("huawei");
+  EXPECT_FALSE(vqInterface().exit());
+}
+
+}  // namespace

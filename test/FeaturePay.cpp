@@ -1,0 +1,200 @@
+// Buying for money, from the tap to the goods, as the player, the phone and the server notice it.
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/VQSDK.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class FeaturePay : public ServerStage {
+ protected:
+  void SetUp() override {
+    files().writeJson(
+        "update/module/hall2/res/json/GameShop_config.json",
+        {{"GameShopList", Value::list({goods(101, 1), goods(102, 1), goods(230, 2), goods(401, 4),
+                                       goods(590, 59), goods(2501, 70)})}});
+    phone.answers["getWXAPPID"] = "wx1";
+    startAgreed();
+    peer->game.rules["login"] = [](const Value&, Value replies) {
+      replies.at("LOGIN_ACKC")
+          .at("playerInfo")
+          .merge({{"firstGift", {{"currBuyShopId", 0}}},
+                  {"monthCardInfo", {{"endTime", 5}}},
+                  {"specialGifgBag", Value::list({{{"shopId", 230}, {"count", 2}, {"type", 1}},
+                                                  {{"shopId", 231}, {"count", 1}, {"type", 1}}})}});
+      return replies;
+    };
+    offer({"weixin"});
+    loginManager().loginGuest();
+    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    hall().replaceScene("HallView");
+    vqsdk().sceneController = [this](const Message& message) {
+      if (message.msgId == 200002002) room.push_back(message.data["shopId"].toInt());
+    };
+    pass(1);
+  }
+
+  static Value goods(int shopId, int group) {
+    return {{"id", shopId}, {"shopId", shopId}, {"groupType", group}, {"price", 650}};
+  }
+  // What the server lets the player pay with.
+  void offer(const std::vector<std::string>& labels) {
+    peer->game.rules["game_shop_search"] = [=](const Value& request, Value) {
+      Value ways = Value::list();
+      for (const std::string& label : labels)
+        ways.push({{"label", label}, {"price", 650}, {"shopId", request["shopId"]}});
+      return Value{{"GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", ways}}}};
+    };
+  }
+  int asked(const char* request) { return peer->game.asked[request]; }
+  bool awardIsShown() {
+    return until([&] { return view("CurrentAwardView") != nullptr; }, 3);
+  }
+  std::string text(const char* path) {
+    return director().getRunningScene()->child<Label>(path).getText();
+  }
+  void notify(Value notice) {
+    peer->game.push("CHARGE_NOTIFY_ACKC", notice);
+    pass(0.5);
+  }
+
+  ScriptedHost phone{HostFacts{
+      .platform = "android", .channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
+  std::vector<int64_t> room;  // the shop ids that the scene in front was told of
+};
+
+TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
+  std::vector<int> filed;
+  data().showAward.filed.connect(nullptr, [&](int group) { filed.push_back(group); });
+  data().shop.payShopGoods(101);
+  ASSERT_TRUE(awardIsShown());
+  EXPECT_EQ(asked("charge_order_sigin"), 1);
+  EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
+  EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u)
+      << "totals and credits are no goods";
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 80000);
+  EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
+  EXPECT_EQ(room, std::vector<int64_t>{101});
+  pass(6);
+  EXPECT_FALSE(view("CurrentAwardView"));
+  EXPECT_TRUE(data().shop.isFristPay());
+  EXPECT_EQ(asked("hall_month_card_search"), 1);
+  EXPECT_EQ(filed, std::vector<int>{1});
+}
+
+TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
+  phone.answers["activity.isSuppprtPcredit"] = true;
+  offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
+  data().shop.payShopGoods(401);
+  ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
+  const auto& ways = view("PaySelectView")->child<ListView>("root/bg/paylist");
+  std::string names;
+  for (size_t i = 0; i < ways.count(); ++i)
+    names += ways.row(i).child<Label>("PayWay/PayName").getText() + " ";
+  EXPECT_EQ(names, "微信支付 支付宝支付 花呗 ");
+  EXPECT_TRUE(text("PaySelectView/root/bg/ShopName").ends_with("6.5元"));
+
+  ways.row(0).child<Button>("PayWay").click();
+  ways.row(0).child<Button>("PayWay").click();
+  ASSERT_TRUE(awardIsShown());
+  EXPECT_EQ(asked("charge_order_sigin"), 1) << "a second tap does not buy twice";
+  EXPECT_FALSE(view("PaySelectView"));
+}
+
+TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
+  const auto answer = [&](int shopId) {
+    const Value way{{"label", "weixin"}, {"shopId", shopId}};
+    peer->game.push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
+    pass(0.5);
+  };
+  answer(101);
+  EXPECT_EQ(asked("charge_order_sigin"), 0) << "nothing was being bought";
+  peer->game.silent = true;
+  data().shop.payShopGoods(101);
+  data().shop.payShopGoods(401);
+  pass(0.5);
+  peer->game.silent = false;
+  answer(101);
+  EXPECT_EQ(asked("charge_order_sigin"), 0);
+  answer(401);
+  answer(401);
+  EXPECT_EQ(asked("charge_order_sigin"), 1);
+}
+
+TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
+  const Value ids = Value::list({int(PlayerStore::GOLD)}), values = Value::list({5});
+  const auto notice = [&](int shopId) {
+    return Value{{"shopId", shopId}, {"growId", ids}, {"growValue", values}};
+  };
+  Value tickets = notice(2501);
+  notify(tickets);
+  EXPECT_TRUE(view("CurrentAwardView")) << "without tickets it is like all other goods";
+  EXPECT_TRUE(room.empty());
+  hall().removeView("CurrentAwardView");
+  tickets.set("fishTickets", Value::list({7}));
+  notify(tickets);
+  EXPECT_FALSE(view("CurrentAwardView"));
+  EXPECT_EQ(room, std::vector<int64_t>{2501});
+
+  notify(notice(590));
+  EXPECT_FALSE(data().switches.isOn("btnMakeGift"));
+  EXPECT_EQ(room.back(), 590);
+
+  notify(notice(230));
+  pass(6);
+  EXPECT_EQ(data().shop.getSpeialGifgData(1)[0]["count"], 1);
+  notify(notice(230));
+  pass(6);
+  EXPECT_EQ(data().shop.getSpeialGifgData(1).size(), 1u) << "used up";
+}
+
+TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {
+  phone.report("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
+  ASSERT_TRUE(until([&] { return asked("charge_huaw_order_verify_token") == 1; }, 3));
+  EXPECT_EQ(peer->game.lastRequest["inAppDataSignature"], "signature");
+  EXPECT_EQ(peer->game.lastRequest["inAppPurchaseData"], "{\"a\":\"x||y\"}");
+  pass(1);
+  EXPECT_EQ(phone.calls.back().operation, "huawei_consumePurchase");
+}
+
+TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
+  std::string closed;
+  const auto items = [](size_t count) {
+    Value list = Value::list();
+    while (list.size() < count) list.push({{"growId", 100001}, {"value", 1}});
+    return list;
+  };
+  const auto tapBeside = [] {
+    const Vec2 corner = director().designToFrame().apply(Vec2{20, 20});
+    director().touchDown(0, corner);
+    director().touchUp(0, corner);
+  };
+  hall().show_RewardList(items(2), [&] { closed += "a"; });
+  hall().show_RewardList(items(7), [&] {
+    closed += "b";
+    hall().show_RewardList(items(1), [&] { closed += "c"; });
+  });
+  const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
+  ASSERT_EQ(places.size(), 7u);
+  EXPECT_EQ(places[2]->getPositionX(), 360);
+  EXPECT_EQ(places[5]->getPositionX() + places[6]->getPositionX(), 720) << "the second row too";
+  pass(0.5);
+  tapBeside();
+  EXPECT_EQ(closed, "") << "a tap that was meant for the game";
+  pass(1);
+  tapBeside();
+  pass(0.2);
+  EXPECT_EQ(closed, "ab");
+  EXPECT_TRUE(view("CurrentAwardView")) << "the next one is open";
+  pass(5);
+  EXPECT_EQ(closed, "abc");
+}
+
+}  // namespace

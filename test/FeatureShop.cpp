@@ -1,0 +1,100 @@
+// What the lobby knows of cards, offers, boards and relief, without a server.
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "test/AppStage.h"
+
+namespace {
+
+class FeatureShop : public AppStage {
+ protected:
+  static constexpr int64_t kNow = 1'700'000'000'000;
+  FeatureShop() { VQTimeUtil::setServerTime(kNow); }
+};
+
+TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
+  struct Case {
+    int bought, halfMonth;
+    bool done, oneYuan;
+  };
+  for (const auto& [bought, halfMonth, done, oneYuan] : {Case{0, 0, false, false},
+                                                         {100, 0, false, true},
+                                                         {102, 0, true, false},
+                                                         {102, 1, false, false},
+                                                         {102, 2, true, false}}) {
+    data().game.setPlayer(
+        {{"firstGift", {{"currBuyShopId", bought}, {"halfMonthCarge", {{"state", halfMonth}}}}}});
+    EXPECT_EQ(data().shop.isFristPay(), done) << bought << " " << halfMonth;
+    EXPECT_EQ(data().shop.isOneYuan(), oneYuan) << bought << " " << halfMonth;
+    EXPECT_EQ(data().shop.isHalfMonth(), halfMonth == 1);
+  }
+}
+
+TEST_F(FeatureShop, TimesRunOut) {
+  auto& shop = data().shop;
+  EXPECT_FALSE(shop.isCheckMonthCard());
+  shop.updateMonthEndTime({{"monthCardEndTime", kNow + 1}});
+  EXPECT_FALSE(shop.isCheckMonthCard()) << "there is no card to extend";
+  data().game.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
+  EXPECT_FALSE(shop.isCheckMonthCard());
+  shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});
+  EXPECT_TRUE(shop.isCheckMonthCard()) << "in its last minute too";
+
+  const Value offer{{"startTime", kNow}, {"endTime", kNow + 5000}};
+  for (const auto& [now, left] : {std::pair<int64_t, int64_t>{-1, ShopData::NotBegun},
+                                  {0, 5000},
+                                  {5000, 0},
+                                  {5001, ShopData::Over}}) {
+    VQTimeUtil::setServerTime(kNow + now);
+    EXPECT_EQ(shop.checkActiveState(offer), left);
+  }
+
+  constexpr int kItem = 1001009;
+  EXPECT_EQ(shop.getTimeString(kItem), "没有此商品");
+  for (const auto& [value, text] : {std::pair<int64_t, const char*>{-9, "永久"},
+                                    {0, "未拥有"},
+                                    {kNow / 1000 - 60, "未拥有"},
+                                    {kNow / 1000 + 2 * 86400 + 5, "剩余2天"}}) {
+    data().game.setGrow(kItem, value);
+    EXPECT_EQ(shop.getTimeString(kItem), text);
+  }
+}
+
+TEST_F(FeatureShop, EveryGameHasItsTabs) {
+  EXPECT_EQ(data().shop.getShopListByGameId(100).size(), 5u);
+  EXPECT_EQ(data().shop.getShopListByGameId(5), data().shop.getShopListByGameId(0));
+}
+
+TEST_F(FeatureShop, BoardsAndReliefKeepTheLastReply) {
+  std::string told;
+  data().rank.changed.connect(nullptr, [&](int type) { told += std::to_string(type); });
+  for (const int type : {0, 1, 4, 5}) data().rank.setRank({{"rankType", type}, {"version", 9}});
+  EXPECT_EQ(told, "14");
+  EXPECT_EQ(data().rank.getRank(4)["version"], 9);
+  EXPECT_TRUE(data().rank.getRank(2).isNull());
+  data().relief.setRelief({{"second", 30}});
+  EXPECT_EQ(data().relief.getTime(), 30);
+  data().resetData();
+  EXPECT_EQ(data().relief.getTime(), 0);
+  EXPECT_TRUE(data().rank.getRank(4).isNull());
+}
+
+TEST(Amounts, AreCutAndNeverRounded) {
+  for (const auto& [count, text] : {std::pair<int64_t, const char*>{-500, "-500"},
+                                    {99'999, "99999"},
+                                    {100'000, "10万"},
+                                    {105'000, "10.50万"},
+                                    {155'555, "15.55万"},
+                                    {99'999'999, "9999.99万"},
+                                    {100'000'000, "1亿"},
+                                    {123'456'789, "1.23亿"}})
+    EXPECT_EQ(amountText(count), text);
+  EXPECT_EQ(amountText(123'456, kFontLetters), "12.34w");
+  for (const auto& [fen, text] : {std::pair<int64_t, const char*>{600, "6元"},
+                                  {650, "6.5元"},
+                                  {1, "0.01元"},
+                                  {12'800, "128元"}})
+    EXPECT_EQ(yuanText(fen), text);
+}
+
+}  // namespace
