@@ -4,18 +4,22 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "module/game/def/GrowIds.h"
 
 namespace {
 
 // Puts in what a file could not know.
 Value filled(const Value& answer, const Value& known) {
+  if (answer.isText() && answer.toText().starts_with("@")) return growId(answer.toText().substr(1));
   if (answer.isText() && answer.toText().starts_with("$")) {
     const std::string name = answer.toText().substr(1);
-    return name == "now" ? Value(wallMillis()) : known[name];
+    if (!name.starts_with("now")) return known[name];
+    return wallMillis() + 1000 * int64_t(toNumber(name.substr(3)));
   }
   if (answer.isList()) {
     Value items = Value::list();
-    for (const Value& item : answer) items.push(filled(item, known));
+    for (const Value& item : answer)
+      if (Value value = filled(item, known); !value.isNull()) items.push(std::move(value));
     return items;
   }
   if (!answer.isRecord()) return answer;
@@ -72,8 +76,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
     const std::string file = answers_ + "/" + request + ".json";
     Value known = facts;
     known.merge(lastRequest);
-    Value replies =
-        files().exists(file) ? filled(files().readJson(file), known) : Value::record();
+    Value replies = files().exists(file) ? filled(files().readJson(file), known) : Value::record();
     facts.merge(replies["then"]);
     replies.erase("then");
     if (const auto rule = rules.find(request); rule != rules.end())

@@ -11,6 +11,7 @@ Peer::Peer(std::string folder, int configPort, int gamePort)
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);
+  config.set("sms_code_url", location + "sms.json");
   config.at("hall").set("where", location);
   config.at("bin").at("popup").set("where_is_content", location + "notice.txt");
   addRules();
@@ -70,9 +71,15 @@ void Peer::addRules() {
     passwords_[request["mobile"].toText()] = request["newPw"].toText();
     return replies;
   };
+  game.rules["operation_mail"] = [](const Value& request, Value replies) {
+    if (request["operation"] == "getMailReward")
+      replies.at("OPERATION_MAIL_ACKC")
+          .merge({{"gold", 25000}, {"rewards", "100001,5000;100010,10"}});
+    return replies;
+  };
   game.rules["quick_register"] = [this](const Value&, Value replies) {
     const std::string account = "guest" + std::to_string(1000 + passwords_.size());
-    passwords_[account] = "pw-" + account;
+    passwords_[account] = "pw" + account;
     replies.at("QUICK_REGISTER_ACKC").set("account", account);
     replies.at("QUICK_REGISTER_ACKC").set("pw", passwords_[account]);
     return replies;

@@ -71,7 +71,7 @@ int run(const Flags& flags) {
                  .offScreen = flags.offScreen || !hasDisplay()});
   setSearchPaths();
   const Value settings = files().readJson("config/config.json");
-  const DesktopHost host(settings);
+  DesktopHost host(settings);
   std::unique_ptr<StandIns> servers;
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();

@@ -5,7 +5,7 @@
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/util/Util.h"
-#include "test/AppStage.h"
+#include "test/ServerStage.h"
 
 namespace {
 
@@ -22,7 +22,17 @@ class LastWords : public Scene {
   int& heard_;
 };
 
-TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
+struct AppRestart : ServerStage {
+  AppRestart() {
+    start();
+    step(2);
+  }
+  static void step(int frames) {
+    while (frames-- > 0) director().step(0.1);
+  }
+};
+
+TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   const size_t timers = scheduler().count();
   int heard = 0, left = 0;
   netEventDispatch().addEventListener("goodbye", [&](auto&) { ++heard; });
@@ -31,12 +41,12 @@ TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
   files().write("data/kept.json", "{}");
   const std::string id = util().getClientMarkId();
   config().showError = true;
-  app.updateSucc = true;
+  app->updateSucc = true;
   director().pushScene(make<LastWords>(left));
-  step();
+  step(1);
   ASSERT_EQ(left, 0);
 
-  app.restart();
+  app->restart();
   step(3);
   EXPECT_EQ(left, 1);
   EXPECT_EQ(heard, 1) << "screens go before the services";
@@ -44,18 +54,18 @@ TEST_F(AppStage, RestartLeavesNothingButFilesBehind) {
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(scheduler().count(), timers);
   EXPECT_FALSE(config().showError);
-  EXPECT_EQ(config().configServer, "127.0.0.1:1");
+  EXPECT_EQ(config().configServer, peer->configServer());
   EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
   EXPECT_THROW(director().popScene(), std::exception) << "a covered scene was left";
 
-  EXPECT_TRUE(app.updateSucc);
+  EXPECT_TRUE(app->updateSucc);
   EXPECT_EQ(userDefault().getInteger("kept"), 1);
   EXPECT_TRUE(files().exists("data/kept.json"));
   EXPECT_EQ(util().getClientMarkId(), id);
   EXPECT_EQ(id.size(), 14u);
 }
 
-TEST_F(AppStage, UpdatedFilesWinAndWideScreensAreFlatter) {
+TEST_F(AppRestart, UpdatedFilesWinAndWideScreensAreFlatter) {
   EXPECT_EQ(hallVersion().text(), "6.0");
   files().write("update/module/hall2/version.json", R"({"major": 6, "minor": 3})");
   EXPECT_EQ(hallVersion().text(), "6.3");

@@ -1,5 +1,5 @@
-// A phone whose shell can do everything but what a test takes away, with a player on it. What it was
-// asked reads as lines: oppo_login 'oppo'
+// A phone whose shell can do everything but what a test takes away, with a player on it. What it
+// was asked reads as lines: oppo_login 'oppo'
 #pragma once
 
 #include <set>
@@ -12,16 +12,23 @@
 struct Phone : ScriptedHost {
   // The channel is one of the store's, and the store's ids for the program are A, Q and W.
   explicit Phone(const std::string& band = "VQ", const std::string& platform = "android")
-      : ScriptedHost({.platform = platform, .channel = "00000", .appTitle = "Tessarin"}) {
+      : ScriptedHost({.platform = platform,
+                      .channel = "00000",
+                      .packageVersion = "8.0",
+                      .appTitle = "Tessarin"}) {
     const Value row{{"band", band}, {"appid", "A"}, {"qqappid", "Q"}, {"wxappid", "W"}};
     files().writeJson("hall2/res/json/channels.json", {{"channels", Value{{"00000", row}}}});
     data().channelData = ChannelData();
     data().game.setPlayer({{"playerId", 1001}, {"nick", "Ann"}, {"registerTime", 1700000000500}});
     using Store = PlayerStore;
     const std::pair<Store::Grow, int> grows[] = {
-        {Store::GOLD, 5000}, {Store::DIAMOND, 30},       {Store::CHARGE, 70},
+        {Store::GOLD, 5000}, {Store::DIAMOND, 30},      {Store::CHARGE, 70},
         {Store::VIP, 2},     {Store::VIP_CREDITS, 350}, {Store::KVOR_PLAYER_LV, 15}};
     for (const auto& [id, value] : grows) data().game.setGrow(id, value);
+    // What the program asks by itself, at any time.
+    answers["getNetworkType"] = answers["DeviceController.getNetWorkType"] = 1;
+    answers["G_HuaweiConsumePurchase"] = {};
+    calls.clear();
   }
 
   std::optional<Value> call(const std::string& operation, const Value& arguments,

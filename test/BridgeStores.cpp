@@ -2,12 +2,14 @@
 // told of its players.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
-#include "test/AppStage.h"
 #include "test/BridgePhone.h"
+#include "test/ServerStage.h"
 
 namespace {
 
-using BridgeStores = AppStage;
+struct BridgeStores : ServerStage {
+  BridgeStores() { start(); }
+};
 
 // "band appId param param ... loginType"
 std::string line(const Value& thirdLogin, int loginType) {
@@ -60,17 +62,17 @@ TEST_F(BridgeStores, AnswersBecomeLoginRecords) {
     config().services.at("STORE_IDS").set(split(login, " ")[0], "own");
     std::string heard;
     const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
-    EXPECT_TRUE(vqInterface().login("", &app, hear));
+    EXPECT_TRUE(vqInterface().login("", &*app, hear));
     EXPECT_EQ(phone.asked(), asked);
 
-    EXPECT_TRUE(vqInterface().login("", &app, hear));
+    EXPECT_TRUE(vqInterface().login("", &*app, hear));
     phone.report(phone.calls.back().operation, answer);
     EXPECT_EQ(heard, login);
     phone.calls.clear();
     heard = "";
-    EXPECT_TRUE(vqInterface().bind(&app, hear));
+    EXPECT_TRUE(vqInterface().bind(&*app, hear));
     phone.report(phone.calls.back().operation, answer);
-    step(4);
+    pass(0.3);
     EXPECT_EQ(heard, bound ? bound : login);
   }
 }
@@ -88,7 +90,7 @@ TEST_F(BridgeStores, SomeHaveTwoWaysToLogInAndSomeNone) {
     Phone phone(band);
     std::string heard;
     const auto hear = [&](const Value& record, int type) { heard = line(record, type); };
-    EXPECT_EQ(vqInterface().login(kind, &app, hear), *asked != 0) << band;
+    EXPECT_EQ(vqInterface().login(kind, &*app, hear), *asked != 0) << band;
     if (*asked) phone.report(phone.calls.back().operation, "a|b");
     EXPECT_EQ(phone.asked(), asked);
     EXPECT_EQ(heard, login);
@@ -110,7 +112,8 @@ TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
       {"yyb", "login", first,
        "yyb_register\nreyun_regist '1001'\numeng_SignIn '1001'\nreyun_login '1001'\n"
        "yyb_reportRoleInfo '1001' 'Ann' 15 1700000000"},
-      {"quick", "login", first, "quick_setGameRoleInfo 'Ann' '1001' '5000' '2' '15' '1700000000500'"},
+      {"quick", "login", first,
+       "quick_setGameRoleInfo 'Ann' '1001' '5000' '2' '15' '1700000000500'"},
       {"hero", "login", first,
        "usdk_createNewRole '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70\n"
        "usdk_enterGame '1001' 'Ann' '15' '2' '1700000000.5' 30 5000 70"},
@@ -121,12 +124,16 @@ TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
       {"huosu", "reply", again, "huounion_submitRoleInfo '1001' 'Ann' 15 2 1700000000 1"},
       {"duoyou", "login", first, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 1"},
       {"duoyou", "login", again, "duoyou_submitRoleInfo 'Ann' '1001' 2 15 5000 2"},
-      {"aGame", "levelUp", {}, "agame_submitRoleInfo '1001' 'Ann' '2' '15' '5000' '1700000000.5' '2'"},
+      {"aGame",
+       "levelUp",
+       {},
+       "agame_submitRoleInfo '1001' 'Ann' '2' '15' '5000' '1700000000.5' '2'"},
       {"yueyou", "login", first,
        "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 1\n"
        "yueyou_report 'Ann' '1001' '15' '2' 5000 1700000000 0"},
       {"iqiyi", "reply", first,
-       "qiLinReportRoleInfo 'Ann' '1001' 'QL_REGISTER'\nqiLinReportRoleInfo 'Ann' '1001' 'QL_LOGIN'"},
+       "qiLinReportRoleInfo 'Ann' '1001' 'QL_REGISTER'\nqiLinReportRoleInfo 'Ann' '1001' "
+       "'QL_LOGIN'"},
       {"iqiyi", "purchase", {{"price", 650}}, "qiLinReportPurchase 650"},
       {"xiaomi", "agreed", {}, "xiaomi_userAgreed"},
       {"VQ", "login", first, ""},
@@ -137,11 +144,20 @@ TEST_F(BridgeStores, HearOfTheirPlayersOnce) {
     EXPECT_EQ(phone.asked(), asked) << band << " " << event;
   }
 
+  Phone measured("huosu");  // an analytics channel reports nowhere else
+  Value channels = files().readJson("hall2/res/json/channels.json");
+  channels.set("reyun_reportRegister", Value::list({"00000"}));
+  files().writeJson("hall2/res/json/channels.json", channels);
+  data().channelData = ChannelData();
+  vqInterface().report("reply", first);
+  EXPECT_EQ(measured.asked(), "yyb_register\nreyun_regist '1001'\nreyun_login '1001'");
+
   Phone older("vuveviysdk");
   older.lacks = {"vuveviysdk_reportCharacter"};
   vqInterface().report("login", again);
-  EXPECT_EQ(older.asked(),
-            "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");
+  EXPECT_EQ(
+      older.asked(),
+      "vuveviysdk_reportCharacter '1001' 'Ann' 15 2\nvuveviysdk_reportCharacter '1001' 'Ann' 15");
 }
 
 TEST_F(BridgeStores, TakeTheBackKeyWhereTheyCan) {

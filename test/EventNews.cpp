@@ -1,5 +1,5 @@
-#include "engine/core/Log.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "module/public/script/event/Event.h"
 
 #include <gtest/gtest.h>
@@ -39,13 +39,16 @@ TEST_F(EventNews, ReachesThoseWhoStillListen) {
 
 TEST_F(EventNews, ListenersMayDoAnythingWhileTheyAreCalled) {
   auto first = make<View>(), second = make<View>();
-  event.addEventListener("gold", [&](Event::News& news) {
-    EXPECT_EQ(news.name, "GOLD");
-    EXPECT_EQ(news.tag, first.get());
-    first = second = nullptr;
-    event.addEventListener("gold", hear("new"));
-    throw std::runtime_error("broken");
-  }, first.get());
+  event.addEventListener(
+      "gold",
+      [&](Event::News& news) {
+        EXPECT_EQ(news.name, "GOLD");
+        EXPECT_EQ(news.tag, first.get());
+        first = second = nullptr;
+        event.addEventListener("gold", hear("new"));
+        throw std::runtime_error("broken");
+      },
+      first.get());
   event.addEventListener("gold", hear("gone"), second.get());
   event.addEventListener("gold", hear("last"));
   event.addEventListener("gold", [](Event::News& news) { news.stop(); });

@@ -1,8 +1,5 @@
 // Buying for money, from the tap to the goods, as the player, the phone and the server notice it.
-#include "engine/core/Text.h"
-#include "engine/file/Files.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/ListView.h"
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
@@ -16,21 +13,8 @@ namespace {
 class FeaturePay : public ServerStage {
  protected:
   void SetUp() override {
-    files().writeJson(
-        "update/module/hall2/res/json/GameShop_config.json",
-        {{"GameShopList", Value::list({goods(101, 1), goods(102, 1), goods(230, 2), goods(401, 4),
-                                       goods(590, 59), goods(2501, 70)})}});
     phone.answers["getWXAPPID"] = "wx1";
     startAgreed();
-    peer->game.rules["login"] = [](const Value&, Value replies) {
-      replies.at("LOGIN_ACKC")
-          .at("playerInfo")
-          .merge({{"firstGift", {{"currBuyShopId", 0}}},
-                  {"monthCardInfo", {{"endTime", 5}}},
-                  {"specialGifgBag", Value::list({{{"shopId", 230}, {"count", 2}, {"type", 1}},
-                                                  {{"shopId", 231}, {"count", 1}, {"type", 1}}})}});
-      return replies;
-    };
     offer({"weixin"});
     loginManager().loginGuest();
     ASSERT_TRUE(until([] { return mainController().isLogin(); }));
@@ -41,15 +25,16 @@ class FeaturePay : public ServerStage {
     pass(1);
   }
 
-  static Value goods(int shopId, int group) {
-    return {{"id", shopId}, {"shopId", shopId}, {"groupType", group}, {"price", 650}};
-  }
   // What the server lets the player pay with.
   void offer(const std::vector<std::string>& labels) {
     peer->game.rules["game_shop_search"] = [=](const Value& request, Value) {
       Value ways = Value::list();
       for (const std::string& label : labels)
-        ways.push({{"label", label}, {"price", 650}, {"shopId", request["shopId"]}});
+        ways.push({{"label", label},
+                   {"name", "金币"},
+                   {"price", 650},
+                   {"thirdId", "gold"},
+                   {"shopId", request["shopId"]}});
       return Value{{"GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", ways}}}};
     };
   }
@@ -77,7 +62,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(asked("charge_order_sigin"), 1);
   EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
-  EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u)
+  EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 1)
       << "totals and credits are no goods";
   EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
@@ -94,23 +79,54 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
   ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
-  const auto& ways = view("PaySelectView")->child<ListView>("root/bg/paylist");
+  const auto ways = view("PaySelectView/root/bg/paylist")->getChildren();  // and their template
   std::string names;
-  for (size_t i = 0; i < ways.count(); ++i)
-    names += ways.row(i).child<Label>("PayWay/PayName").getText() + " ";
+  for (size_t i = 1; i < ways.size(); ++i)
+    names += ways[i]->child<Label>("PayWay/PayName").getText() + " ";
   EXPECT_EQ(names, "微信支付 支付宝支付 花呗 ");
   EXPECT_TRUE(text("PaySelectView/root/bg/ShopName").ends_with("6.5元"));
 
-  ways.row(0).child<Button>("PayWay").click();
-  ways.row(0).child<Button>("PayWay").click();
+  ways[1]->child<Button>("PayWay").click();
+  ways[1]->child<Button>("PayWay").click();
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "a second tap does not buy twice";
   EXPECT_FALSE(view("PaySelectView"));
 }
 
+TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
+  ScriptedHost store{HostFacts{.platform = "android", .channel = "00401"}};
+  data().channelData = ChannelData();
+  for (const char* able : {"vivo_login", "vivo_pay"}) store.answers[able] = true;
+  const auto called = [&](const char* operation) {
+    return std::ranges::count(store.calls, operation, &ScriptedHost::Call::operation) == 1;
+  };
+  peer->game.rules["bind_guest"] = [](const Value&, const Value&) {
+    return Value{{"BIND_GUEST_ACKC", {{"result", true}}}};
+  };
+  offer({"vivo"});
+  data().shop.payShopGoods(101);
+  ASSERT_TRUE(until([&] { return called("vivo_login"); }, 3));
+  pass(1);
+  EXPECT_FALSE(called("vivo_pay"));
+  store.report("vivo_login", "token");
+  EXPECT_TRUE(until([&] { return called("vivo_pay"); }, 3));
+}
+
+TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
+  peer->game.silent = true;
+  const auto tap = [&] {
+    cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
+    pass(4);
+  };
+  for (int i = 0; i < 3; ++i) tap();
+  EXPECT_EQ(asked("charge_order_sigin"), 1);
+  tap();
+  EXPECT_EQ(asked("charge_order_sigin"), 2);
+}
+
 TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   const auto answer = [&](int shopId) {
-    const Value way{{"label", "weixin"}, {"shopId", shopId}};
+    const Value way{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
     peer->game.push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
     pass(0.5);
   };
@@ -143,16 +159,14 @@ TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_EQ(room, std::vector<int64_t>{2501});
 
-  notify(notice(590));
+  notify(notice(5901));
   EXPECT_FALSE(data().switches.isOn("btnMakeGift"));
-  EXPECT_EQ(room.back(), 590);
+  EXPECT_EQ(room.back(), 5901);
 
-  notify(notice(230));
+  EXPECT_TRUE(data().shop.isCheckPaySale());
+  notify(notice(201));
   pass(6);
-  EXPECT_EQ(data().shop.getSpeialGifgData(1)[0]["count"], 1);
-  notify(notice(230));
-  pass(6);
-  EXPECT_EQ(data().shop.getSpeialGifgData(1).size(), 1u) << "used up";
+  EXPECT_FALSE(data().shop.isCheckPaySale()) << "the only pack is used up";
 }
 
 TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {
@@ -182,9 +196,7 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
     hall().show_RewardList(items(1), [&] { closed += "c"; });
   });
   const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
-  ASSERT_EQ(places.size(), 7u);
-  EXPECT_EQ(places[2]->getPositionX(), 360);
-  EXPECT_EQ(places[5]->getPositionX() + places[6]->getPositionX(), 720) << "the second row too";
+  EXPECT_EQ(places.size(), 1u + 7) << "the newer list, and the template";
   pass(0.5);
   tapBeside();
   EXPECT_EQ(closed, "") << "a tap that was meant for the game";

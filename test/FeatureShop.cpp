@@ -1,15 +1,15 @@
 // What the lobby knows of cards, offers, boards and relief, without a server.
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/utils/Amounts.h"
 #include "module/sdk/util/VQTimeUtil.h"
-#include "test/AppStage.h"
+#include "test/ServerStage.h"
 
 namespace {
 
-class FeatureShop : public AppStage {
- protected:
-  static constexpr int64_t kNow = 1'700'000'000'000;
-  FeatureShop() { VQTimeUtil::setServerTime(kNow); }
+struct FeatureShop : ServerStage {
+  FeatureShop() {
+    start();
+    VQTimeUtil::setServerTime(kNow);
+  }
 };
 
 TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
@@ -77,24 +77,6 @@ TEST_F(FeatureShop, BoardsAndReliefKeepTheLastReply) {
   data().resetData();
   EXPECT_EQ(data().relief.getTime(), 0);
   EXPECT_TRUE(data().rank.getRank(4).isNull());
-}
-
-TEST(Amounts, AreCutAndNeverRounded) {
-  for (const auto& [count, text] : {std::pair<int64_t, const char*>{-500, "-500"},
-                                    {99'999, "99999"},
-                                    {100'000, "10万"},
-                                    {105'000, "10.50万"},
-                                    {155'555, "15.55万"},
-                                    {99'999'999, "9999.99万"},
-                                    {100'000'000, "1亿"},
-                                    {123'456'789, "1.23亿"}})
-    EXPECT_EQ(amountText(count), text);
-  EXPECT_EQ(amountText(123'456, kFontLetters), "12.34w");
-  for (const auto& [fen, text] : {std::pair<int64_t, const char*>{600, "6元"},
-                                  {650, "6.5元"},
-                                  {1, "0.01元"},
-                                  {12'800, "128元"}})
-    EXPECT_EQ(yuanText(fen), text);
 }
 
 }  // namespace

@@ -43,8 +43,7 @@ Panel root 1280x720
   EXPECT_EQ(get.getContentSize(), (Size{160, 60}));
   EXPECT_EQ(get.getScaleY(), 0.5f);
   EXPECT_FALSE(get.isEnabled());
-  EXPECT_EQ(root->child("Window/Rules/Text").getPosition(),
-            Vec2(150, 450));
+  EXPECT_EQ(root->child("Window/Rules/Text").getPosition(), Vec2(150, 450));
 }
 
 TEST_F(Layouts, TellWhatIsWrongAndGoOn) {

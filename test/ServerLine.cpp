@@ -1,5 +1,6 @@
 // The line to the game server, as both ends notice it.
 #include "engine/net/Frames.h"
+#include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/core/MainController.h"
@@ -86,11 +87,34 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
-  bool lost = false;
-  loginManager().lost.connect(nullptr, [&] { lost = true; });
   peer->game.goDown();
-  ASSERT_TRUE(until([&] { return lost; }, 20));
+  ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }, 1));
+  const double began = steadySeconds();
+  ASSERT_TRUE(until([] { return !findVisible("ReconnectView"); }, 20));
+  EXPECT_NEAR(steadySeconds() - began, 15, 0.2);
+  EXPECT_TRUE(showsText(*findVisible("Text_text"), "自动连接失败，请重新登录"));
+  tap(*findVisible("Button_sure"));
+  EXPECT_TRUE(until([&] { return view("LoginView"); }, 1));
   EXPECT_FALSE(mainController().breakReconnect);
+}
+
+TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
+  logIn();
+  peer->game.goDown();
+  pass(2);
+  peer->game.comeUp();
+  pass(1.1);  // asked again by now
+  const int asked = peer->game.asked["login"];
+  peer->game.goDown();
+  pass(1);
+  peer->game.comeUp();
+  for (int frame = 0; frame < 80; ++frame) {  // four seconds in which it takes the call and is busy
+    director().step(0.05);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_FALSE(mainController().isLogin());
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 1));
+  EXPECT_EQ(peer->game.asked["login"], asked + 1);
 }
 
 TEST_F(ServerLine, SilenceCountsAsALostLine) {

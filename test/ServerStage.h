@@ -37,13 +37,14 @@ class ServerStage : public testing::Test {
   }
 
   void start() { app.emplace(peer->configServer(), peer->signer.publicKey()); }
-  // Beyond the agreement, with the start-up configuration at hand.
+  // Beyond the agreement, with the start-up configuration at hand and nothing on the screen.
   void startAgreed() {
     userDefault().set("STATE_AGREE", "ok");
     start();
     bool fetched = false;
     serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
     ASSERT_TRUE(until([&] { return fetched; }));
+    director().replaceScene(make<Scene>());
   }
 
   // Lets the program run until the condition holds; false when it does not within that time.

@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "module/sdk/util/VQTimeUtil.h"
-#include "test/AppStage.h"
+#include "test/ServerStage.h"
 
 namespace {
 
@@ -51,11 +51,12 @@ TEST(TimeTexts, TimesLeft) {
   for (const auto& [format, left, text] : cases) EXPECT_EQ(format(left), text) << left;
 }
 
-class TimeDays : public AppStage {
+class TimeDays : public ServerStage {
  protected:
   TimeDays() {
     setenv("TZ", "CST-8", 1);
     tzset();
+    start();
   }
   // The device is a week behind; only the server's clock counts.
   static void serverTimeIs(const char* text) {
@@ -79,7 +80,7 @@ TEST_F(TimeDays, DatesReadAndWritten) {
 
 TEST_F(TimeDays, TheServersDayCounts) {
   serverTimeIs("2024-05-31 23:00:00");
-  step(10, 360);
+  advanceClocks(3600);
   EXPECT_EQ(Time::getCurrentServerDateString(), "2024-06-01") << "the clock goes on";
   const std::pair<const char*, bool> days[] = {{"2024-05-31 23:59:59", false},
                                                {"2024-06-01 00:00:00", true},

@@ -1,7 +1,6 @@
 #include "engine/file/Files.h"
-#include "engine/file/UserDefault.h"
 #include "module/sdk/util/VQLog.h"
-#include "test/AppStage.h"
+#include "test/ServerStage.h"
 
 namespace {
 
@@ -21,11 +20,12 @@ const Value kLogin{
 TEST(VQLogMask, SecretsStayOut) {
   const std::string line = masked(kLogin);
   EXPECT_EQ(line.find("secret"), line.npos) << line;
-  for (const char* part : {"playerId: 7", "newPw: \"***\"", "count: 2", "name: \"Ann\"", "<2 bytes>"})
+  for (const char* part :
+       {"playerId: 7", "newPw: \"***\"", "count: 2", "name: \"Ann\"", "<2 bytes>"})
     EXPECT_NE(line.find(part), line.npos) << part << " in " << line;
 }
 
-using VQLogSwitches = AppStage;
+using VQLogSwitches = ServerStage;
 
 TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
   const struct {
@@ -37,7 +37,8 @@ TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
       {"", false, false, "", 1},
       {"", true, false, "", 1},
       {"", true, true, "[I] hello\n[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 0},
-      {"#OpenLog#,\n#SaveToFile#,\n", false, false, "[I] hello\n[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 0},
+      {"#OpenLog#,\n#SaveToFile#,\n", false, false,
+       "[I] hello\n[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 0},
       {"#OpenLog#,\r\n#SaveToFile#,\r\n", true, true, "", 1},
       {"#SaveToFile#,\n", true, true, "[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 1},
       {"#MsgOn#,\n", true, true, "", 2},
@@ -46,8 +47,8 @@ TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
     files().write("VQLogConfig.txt", entries);
     userDefault().set("log_output", output);
     userDefault().set("log_write_file", toFile);
-    app.restart();
-    step(2);
+    app.reset();
+    start();
     files().removeFolder("log");
     testing::internal::CaptureStderr();
     logInfo("hello");

@@ -1,5 +1,7 @@
 #include "engine/layout/Layout.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"

@@ -1,5 +1,8 @@
 #include "engine/layout/LayoutNodes.h"
 
+#include <functional>
+#include <map>
+
 #include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
@@ -37,12 +40,6 @@ Ref<Node> makeButton(const LayoutLine& line) {
   return button;
 }
 
-Ref<Node> makeRichText(const LayoutLine& line) {
-  auto text = make<RichText>(line.size.width);
-  if (!line.text.empty()) text->addText(line.text, {});
-  return text;
-}
-
 // A bitmap font, or a picture cut into cells: digits.png cell=20x30 first=0
 Ref<Node> makeBitmapLabel(const LayoutLine& line) {
   auto cell = readSize(line.attribute("cell"));
@@ -67,7 +64,7 @@ const std::map<std::string_view, Kind> kKinds{
      {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.picture(0), line.size); }}},
     {"Label", {false, [](auto& line) -> Ref<Node> { return make<Label>(line.text); }}},
     {"BitmapLabel", {false, makeBitmapLabel}},
-    {"RichText", {false, makeRichText}},
+    {"RichText", {false, [](auto& line) -> Ref<Node> { return make<RichText>(line.size.width); }}},
     {"Button", {false, makeButton}},
     {"CheckBox",
      {false,

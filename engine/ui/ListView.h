@@ -20,6 +20,7 @@ class ListView : public ScrollView {
 
   // The template makes rows; it is taken out of where the layout put it.
   void setTemplate(Node& node);
+  const Node* getTemplate() const { return template_.get(); }  // null before
   Node& pushTemplate();
 
   void scrollToRow(size_t index, double seconds = 0.3);

@@ -47,8 +47,8 @@ bool isTouchedBy(const Node& node, const Node& holder) {
   return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
 }
 
+// Answers "" when the node has got the touch. Otherwise it is taken back.
 std::string putFinger(Node& node, Vec2 point) {
-
   Ref<Node> kept(&node);
   director().touchDown(kFinger, director().designToFrame().apply(point));
   if (!node.isRunning()) return "";  // gone by the touch itself

@@ -14,7 +14,7 @@ struct Config {
   std::string configServer;    // "host:port"
   std::string fallbackServer;  // asked when that one does not answer; may be empty
   std::string updateKey;       // public, as PEM: no update archive is taken that it did not sign
-  bool testServer;           // a failed start-up configuration is asked for nowhere else
+  bool testServer;             // a failed start-up configuration is asked for nowhere else
   bool checkUpdates;
   bool showSelectServer;  // a developer chooses the server at the start
   bool showError;         // on the screen, not only in the log

@@ -1,9 +1,9 @@
 #include "module/sdk/VQSDK.h"
 
 #include "engine/core/Clock.h"
-#include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
 #include "engine/sound/Audio.h"
+#include "module/public/script/utils/Settings.h"
 
 VQSDK::VQSDK() {
   director().onBackground.connect(this, [this] { enterBackground(); });
@@ -24,7 +24,7 @@ void VQSDK::enterBackground() {
 
 void VQSDK::enterForground() {
   active_ = true;
-  if (userDefault().getBool("sound_bg", true)) audio().resumeMusic();
-  if (userDefault().getBool("sound_effect", true)) audio().resumeAllEffects();
+  if (Settings::soundBg.get()) audio().resumeMusic();
+  if (Settings::soundEffect.get()) audio().resumeAllEffects();
   onEnterForground(steadySeconds() - left_);
 }

@@ -21,6 +21,7 @@ void fillActions(Node& page);
 void fillEases(Node& page);
 void fillAnimations(Node& page);
 void fillToolkit(Node& page);
+void fillKit(Node& page);
 
 // Writes at the foot of the screen what has happened.
 void report(const std::string& event);

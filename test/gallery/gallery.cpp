@@ -10,6 +10,8 @@
 #include "engine/scene/Director.h"
 #include "engine/ui/Widgets.h"
 #include "engine/walk/Walk.h"
+#include "host/DesktopHost.h"
+#include "module/App.h"
 
 namespace {
 
@@ -18,7 +20,7 @@ const std::vector<GalleryPage> kPages{
     {"列表与翻页", "views", fillViews}, {"转盘", "wheel", fillWheel},
     {"裁剪与混合", "clips", fillClips}, {"动作", "plain", fillActions},
     {"缓动曲线", "plain", fillEases},   {"动画与粒子", "animations", fillAnimations},
-    {"游戏控件", "plain", fillToolkit},
+    {"游戏控件", "plain", fillToolkit}, {"大厅组件", "kit", fillKit},
 };
 
 // Each change of page shows another transition.
@@ -70,7 +72,9 @@ void report(const std::string& event) {
 int main(int count, char** words) {
   if (count < 2) return 2;
   Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});
-  for (auto folder : {"test/gallery/res", "module/public/res", "module", "."})
+  DesktopHost host;
+  App app("127.0.0.1:1");  // for the pages that show parts of the program
+  for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res", "module", "."})
     files().addSearchPath(std::filesystem::absolute(folder));
   const std::string file = count > 2 ? words[2] : "";
   if (file.ends_with(".layout")) return show(file);

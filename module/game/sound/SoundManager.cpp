@@ -1,26 +1,26 @@
 #include "module/game/sound/SoundManager.h"
 
-#include "engine/file/UserDefault.h"
+#include "module/public/script/utils/Settings.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {
 
-bool isHeard(const char* setting) {
-  return userDefault().getBool(setting, true) && vqsdk().isAppActive();
-}
+bool isHeard(const Setting<bool>& setting) { return setting.get() && vqsdk().isAppActive(); }
 
 }  // namespace
 
 void SoundManager::playBg(const std::string& file) {
-  if (!file.empty() && isHeard("sound_bg")) audio().playMusic(file);
+  if (file.empty() || !isHeard(Settings::soundBg)) return;
+  audio().setMusicVolume(Settings::soundVolume.get());
+  audio().playMusic(file);
 }
 
 void SoundManager::resumeBg() {
-  if (isHeard("sound_bg")) audio().resumeMusic();
+  if (isHeard(Settings::soundBg)) audio().resumeMusic();
 }
 
 EffectId SoundManager::playEffect(const std::string& file) {
-  return isHeard("sound_effect") ? audio().playEffect(file) : 0;
+  return isHeard(Settings::soundEffect) ? audio().playEffect(file) : 0;
 }
 
 void SoundManager::preLoadEffect(const std::vector<std::string>& files) {

@@ -2,6 +2,7 @@
 
 #include "engine/file/Files.h"
 #include "host/Host.h"
+#include "module/sdk/util/Util.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ void DownloadManager::attempt(Id id) {
       now.download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
   };
   running.request = http().send({.url = running.download.url,
+                                 .proxy = util().wapProxy(),
                                  .timeout = running.download.timeout,
                                  .saveTo = files().writableName(running.download.path),
                                  .progress = progress},

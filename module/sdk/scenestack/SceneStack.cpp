@@ -5,8 +5,6 @@
 #include "engine/scene/Director.h"
 #include "module/sdk/VQSDK.h"
 
-void SceneController::onBackPressed() { sceneStack().pop(); }
-
 SceneStack::SceneStack() {
   vqsdk().sceneController = [this](const Message& message) {
     SceneController* top = getTop();
@@ -35,18 +33,17 @@ void SceneStack::request(std::function<void()> change) {
   if (controllers_.empty() || !vqsdk().isAppActive()) return changeNext();
   if (timer_) return;
   timer_ = scheduler().everyFrame(this, [this](double) {
-    if (!director().isInTransition()) changeNext();
+    if (waiting_.empty())
+      scheduler().cancel(std::exchange(timer_, 0));
+    else if (!director().isInTransition())
+      changeNext();
   });
 }
 
 void SceneStack::changeNext() {
-  std::function<void()> change;
-  if (!waiting_.empty()) {
-    change = std::move(waiting_.front());
-    waiting_.pop_front();
-  }
-  if (waiting_.empty()) scheduler().cancel(std::exchange(timer_, 0));
-  if (change) change();
+  const auto change = std::move(waiting_.front());
+  waiting_.pop_front();
+  change();
 }
 
 // The new scene is made before anything else changes: should that fail, all stays as it was.
@@ -57,8 +54,10 @@ void SceneStack::push(int sceneId, SceneParts parts, Value params) {
     next->makeScene_ = parts.scene;
     const Ref<SceneBase> scene = build(*next);
     if (SceneController* covered = getTop()) {
-      cover(*covered);
-      if (covered->passage_) destroy(controllers_.end() - 1);
+      if (covered->passage_)
+        destroy(controllers_.end() - 1);
+      else
+        covered->onPause();
     }
     controllers_.push_back(next);
     director().replaceScene(scene);
@@ -99,8 +98,6 @@ void SceneStack::removeToHall() {
   while (!controllers_.empty()) destroy(controllers_.begin());
 }
 
-// --- What happens to a controller ---
-
 Ref<SceneBase> SceneStack::build(SceneController& controller) {
   const Ref<SceneBase> scene = controller.makeScene_(controller);
   controller.scene_ = scene;
@@ -108,15 +105,13 @@ Ref<SceneBase> SceneStack::build(SceneController& controller) {
   return scene;
 }
 
-void SceneStack::cover(SceneController& controller) {
-  if (!controller.scene_) return;
-  controller.onPause();
-  controller.scene_ = {};
-}
-
+// It goes, whatever its hooks run into.
 void SceneStack::destroy(Controllers::const_iterator controller) {
   const Ref<SceneController> gone = *controller;
+  const bool wasInFront = gone == getTop();
   controllers_.erase(controller);
-  cover(*gone);
-  gone->onDestory();
+  guarded([&] {
+    if (wasInFront) gone->onPause();
+    gone->onDestory();
+  });
 }

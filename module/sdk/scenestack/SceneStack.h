@@ -35,7 +35,6 @@ class SceneStack : public Object {
   void request(std::function<void()> change);
   void changeNext();
   static Ref<SceneBase> build(SceneController& controller);
-  void cover(SceneController& controller);
   void destroy(Controllers::const_iterator controller);
   Controllers::const_iterator find(int sceneId) const;  // the lowest
 

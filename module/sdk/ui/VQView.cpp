@@ -1,8 +1,8 @@
 #include "module/sdk/ui/VQView.h"
 
-#include "engine/file/UserDefault.h"
 #include "engine/sound/Audio.h"
 #include "engine/ui/Control.h"
+#include "module/public/script/utils/Settings.h"
 
 void VQView::setPosition(Vec2 position) {
   setRealPosition({std::floor(position.x + 0.5f), std::floor(position.y + 0.5f)});
@@ -43,7 +43,7 @@ void VQView::setOnClickListener(std::function<void()> listener) {
 
 void VQView::playClickSound() const {
   const std::string& file = clickSound_.value_or(onClickSound);
-  if (!file.empty() && userDefault().getBool("sound_effect", true)) audio().playEffect(file);
+  if (!file.empty() && Settings::soundEffect.get()) audio().playEffect(file);
 }
 
 Claim VQView::touchBegan(const Touch& touch) {

@@ -17,7 +17,7 @@ std::optional<Value> callMethod(std::string_view line, const Value& facts, const
     if (tellsLater && callback) continue;
     Value argument = tellsLater ? Value() : hostArgument(fact, facts);
     if (argument.isNull()) {
-      logWarn("%s, %s is nil!!!", words[0].c_str(), fact.c_str());
+      logWarn("%s, %s is nil!!!", words[0].c_str(), fact.substr(0, fact.find(':')).c_str());
       return {};
     }
     if (byName)

@@ -13,7 +13,9 @@ std::string Util::ownId(std::string_view key, std::string pattern) const {
   if (std::string id = userDefault().getString(key); !id.empty()) return id;
   std::random_device chance;
   for (char& c : pattern) {
-    const char* const digits = c == 'X' ? "0123456789ABCDEF" : c == 'N' ? "123456789" : "0123456789";
+    const char* const digits = c == 'X'   ? "0123456789ABCDEF"
+                               : c == 'N' ? "123456789"
+                                          : "0123456789";
     if (c == '#' || c == 'N' || c == 'X') c = digits[chance() % std::string_view(digits).size()];
   }
   userDefault().set(key, pattern);

@@ -13,8 +13,8 @@ class Util : public Object {
 
   // Tells this installation from others; 14 digits.
   std::string getClientMarkId() const { return ownId("install_id", "N#############"); }
-  // An id that the installation draws for itself and keeps: "#" is a digit, "N" one that is not 0 and
-  // "X" a hexadecimal one.
+  // An id that the installation draws for itself and keeps: "#" is a digit, "N" one that is not 0
+  // and "X" a hexadecimal one.
   std::string ownId(std::string_view key, std::string pattern) const;
 
   // Whether the host has an ability by that name; asked once.

@@ -1,6 +1,5 @@
 #include "module/sdk/util/VQInterface.h"
 
-#include <algorithm>
 #include <filesystem>
 
 #include "engine/codec/Digest.h"
@@ -11,6 +10,7 @@
 #include "engine/scene/Director.h"
 #include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/Util.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
@@ -19,11 +19,6 @@
 namespace {
 
 constexpr const char* kNotHere = "暂不支持此平台";
-
-bool isMobileNumber(std::string_view text) {
-  return text.size() == 11 && text[0] == '1' &&
-         std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
-}
 
 Host::Callback ifShared(VQInterface::Shared shared) {
   return [shared = std::move(shared)](const Value& report) {
@@ -50,7 +45,8 @@ std::optional<Value> VQInterface::ask(std::string_view operation, const Value& a
   const Value& here = row[host().facts.platform];
   std::optional<Value> answer;
   if (here.isList()) answer = here[0];
-  if (here.isRecord()) answer = util().ownId(here.fields()[0].name, here.fields()[0].value.toText());
+  if (here.isRecord())
+    answer = util().ownId(here.fields()[0].name, here.fields()[0].value.toText());
   if (here.isText() && isOffered(row)) answer = callHost(here.toText(), arguments, owner, callback);
   const bool says = answer && !answer->toText().empty();
   if (row["filled"] && !says) return {};

@@ -1,7 +1,6 @@
-// The one road to the shell that the program runs in: what the device is and does, the stores and the
-// payment services. sdk/res/operations.json lists what can be called by name, on which platform and
-// with what (see HostCall.h), and what holds where a host has no such thing. sdk/res/stores.json has
-// a row for each store and publisher whose SDK a build can carry; adding one takes no code.
+// The one road to the shell that the program runs in: what the device is and does, the stores and
+// the payment services. What can be called by name stands in sdk/res/operations.json, the stores
+// and publishers whose SDKs builds carry in sdk/res/stores.json; see docs/host-calls.md.
 #pragma once
 
 #include <functional>
@@ -51,7 +50,8 @@ class VQInterface : public Object {
   // --- The store whose SDK this build carries, by the channel's band ---
   // Both have the player log in with the store; its answer becomes the thirdLogin record of the
   // request to the game server. False: there is no such login here, and nobody will be told. Stores
-  // with two ways to log in need the kind, "QQ" or "WX". A loginType other than 1 starts in the lobby.
+  // with two ways to log in need the kind, "QQ" or "WX". A loginType other than 1 starts in the
+  // lobby.
   using StoreLogin = std::function<void(const Value& thirdLogin, int loginType)>;
   bool login(const std::string& kind, const Object* owner, StoreLogin done);
   bool bind(const Object* owner, StoreLogin done);  // ties the guest account in use to the store's
@@ -62,7 +62,8 @@ class VQInterface : public Object {
   //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
   //   "logout" from the lobby, "roomLogout" from a room, "switchAccount"
   void report(const std::string& event, const Value& news = {});
-  // Leaves the back key of the login screen to the store. False: the program asks the player itself.
+  // Leaves the back key of the login screen to the store. False: the program asks the player
+  // itself.
   bool exit();
 
   // --- Payment ---
@@ -72,7 +73,7 @@ class VQInterface : public Object {
   void GamePay(int index, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
   std::string getWXAppID();
-  void WXgetPayOrder(const Value& order);  // as the server signed it: the reply to charge_order_sigin
+  void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   void verfiyReceiptAgain();  // App Store purchases that the server has not confirmed yet
 
  private:
@@ -83,7 +84,8 @@ class VQInterface : public Object {
   bool enterStore(const Value& store, const Value& separator, const std::string& kind,
                   const Object* owner, StoreLogin done);
 
-  // Each false where that way does not exist here. The facts are those of the player and of the way.
+  // Each false where that way does not exist here. The facts are those of the player and of the
+  // way.
   bool pay(Value facts, const Object* owner, std::function<void()> done);
   bool payWeixin(const Value& way);
   bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);

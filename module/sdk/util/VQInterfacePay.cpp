@@ -42,8 +42,9 @@ void VQInterface::GamePay(int index, const Value& order, const Object* owner,
                           std::function<void()> done) {
   const Value& way = order["PayWay"][index - 1];
   if (way.isNull()) return;
-  Value facts = roleFacts();
+  Value facts = Value::record();
   facts.merge(way);
+  facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
   if (!pay(facts, owner, std::move(done))) newTip("暂不支持此平台");
 }
@@ -67,18 +68,22 @@ const Value& VQInterface::payStore(std::string_view label) const {
   for (const Field& store : stores_.fields())
     if (store.value["label"] == label && (store.value.has("pay") || store.value.has("route")))
       return store.value;
-  return stores_["none"];
+  static const Value none;
+  return none;
 }
 
 // --- Orders that the game server creates at the channel ---
 
 bool VQInterface::payOrder(const Value& store, const Value& facts) {
   if (store.has("asks"))
-    return callStore(store["asks"], facts, this, [=, this](const Value& answer) {
-             Value params = Value::list();
-             for (const std::string& field : split(answer.toText(), "|")) params.push(field);
-             createOrder(store, facts, params);
-           }).has_value();
+    return callStore(store["asks"], facts, this,
+                     [=, this](const Value& answer) {
+                       Value params = Value::list();
+                       for (const std::string& field : split(answer.toText(), "|"))
+                         params.push(field);
+                       createOrder(store, facts, params);
+                     })
+        .has_value();
   Value params = Value::list();
   for (const std::string& word : split(store["order"].toText(), " "))
     if (!word.empty()) params.push(hostArgument(word, facts));
@@ -127,21 +132,25 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
   facts.set("yuanCent", textf("%.2f", yuan));
   facts.set("tradeNo", tradeNo);
   facts.set("attach", channel + tradeNo);
-  facts.set("transfer", channel + goods +
-                            ask("getAliID").value_or(config().services["ALI_ID"]).toText());
-  return ask("doAliPay", facts, owner, [done = std::move(done)](const Value&) {
-           if (done) done();
-         }).has_value();
+  facts.set("transfer",
+            channel + goods + ask("getAliID").value_or(config().services["ALI_ID"]).toText());
+  return ask("doAliPay", facts, owner,
+             [done = std::move(done)](const Value&) {
+               if (done) done();
+             })
+      .has_value();
 }
 
 // --- App Store ---
 
 bool VQInterface::payApple(const Value& way) {
-  return ask("doApplePay", way, this, [](const Value& bought) {
-           cmd("charge_ios_verify_receipt", {{"orderId", bought["order"]},
-                                             {"receipt", bought["receipt"]},
-                                             {"shopId", bought["shopId"].toInt()}});
-         }).has_value();
+  return ask("doApplePay", way, this,
+             [](const Value& bought) {
+               cmd("charge_ios_verify_receipt", {{"orderId", bought["order"]},
+                                                 {"receipt", bought["receipt"]},
+                                                 {"shopId", bought["shopId"].toInt()}});
+             })
+      .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
@@ -196,15 +205,15 @@ void VQInterface::WXgetPayOrder(const Value& order) {
                      {"trade_type", more["wxTradeType"]},
                      {"sign", order["sign"]}};
   const bool onWeb = more["wxTradeType"] == "MWEB";
-  networkHelper().post(config().services["WX_PAY"].toText() + "/pay/unifiedorder",
-                       xmlRecord(record), this, [=, this](const std::optional<std::string>& body) {
-                         Value reply = Value::record();
-                         for (const Value& leaf : xmlLeaves(body.value_or("")))
-                           reply.set(leaf["name"].toText(), leaf["text"]);
-                         if (reply["return_code"] != "SUCCESS" || !reply["prepay_id"]) return;
-                         const Value start{{"prepayId", reply["prepay_id"]},
-                                           {"location", reply["mweb_url"]}};
-                         const char* way = !onAndroid() ? "doIOSPay" : onWeb ? "doWXWapPay" : "doWXPay";
-                         ask(way, start, this, [](const Value&) {});
-                       });
+  networkHelper().post(
+      config().services["WX_PAY"].toText() + "/pay/unifiedorder", xmlRecord(record), this,
+      [=, this](const std::optional<std::string>& body) {
+        Value reply = Value::record();
+        for (const Value& leaf : xmlLeaves(body.value_or("")))
+          reply.set(leaf["name"].toText(), leaf["text"]);
+        if (reply["return_code"] != "SUCCESS" || !reply["prepay_id"]) return;
+        const Value start{{"prepayId", reply["prepay_id"]}, {"location", reply["mweb_url"]}};
+        const char* way = !onAndroid() ? "doIOSPay" : onWeb ? "doWXWapPay" : "doWXPay";
+        ask(way, start, this, [](const Value&) {});
+      });
 }

@@ -14,9 +14,9 @@ namespace {
 
 // Ends of field names, in lower case: "pw" also covers newPw and bandPw.
 constexpr std::string_view kSecrets[] = {
-    "pw",       "pwd",         "password", "code",         "token",   "thirdlogin", "identitycard",
-    "idcard",   "realname",    "address",  "account",      "phone",   "mobile",     "phonenumber",
-    "wechat",   "imei",        "imsi",     "purchasedata", "receipt", "signature",
+    "pw",     "pwd",      "password", "code",         "token",   "thirdlogin", "identitycard",
+    "idcard", "realname", "address",  "account",      "phone",   "mobile",     "phonenumber",
+    "wechat", "imei",     "imsi",     "purchasedata", "receipt", "signature",
 };
 
 struct Switches {
@@ -30,11 +30,13 @@ struct Switches {
 
 bool isSecret(std::string_view name, const Value& record) {
   if (name == "name" && record.has("address")) return true;  // of whom a parcel goes to
-  return std::ranges::any_of(kSecrets, [field = lower(name)](auto end) { return field.ends_with(end); });
+  return std::ranges::any_of(kSecrets,
+                             [field = lower(name)](auto end) { return field.ends_with(end); });
 }
 
 bool isRaw(const std::string& text) {
-  return std::ranges::any_of(text, [](unsigned char c) { return c < ' ' && c != '\n' && c != '\t'; });
+  return std::ranges::any_of(text,
+                             [](unsigned char c) { return c < ' ' && c != '\n' && c != '\t'; });
 }
 
 Value hidden(const Value& value) {
@@ -71,7 +73,8 @@ void VQLog::init() {
   const auto asks = [&](const char* entry) { return std::ranges::count(entries, entry) > 0; };
   const bool bySettings = entries[0].empty();
   const bool log = bySettings ? userDefault().getBool("log_output") : asks("#OpenLog#");
-  const bool file = bySettings ? log && userDefault().getBool("log_write_file") : asks("#SaveToFile#");
+  const bool file =
+      bySettings ? log && userDefault().getBool("log_write_file") : asks("#SaveToFile#");
   switches.messages = file || asks("#MsgOn#");
   if (!file) return;
   const std::string day = VQTimeUtil::formatDateString(VQTimeUtil::getCurrentSecondInt());

@@ -1,6 +1,6 @@
 // For whoever looks for a fault on a device: the log in a file, one for each day, and every message
-// sent and received. Both are off until the file VQLogConfig.txt (on the device's external storage or
-// in the search paths) or the settings "log_output" and "log_write_file" ask for them.
+// sent and received. Both are off until the file VQLogConfig.txt (on the device's external storage
+// or in the search paths) or the settings "log_output" and "log_write_file" ask for them.
 #pragma once
 
 #include <string>

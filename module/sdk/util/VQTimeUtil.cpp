@@ -65,16 +65,23 @@ int64_t VQTimeUtil::getCurrentServerTime() {
 // --- Dates ---
 
 std::string VQTimeUtil::formatDateTimesString(int64_t time, DateKind kind) {
-  static const char* const kPatterns[] = {"%Y年%m月%d日 %H:%M:%S", "%Y年%m月%d日",  "%m月%d日", "%-m",
-                                          "%d",                    "%m月%d日%H:%M", "%Y年%m月%d日 %H:%M"};
+  static const char* const kPatterns[] = {
+      "%Y年%m月%d日 %H:%M:%S", "%Y年%m月%d日",      "%m月%d日", "%-m", "%d",
+      "%m月%d日%H:%M",         "%Y年%m月%d日 %H:%M"};
   return format(time, kPatterns[kind]);
 }
 
-std::string VQTimeUtil::formatDateStringChinese(int64_t time) { return format(time, "%Y年%m月%d日"); }
+std::string VQTimeUtil::formatDateStringChinese(int64_t time) {
+  return format(time, "%Y年%m月%d日");
+}
 std::string VQTimeUtil::formatDateString(int64_t time) { return format(time, "%Y-%m-%d"); }
 std::string VQTimeUtil::formatDateString2(int64_t time) { return format(time, "%Y.%m.%d"); }
-std::string VQTimeUtil::formatDateTimeString(int64_t time) { return format(time, "%Y-%m-%d %H:%M:%S"); }
-std::string VQTimeUtil::formatDateTimeStringNoSec(int64_t time) { return format(time, "%Y-%m-%d %H:%M"); }
+std::string VQTimeUtil::formatDateTimeString(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M:%S");
+}
+std::string VQTimeUtil::formatDateTimeStringNoSec(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M");
+}
 std::string VQTimeUtil::formatDayTimeString(int64_t time) { return format(time, "%H:%M:%S"); }
 
 int64_t VQTimeUtil::dateToTimestamp(std::string_view text) {
@@ -146,7 +153,8 @@ std::string VQTimeUtil::formatTimeDH(int64_t left, bool withMinutes) {
   if (left <= 0) return "";
   const Parts t(left);
   std::string text = left < kHour ? "小于1小时" : t.days ? textf("%d天", t.days) : "";
-  if (left >= kHour) text += textf("%d小时", std::max(t.hours, 1));  // a whole day shows an hour more
+  if (left >= kHour)
+    text += textf("%d小时", std::max(t.hours, 1));  // a whole day shows an hour more
   return withMinutes ? text + textf("%02d分", t.minutes) : text;
 }
 
@@ -165,7 +173,9 @@ bool VQTimeUtil::checkIsToday(int64_t time) { return daysAway(broken(time)) == 0
 bool VQTimeUtil::checkIsFixedView() {
   const std::tm now = today();
   const int second = now.tm_hour * kHour + now.tm_min * kMinute + now.tm_sec;
-  const auto within = [&](int from, int to) { return second >= from * kHour && second <= to * kHour; };
+  const auto within = [&](int from, int to) {
+    return second >= from * kHour && second <= to * kHour;
+  };
   return within(12, 14) || within(19, 21);
 }
 

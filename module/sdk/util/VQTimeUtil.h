@@ -1,6 +1,6 @@
-// What time it is at the server, and how times are written. Times are seconds since 1970 UTC and read
-// in the time zone of the device; "today" is the day there that the server's clock is in. Times that are
-// left, too, are seconds.
+// What time it is at the server, and how times are written. Times are seconds since 1970 UTC and
+// read in the time zone of the device; "today" is the day there that the server's clock is in.
+// Times that are left, too, are seconds.
 #pragma once
 
 #include <cstdint>
@@ -31,7 +31,9 @@ struct VQTimeUtil {
   static std::string formatDateTimeString(int64_t time);       // 2020-01-02 03:04:05
   static std::string formatDateTimeStringNoSec(int64_t time);  // 2020-01-02 03:04
   static std::string formatDayTimeString(int64_t time);        // 03:04:05
-  static std::string getCurrentServerDateString() { return formatDateString(getCurrentSecondInt()); }
+  static std::string getCurrentServerDateString() {
+    return formatDateString(getCurrentSecondInt());
+  }
   // Of "2020/1/2" or "2020-01-02 03:04:05"; noon where there is no time of day.
   static int64_t dateToTimestamp(std::string_view text);
 
@@ -42,11 +44,12 @@ struct VQTimeUtil {
 
   // --- Times left; nothing is left of less than a second, and then most texts are empty ---
   static std::string formatTimeString(int64_t left, bool withoutZeroHour = false);  // 01:02:05
-  static std::string formatTimeString2(int64_t left);                               // 1小时02分05秒
+  static std::string formatTimeString2(int64_t left);     // 1小时02分05秒
   static std::string formatTimeCountDown(int64_t left);   // 1天01时01分, 01时01分01秒
   static std::string formatTimeCountDown2(int64_t left);  // 1天01小时, 01小时01分, 01分01秒
   static std::string formatTimeDH(int64_t left, bool withMinutes = false);  // 1天1小时, 小于1小时
-  static std::string getDifTimeString(int64_t left, bool daysOnly = false);  // 1天1小时, 5小时, 3分钟
+  static std::string getDifTimeString(int64_t left,
+                                      bool daysOnly = false);  // 1天1小时, 5小时, 3分钟
 
   // --- Daily things ---
   static bool checkIsToday(int64_t time);

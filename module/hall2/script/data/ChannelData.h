@@ -22,7 +22,7 @@ class ChannelData {
   bool isphoneBind() const { return row_["phoneBind"] != 2; }
   bool isHideModifyName() const { return isIn("hideModifyName"); }
   bool ishideService() const;
-  bool isxieyi() const;  // the agreement is shown
+  bool isxieyi() const;  // who comes to the login screen has agreed
 
   // Who hears of registrations and purchases: the store, and an analytics service.
   bool isReportRegister() const { return row_["reportRegister"] == 1; }

@@ -1,5 +1,5 @@
-// The exchange mall, where coupons and other things that were collected are traded for goods: what it
-// offers, and what the player took before.
+// The exchange mall, where coupons and other things that were collected are traded for goods: what
+// it offers, and what the player took before.
 #pragma once
 
 #include "engine/core/Signal.h"

@@ -23,6 +23,9 @@ class LoginData {
   void GuestAccountBindSave(int64_t playerId);
   bool isGusetBind(const std::string& band, const std::string& guestAccount) const;
 
+  // Texts that the login screen fetches: what is new, and the odds of the draws.
+  std::string notice, probability;
+
   Value base;                  // the last login reply
   Value GetSysNotice() const;  // its notices, as messages of the chat
 

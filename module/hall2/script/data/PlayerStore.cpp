@@ -14,6 +14,7 @@ constexpr int64_t kTopLevel = 12;
 // What every login tells anew. What a reply leaves out holds no longer, and then this does.
 const Value& untold() {
   static const Value fields{{"bindMobile", false},
+                            {"channelHideChargeMappers", {}},
                             {"chargeBaseInfo", {}},
                             {"customGift", {}},
                             {"dailyTreasureIcon", 1},
@@ -29,7 +30,6 @@ const Value& untold() {
                             {"realNameWindow", -1},
                             {"replenishGoldInfo", {}},
                             {"sailingBaseInfo", {}},
-                            {"channelHideChargeMappers", {}},
                             {"smallGameVersion", "0.0"},
                             {"todayFirstLogin", {}},
                             {"versionPop", 0}};
@@ -53,22 +53,22 @@ void PlayerStore::login(const Value& reply) {
 // What the grow table holds is taken out of the record.
 void PlayerStore::setPlayer(const Value& fields) {
   player_.merge(fields);
-  const Value gold = player_["gold"], level = player_["vipInfo"]["level"];
-  const Value grows = itemsOf(player_["growId"], player_["growValue"]);
+  Value items = Value::list();
+  if (player_.has("gold")) items.push({{"growId", int(GOLD)}, {"value", player_["gold"]}});
+  if (const Value level = player_["vipInfo"]["level"]; !level.isNull()) {
+    items.push({{"growId", int(VIP)}, {"value", level}});
+    player_.at("vipInfo").erase("level");
+  }
+  for (const Value& item : itemsOf(player_)) items.push(item);
   for (const char* moved : {"gold", "growId", "growValue"}) player_.erase(moved);
-  if (!level.isNull()) player_.at("vipInfo").erase("level");
-
-  if (!gold.isNull()) setGrow(GOLD, gold.toInt());
-  if (!level.isNull()) setGrow(VIP, level.toInt());
-  setGrows(grows);
-  redPoints();
-  changed(0);
+  setGrows(items);
+  announce(0);
 }
 
 void PlayerStore::setField(std::string_view record, std::string_view field, Value value) {
   if (!player_[record].isRecord()) return;
   player_.at(record).set(field, std::move(value));
-  changed(0);
+  announce(0);
 }
 
 bool PlayerStore::getTodayFirstShowState() const {
@@ -90,7 +90,7 @@ bool PlayerStore::put(int id, int64_t value) {
 }
 
 void PlayerStore::announce(int id) {
-  if (id == VIP) redPoints();
+  if (id == VIP || id == 0) redPoints();
   changed(id);
 }
 

@@ -47,7 +47,6 @@ class PlayerStore : public Object {
   // With the grow id that changed, or 0 for the record. Listeners redraw from the store; they never
   // add up.
   Signal<int> changed;
-  Signal<int> vipRose;  // to that level, while the player is here: a reason to celebrate
 
   // --- The record: what the login reply says of the player, and later news of it ---
   void login(const Value& reply);

@@ -3,116 +3,56 @@
 #include <algorithm>
 
 #include "engine/core/Errors.h"
+#include "engine/file/Files.h"
 #include "module/public/script/utils/RedManager.h"
 
 namespace {
 
-// In the order of the server's list. "" has no button.
-constexpr std::array<std::string_view, SwitchData::kCount> kKeys{"btnVipRight",
-                                                                 "btnOneCharge",
-                                                                 "btnMonth",
-                                                                 "btnSign",
-                                                                 "btnChargeDiscount",
-                                                                 "btnExchangeCenter",
-                                                                 "btnMall",
-                                                                 "btnActivity",
-                                                                 "",
-                                                                 "btnMail",
-                                                                 "btnRank",
-                                                                 "btnExchangeCode",
-                                                                 "btnShare",
-                                                                 "btnBag",
-                                                                 "btnChat",
-                                                                 "btnWelfare",
-                                                                 "btnRed",
-                                                                 "btnTimeAward",
-                                                                 "btnDayGiftCharge",
-                                                                 "btnPdRank",
-                                                                 "btnAdv",
-                                                                 "CouponYuan",
-                                                                 "btnShareFriends",
-                                                                 "openBox",
-                                                                 "btnCompetitive",
-                                                                 "btnOppoCommunity",
-                                                                 "btnBatteryGift",
-                                                                 "btncustomService",
-                                                                 "btnSeaTask",
-                                                                 "btnHappyFishpond",
-                                                                 "btnRealThingShow",
-                                                                 "rankPlayerNickShow",
-                                                                 "sendTorpeno",
-                                                                 "treasuryRank",
-                                                                 "dragonscore",
-                                                                 "torpenotreasure",
-                                                                 "torpenoRankLevMsg",
-                                                                 "monkeyscore",
-                                                                 "btnVipShop",
-                                                                 "btnDayTreasure",
-                                                                 "demonscore",
-                                                                 "btnActiveTopic",
-                                                                 "btnTimeBuy",
-                                                                 "btnDiggold",
-                                                                 "btnPhoenixRank",
-                                                                 "btnFeedBack",
-                                                                 "btnEliminateScoreRank",
-                                                                 "btnTorpenoSell",
-                                                                 "btnNewPlayerAct",
-                                                                 "btnMakeGift",
-                                                                 "btnSeekDrogan",
-                                                                 "btnTopicSmallActive",
-                                                                 "btnElfTopicActive",
-                                                                 "btnBrokeTip"};
-
-constexpr std::string_view kNeverSent[] = {"btnCustomer", "btnPhoneBind", "btnSetting"};
-
-// Events that begin and end while the player is there: the program alone decides on them.
-constexpr std::string_view kOurs[] = {"btnActiveTopic", "btnTimeBuy", "btnSeekDrogan",
-                                      "btnTopicSmallActive", "btnElfTopicActive"};
-
-// Whose red dot comes with the switch.
-constexpr std::string_view kDotted[] = {
-    "btnActiveTopic",     "btnActivity", "btnBatteryGift", "btnDayGiftCharge", "btnDiggold",
-    "btnElfTopicActive",  "btnMail",     "btnMonth",       "btnNewPlayerAct",  "btnSeaTask",
-    "btnTopicSmallActive"};
-
-bool isIn(const auto& keys, std::string_view key) {
-  return std::ranges::find(keys, key) != std::end(keys);
+bool isIn(const Value& keys, std::string_view key) {
+  return std::ranges::count(keys, Value(key)) > 0;
 }
 
 }  // namespace
 
-size_t SwitchData::place(std::string_view key) {
-  const auto found = std::ranges::find(kKeys, key);
-  if (key.empty() || found == kKeys.end())
-    throw ProgramError("no such switch: " + std::string(key));
-  return size_t(found - kKeys.begin());
+SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json")) {
+  for (const Value& key : keys_["server"]) states_[key.toText()];
+  states_.erase("");
+}
+
+const SwitchData::State& SwitchData::state(std::string_view key) const {
+  const auto found = states_.find(key);
+  if (found == states_.end()) throw ProgramError("no such switch: " + std::string(key));
+  return found->second;
+}
+
+void SwitchData::setState(std::string_view key, State now) {
+  state(key);  // a key that is not there throws
+  states_.find(key)->second = now;
+  changed(key);
 }
 
 void SwitchData::setFuncs(const Value& functions) {
-  for (size_t i = 0; i < std::min(functions.size(), kCount); ++i) {
-    if (kKeys[i].empty()) continue;
-    const int state = int(functions[i].toInt());
-    states_[i] = {state, state != 0};
-    if (isIn(kDotted, kKeys[i])) redManager().updateRedState(kKeys[i], state == 2);
-    changed(kKeys[i]);
+  for (size_t i = 0; i < std::min(functions.size(), keys_["server"].size()); ++i) {
+    const std::string key = keys_["server"][i].toText();
+    const int value = int(functions[i].toInt());
+    if (key.empty()) continue;
+    if (isIn(keys_["dotted"], key)) redManager().updateRedState(key, value == 2);
+    setState(key, {value, value != 0});
   }
 }
 
 SwitchData::Switch SwitchData::getVisiByKey(std::string_view key) const {
-  if (isIn(kNeverSent, key)) return Switch::NeverSent;
-  const State& state = states_[place(key)];
-  return state.server && state.on ? Switch::On : Switch::Off;
+  if (isIn(keys_["neverSent"], key)) return Switch::NeverSent;
+  const State is = state(key);
+  return is.server && is.on ? Switch::On : Switch::Off;
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {
-  State& state = states_[place(key)];
-  state.on = on;
-  if (isIn(kOurs, key)) state.server = on ? 2 : 0;
-  changed(key);
+  const bool alone = isIn(keys_["program"], key);
+  setState(key, {alone ? 2 * on : state(key).server, on});
 }
 
 void SwitchData::changeFuncsValue(std::string_view key, int value) {
-  State& state = states_[place(key)];
-  if (state.server) state.server = value;
-  changed(key);
+  const State is = state(key);
+  if (is.server) setState(key, {value, is.on});
 }

@@ -1,8 +1,14 @@
 // Which features of the lobby are on, by the key of the button that leads to them: "btnMall". The
 // server decides for each player; the program can switch off and on again what the server allows.
+// All keys stand in hall2/res/json/switches.json:
+//   server     in the order of the server's list; "" has no button
+//   neverSent  buttons that no server switches
+//   program    events that begin and end while the player is there: the program alone decides on
+//   them dotted     whose red dot comes with the server's value
 #pragma once
 
-#include <array>
+#include <map>
+#include <string>
 #include <string_view>
 
 #include "engine/core/Signal.h"
@@ -10,20 +16,19 @@
 
 class SwitchData : public Object {
  public:
-  static constexpr size_t kCount = 54;  // that the server knows, by position
+  SwitchData();
 
   Signal<std::string_view> changed;  // with the key
 
-  void setFuncs(const Value& functions);  // of the login reply, in the server's order
+  void setFuncs(const Value& functions);  // of the login reply
 
-  // "btnCustomer", "btnPhoneBind" and "btnSetting" are buttons that no server ever switches.
   enum class Switch { Off, On, NeverSent };
   Switch getVisiByKey(std::string_view key) const;
   bool isOn(std::string_view key) const { return getVisiByKey(key) == Switch::On; }
   void updateStateByKey(std::string_view key, bool on);
 
   // The server's own value: 0 is off, and with 2 something waits behind the button.
-  int getFuncsValue(std::string_view key) const { return states_[place(key)].server; }
+  int getFuncsValue(std::string_view key) const { return state(key).server; }
   void changeFuncsValue(std::string_view key, int value);  // what is off stays off
 
  private:
@@ -31,7 +36,9 @@ class SwitchData : public Object {
     int server = 2;
     bool on = true;
   };
-  static size_t place(std::string_view key);
+  const State& state(std::string_view key) const;
+  void setState(std::string_view key, State now);
 
-  std::array<State, kCount> states_;
+  const Value keys_;
+  std::map<std::string, State, std::less<>> states_;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
+#include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/core/MainController.h"
 #include "module/public/script/pb/Cmd.h"
@@ -83,8 +84,8 @@ void TaskData::leave(int taskId, int nextId, int64_t progress) {
 
 // What the tables do not know stays as it is.
 void TaskData::put(size_t at, int taskId, int64_t progress) {
-  const Value& row = mainController().isHall() ? data().csv.getHallTask(taskId)
-                                               : data().csv.getGameTask(taskId);
+  const Value& row =
+      mainController().isHall() ? data().csv.getHallTask(taskId) : data().csv.getGameTask(taskId);
   if (row.isNull() || at == tasks_.size()) return;
   const Value reward = awardItems(row["reward"].toText())[0];
   Value& task = tasks_.at(at);
@@ -112,7 +113,9 @@ bool TaskData::isGotActivity(int activityId) const {
   return level == dailyActivity_.end() || level->second["state"] == kTaken;
 }
 
-Value TaskData::getJumpShowView(int jumpId) {
-  if (jumpId >= 100 && jumpId <= 114) return {{"kind", "game"}, {"argument", jumpId}};
-  return files().readJson("hall2/res/task/jumps.json")[std::to_string(jumpId)];
+void TaskData::getJumpShowView(int jumpId) {
+  if (jumpId >= 100 && jumpId <= 114) return mainController().startGameById(jumpId);
+  const Value jumps = files().readJson("hall2/res/task/jumps.json");
+  if (const Value& jump = jumps[std::to_string(jumpId)])
+    hall().open(jump["open"].toText(), jump["arguments"]);
 }

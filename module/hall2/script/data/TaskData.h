@@ -1,5 +1,5 @@
-// The tasks of the lobby or of the game that is played, whichever was asked for last, and the points
-// that they bring in a day.
+// The tasks of the lobby or of the game that is played, whichever was asked for last, and the
+// points that they bring in a day.
 #pragma once
 
 #include <map>
@@ -26,8 +26,7 @@ class TaskData : public Object {
   bool isArriveActivity(int activityId) const;
   bool isGotActivity(int activityId) const;  // or there is no such level
 
-  // Where the button of an open task leads, {kind, argument}; null for nowhere.
-  static Value getJumpShowView(int jumpId);
+  static void getJumpShowView(int jumpId);  // where the button of an open task leads
 
   void resetData() { tasks_ = {}; }
 

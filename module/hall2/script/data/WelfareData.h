@@ -1,5 +1,5 @@
-// What a day gives to everybody: the sign-in, the timed gift, and relief for players who are broke. The
-// relief centre is another thing, with a store of its own.
+// What a day gives to everybody: the sign-in, the timed gift, and relief for players who are broke.
+// The relief centre is another thing, with a store of its own.
 #pragma once
 
 #include <optional>

@@ -1,111 +1,274 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
+#include "host/Host.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/public/script/core/MainController.h"
+#include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/AppUpgrade.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 
-constexpr int kPhase = 15;  // seconds to come back in
+constexpr double kPatience = 15;  // for the connection and the reply together
+constexpr int kPhase = 15;        // seconds to come back in
 
 }  // namespace
 
 LoginManager::LoginManager() {
   mainController().isLogin = [this] { return state_ == State::Succ; };
   mainController().reLogin = [this](bool sync) { reLogin(sync); };
+  mainController().dispatch.connect(this, [this](const std::string& event, const Value&) {
+    if (event == "disconnect") attempt_ = nullptr;
+  });
 }
 
-void LoginManager::login(const std::string& account, const std::string& password) {
+void LoginManager::init() {
+  closeConn();
+  mainController().disconnect();
+  state_ = State::Init;
+  reconnectionId_ = 0;
+  loginType_ = 1;
+}
+
+bool LoginManager::isClosed() {
+  if (!serverConfig().flag("closed")) return false;
+  const std::string why = serverConfig().text("closedtip");
+  newTip(why.empty() ? "服务器正在维护" : why, 3);
+  return true;
+}
+
+// --- Ways in ---
+
+void LoginManager::login(const std::string& account, const std::string& password,
+                         const std::string& type) {
+  if (account.empty() || password.empty()) return newTip("账号密码不可为空");
+  type_ = type;
   name_ = account;
   pwd_ = password;
-  reconnectionId_ = 0;
-  connectAndSend([this] {
-    cmd("login", {{"account", name_}, {"pw", pwd_}}, this,
-        [this](const Value& answer) { reply(answer); });
-  });
+  ask("login", {{"account", name_}, {"pw", pwd_}}, [this](const Value& reply) { answered(reply); });
 }
 
 void LoginManager::loginGuest() {
-  connectAndSend([this] {
-    cmd("quick_register", {}, this, [this](const Value& answer) {
-      if (answer["result"].toBool())
-        return login(answer["account"].toText(), answer["pw"].toText());
-      reply(answer);
-    });
+  if (const Value last = data().login.getLastRecord())
+    return login(last["name_"].toText(), last["pwd_"].toText(), last["type_"].toText());
+  ask("quick_register", {}, [this](const Value& reply) {
+    const std::string account = reply["account"].toText(), password = reply["pw"].toText();
+    if (!reply["result"].toBool())
+      newTip(reply["msg"].toText());
+    else if (password.empty())
+      needsPassword(account);
+    else
+      login(account, password, "GUEST");
   });
+}
+
+void LoginManager::loginAuto() {
+  const std::string type = data().login.getLastRecord()["type_"].toText("GUEST");
+  if (type == "WX") return loginWx();
+  if (type == "GUEST" || type == "VQ") loginGuest();
 }
 
 void LoginManager::registerAccount(const std::string& mobile, const std::string& password,
                                    const std::string& code) {
+  if (mobile.empty() || password.empty()) return newTip("账号密码不可为空");
+  type_ = "VQ";
   name_ = mobile;
   pwd_ = password;
-  connectAndSend([this, code] {
-    cmd("register", {{"account", name_}, {"pw", pwd_}, {"code", code}}, this,
-        [this](const Value& answer) { reply(answer); });
-  });
+  ask("register", {{"account", name_}, {"pw", pwd_}, {"code", code}},
+      [this](const Value& reply) { answered(reply); });
 }
 
-void LoginManager::connectAndSend(std::function<void()> send) {
+void LoginManager::findPassword(const std::string& mobile, const std::string& newPassword,
+                                const std::string& code) {
+  ask("change_pw", {{"mobile", mobile}, {"newPw", newPassword}, {"code", code}},
+      [=, this](const Value& reply) {
+        if (!reply["result"].toBool()) return loginFail(reply);
+        newTip("修改密码成功");
+        login(mobile, newPassword);
+      });
+}
+
+// --- One request on a connection of its own ---
+
+void LoginManager::connect(const char* request, const Value& record, Reply answered,
+                           Failed failed) {
+  const auto end = [this, failed = std::move(failed)](const char* reason) {
+    mainController().disconnect();
+    attempt_ = nullptr;
+    failed(reason);
+  };
+  const auto hear = [this, answered = std::move(answered)](const Value& reply) {
+    attempt_ = nullptr;
+    answered(reply);
+  };
+  attempt_ = make<Attempt>();
+  scheduler().after(attempt_.get(), kPatience, [end] { end("连接服务器超时"); });
+  mainController().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
+                                [end] { end("连接网络失败"); });
+}
+
+void LoginManager::ask(const char* request, const Value& record, Reply answered) {
   state_ = State::Logining;
-  mainController().startConnect(std::move(send), [this] {
-    state_ = State::Fail;
-    failed("");
-  });
+  hall().addView("ConnView");
+  connect(
+      request, record,
+      [this, answered = std::move(answered)](const Value& reply) {
+        closeConn();
+        answered(reply);
+      },
+      [this](const char* reason) {
+        closeConn();
+        state_ = State::Fail;
+        newTip(reason, 3);
+        failed("");
+      });
 }
 
-void LoginManager::reply(const Value& reply) {
-  if (!reply["result"].toBool()) {
-    state_ = State::Fail;
-    return failed(reply["msg"].toText());
-  }
+void LoginManager::closeConn() {
+  attempt_ = nullptr;
+  scheduler().cancel(std::exchange(tick_, 0));
+  for (const char* cover : {"ConnView", "ReconnectView"})
+    while (hall().getView(cover)) hall().removeView(cover);  // also on a scene that is covered now
+}
+
+// --- After the login reply ---
+
+void LoginManager::answered(const Value& reply) {
+  if (!reply["result"].toBool()) return loginFail(reply);
+  loginSucc(reply);
+}
+
+void LoginManager::loginSucc(const Value& reply) {
+  const bool isBack = state_ == State::Relogining;
   state_ = State::Succ;
   reconnectionId_ = reply["playerInfo"]["reconnectionId"].toInt();
+  hall().removeView("RedBagView");
+  vqInterface().report("reply", reply);
+  vqInterface().call("setUserId", {{"playerId", reply["playerInfo"]["playerId"]}});
+  if (std::exchange(data().shop.toVerfiy, false)) vqInterface().verfiyReceiptAgain();
+  saveAccount(reply, isBack);
+  if (isBack) comeBack(reply);
   succeeded(reply);
 }
 
-// A sync after a long absence has one attempt behind it, a lost line as many as fit into the phase;
-// to the player both are the same.
-void LoginManager::reLogin(bool) {
+void LoginManager::saveAccount(const Value& reply, bool isBack) {
+  auto& accounts = data().login;
+  if (!data().channelData.isThirdLogin()) return accounts.saveLoginData(type_, name_, pwd_);
+  const bool hasAccount = reply["bandAccount"] && reply["bandPw"];
+  if (hasAccount) {
+    bandAccount_ = reply["bandAccount"].toText();
+    bandPw_ = reply["bandPw"].toText();
+  }
+  if (!hasAccount || type_ == "GUEST") {
+    guestAccount_ = reply["guestAccount"].toText(guestAccount_);
+    return;
+  }
+  accounts.saveLoginData(data().channelData.get_product_band(), bandAccount_, bandPw_);
+  accounts.GuestAccountBindSave(reply["playerInfo"]["playerId"].toInt());
+  if (!isBack) vqInterface().report("login", reply);
+}
+
+void LoginManager::loginFail(const Value& reply) {
+  state_ = State::Fail;
+  const std::string reason = reply["msg"].toText();
+  newTip(reason);
+  if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
+  failed(reason);
+}
+
+// --- Back to the server ---
+
+void LoginManager::reLogin(bool isSync) {
   if (state_ != State::Succ && state_ != State::Fail) return;
   state_ = State::Relogining;
-  secondsLeft_ = kPhase;
+  isSync ? sync() : doBreakReconnect();
+}
+
+Value LoginManager::credentials() const {
+  Value record{{"account", name_}, {"pw", pwd_}, {"reconnectionId", reconnectionId_}};
+  if (!data().channelData.isThirdLogin()) return record;
+  if (isneedthird_bind() || bandAccount_.empty())
+    record.set("guestAccount", guestAccount_);
+  else
+    record.merge({{"account", bandAccount_}, {"pw", bandPw_}});
+  return record;
+}
+
+void LoginManager::sync() {
+  constexpr const char* kFailed = "同步数据失败，请重新登录";
+  hall().addView("ConnView", {{"text", "同步数据中..."}});
+  connect(
+      "login", credentials(),
+      [this](const Value& reply) {
+        if (!reply["result"].toBool()) return giveUp(kFailed);
+        closeConn();
+        loginSucc(reply);
+        newTip("同步数据成功");
+      },
+      [this](const char* reason) {
+        newTip(reason, 3);
+        giveUp(kFailed);
+      });
+}
+
+void LoginManager::doBreakReconnect() {
+  mainController().breakReconnect = true;
+  secondsLeft_ = kPhase + 1;
+  tick_ = scheduler().every(this, 1, [this] { tick(); });
+  tick();
+}
+
+// A refused connection is tried again a second later: a server that starts anew finds its players.
+// A slow one gets the time it needs, within the phase.
+void LoginManager::tick() {
+  if (--secondsLeft_ == 0) return giveUp("自动连接失败，请重新登录");
+  constexpr int kOnTop = 100;
+  hall().addView("ReconnectView", {}, nullptr, kOnTop);
   reconnecting(secondsLeft_);
-  timer_ = scheduler().every(this, 1, [this] { tick(); });
-  attempt();
+  if (!attempt_) attempt();
 }
 
 void LoginManager::attempt() {
-  attempting_ = true;
-  mainController().startConnect(
-      [this] {
-        const Value again{{"account", name_}, {"pw", pwd_}, {"reconnectionId", reconnectionId_}};
-        cmd("login", again, this, [this](const Value& answer) {
-          if (!answer["result"].toBool()) return giveUp();
-          endPhase();
-          reply(answer);
-          const auto& recent = mainController().recentGame;
-          mainController().dispatch("reconn_succ",
-                                    {{"gameId", recent.gameId}, {"zoneId", recent.zoneId}});
-        });
+  connect(
+      "login", credentials(),
+      [this](const Value& reply) {
+        if (!reply["result"].toBool()) return giveUp("自动连接失败，请重新登录");
+        mainController().breakReconnect = false;
+        closeConn();
+        loginSucc(reply);
       },
-      [this] { attempting_ = false; });
+      [](const char*) {});
 }
 
-void LoginManager::tick() {
-  if (--secondsLeft_ <= 0) return giveUp();
-  reconnecting(secondsLeft_);
-  if (!attempting_) attempt();
-}
-
-void LoginManager::giveUp() {
-  endPhase();
+void LoginManager::giveUp(const char* text) {
+  closeConn();
   state_ = State::Fail;
+  mainController().breakReconnect = false;
   mainController().disconnect();
-  mainController().dispatch("reconn_fail", {});
-  lost();
+  newDialog(text, [] {
+    mainController().dispatch("reconn_fail", {});
+    hall().showLogin();
+  });
 }
 
-void LoginManager::endPhase() {
-  scheduler().cancel(std::exchange(timer_, 0));
-  attempting_ = false;
-  mainController().breakReconnect = false;
+// Whoever was in a room goes back to it. When the server has let go of the player, an open game
+// hears of it, and the lobby's list of games may have changed.
+void LoginManager::comeBack(const Value& reply) {
+  const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
+  if (place["gameId"] != 0) {
+    if (place["zoneId"] != 0) mainController().dispatch("reconn_succ", place);
+    return;
+  }
+  constexpr int kFishing = 100;
+  if (mainController().curGameId == kFishing) {
+    vqsdk().pushMsgToSceneController(
+        {.type = Message::TYPE_NET_STATE, .name = NetEventName::KVOR_UPDATE_CONCH_HALL});
+    if (reply["playerInfo"]["replenishGoldInfo"]) mainController().dispatch("reconn_succ", place);
+  }
+  cmd("games");
 }

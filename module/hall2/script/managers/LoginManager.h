@@ -1,5 +1,5 @@
 // Every way into the game server, and back to it when the line was lost. It holds the credentials
-// in use; screens show what it tells.
+// in use and covers the screen while the player has to wait; screens hear how it ended.
 #pragma once
 
 #include <functional>
@@ -15,33 +15,69 @@ class LoginManager : public Object {
 
   enum class State { Init, Logining, Relogining, Succ, Fail };
   State state() const { return state_; }
+  void init();             // the login screen opens: whatever was under way is over
+  static bool isClosed();  // the servers let nobody in; the player is told why
 
-  void login(const std::string& account, const std::string& password);
-  void loginGuest();  // makes an account for this device and logs it in
+  // --- With an account of ours. The type is the way it came to be: "VQ", or "GUEST". ---
+  void login(const std::string& account, const std::string& password,
+             const std::string& type = "VQ");
+  void loginGuest();  // with the account used last; a new device gets one of its own
+  void loginAuto();   // the way the player came in last
   void registerAccount(const std::string& mobile, const std::string& password,
                        const std::string& code);
+  void findPassword(const std::string& mobile, const std::string& newPassword,
+                    const std::string& code);
 
-  Signal<const Value&> succeeded;     // with the login reply; also after a lost line
-  Signal<const std::string&> failed;  // with what the server says, or "" without an answer
-  Signal<int> reconnecting;           // the seconds that are left to come back
-  Signal<> lost;                      // no way back: the login screen follows
+  // --- On the channel of a store, whose guests can be tied to an account of the store later ---
+  void loginThird(const std::string& kind = {});  // "QQ" or "WX" where the store has both
+  void loginThirdGuest();
+  void loginWx();
+  void third_bind(std::function<void()> bound = {});
+  bool isneedthird_bind() const;  // plays as a guest whom nobody would know on another device
+  bool isHaveThirdLogin() const;  // this device has been in with the store's account
+  bool comesBack() const { return loginType_ == 1; }  // into the game that was left
+
+  Signal<const Value&> succeeded;            // with the login reply; also after a lost line
+  Signal<const std::string&> failed;         // with what the server says, or "" without an answer
+  Signal<const std::string&> needsPassword;  // with the account that the server made
+  Signal<int> reconnecting;                  // the seconds that are left to come back
 
  private:
-  void connectAndSend(std::function<void()> send);
-  void reply(const Value& reply);
+  using Reply = std::function<void(const Value& reply)>;
+  using Failed = std::function<void(const char* reason)>;
+
+  struct Attempt : Object {};
+
+  void connect(const char* request, const Value& record, Reply answered, Failed failed);
+  void ask(const char* request, const Value& record, Reply answered);
+  void answered(const Value& reply);
+  void loginSucc(const Value& reply);
+  void loginFail(const Value& reply);
+  void saveAccount(const Value& reply, bool isBack);
+  void closeConn();
+
   void reLogin(bool sync);
-  void attempt();
+  Value credentials() const;
+  void sync();
+  void doBreakReconnect();
   void tick();
-  void giveUp();
-  void endPhase();
+  void attempt();
+  void comeBack(const Value& reply);
+  void giveUp(const char* text);
+
+  void enterThird(const Value& thirdLogin);
+  void askWx(const Object* owner, std::function<void(const Value& thirdLogin)> done);
+  void bind(const Value& thirdLogin, const std::function<void()>& bound);
 
   State state_ = State::Init;
-  std::string name_, pwd_;
+  std::string type_, name_, pwd_;
   int64_t reconnectionId_ = 0;
-  // A phase of coming back: one attempt at a time, until the seconds are over.
-  int secondsLeft_ = 0;
-  bool attempting_ = false;
-  TimerId timer_ = 0;
+  std::string guestAccount_, bandAccount_, bandPw_;
+  int loginType_ = 1;
+
+  Ref<Attempt> attempt_;  // owns all that waits for an answer, so only the newest attempt is heard
+  int secondsLeft_ = 0;   // of the phase in which a lost line may come back
+  TimerId tick_ = 0;
 };
 
 LoginManager& loginManager();

@@ -5,6 +5,7 @@
 
 #include "engine/file/Files.h"
 #include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/util/VQInterface.h"
@@ -47,8 +48,13 @@ void PayWayManager::PayCount(const Value& shops) {
     ways.push(credit);
   }
   order.set("PayWay", ways);
-  if (ways.size() > 1)
+  if (ways.size() > 1) {
     hall().addView("PaySelectView", order);
+    return;
+  }
+  const auto pay = [order] { vqInterface().GamePay(1, order); };
+  if (loginManager().isneedthird_bind())
+    loginManager().third_bind(pay);  // what a guest buys must not be lost with the device
   else
-    vqInterface().GamePay(1, order);
+    pay();
 }

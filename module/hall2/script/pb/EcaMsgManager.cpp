@@ -30,8 +30,7 @@ void packbag_prop_exchange(const Value& reply) {
 void fish_torpedo_compose(const Value& reply) {
   if (!reply["isSucc"].toBool()) return newTip(reply["msg"].toText());
   if (reply.has("growId") && reply.has("growValue"))
-    hall().show_RewardList(
-        Value::list({item(int(reply["growId"].toInt()), reply["growValue"])}));
+    hall().show_RewardList(Value::list({item(int(reply["growId"].toInt()), reply["growValue"])}));
 }
 
 }  // namespace
@@ -39,7 +38,10 @@ void fish_torpedo_compose(const Value& reply) {
 EcaMsgManager::EcaMsgManager() : BaseMsg(15, "hall2/res/pb/PBEca.pb") {
   on("push_update_grow", [this](const Value& push) { push_update_grow(push); });
   on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
-  on("get_relief_fund", [this](const Value& reply) { get_relief_fund(reply); });
+  onThenAnswer("get_relief_fund", [this](const Value& reply) {
+    get_relief_fund(reply);
+    if (isOwn(reply)) answer("get_relief_fund", reply);
+  });
 
   on("coupon_shop_info", [](const Value& reply) { data().change.setshopMsg(reply); });
   on("coupon_exchange_history",
@@ -82,8 +84,8 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   if (isOwn(reply)) {
     data().game.setGrows(Value::list(
         {item(PlayerStore::RELIEF_CNT, reply["reliefCnt"]),
-         item(PlayerStore::GOLD, gold.toInt(data().game.grow(PlayerStore::GOLD) +
-                                            reply["addGold"].toInt()))}));
+         item(PlayerStore::GOLD,
+              gold.toInt(data().game.grow(PlayerStore::GOLD) + reply["addGold"].toInt()))}));
     data().welfare.setRelief(reply);
   }
   if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());
@@ -93,6 +95,6 @@ void EcaMsgManager::push_vip_info(const Value& push) const {
   const int64_t level = push["level"].toInt();
   if (level <= data().game.grow(PlayerStore::VIP)) return;
   data().game.setGrow(PlayerStore::VIP, level);
-  data().game.vipRose(int(level));
+  hall().open("showGetVipReward", push);
   passToScene("push_vip_info", push);
 }

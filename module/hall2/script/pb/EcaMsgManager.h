@@ -1,5 +1,5 @@
-// Protocol module 3, what players own: every change that the server makes to it outside a login comes
-// here. A room also hears what the others in it have.
+// Protocol module 3, what players own: every change that the server makes to it outside a login
+// comes here. A room also hears what the others in it have.
 #pragma once
 
 #include "module/public/script/pb/BaseMsg.h"

@@ -1,15 +1,19 @@
-// The events of the lobby's protocol: ranks, the treasure hunt, digging for gold, the dragon voyage.
+// The events of the lobby's protocol: ranks, the treasure hunt, digging for gold, the dragon
+// voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
 #include "module/public/script/utils/RedManager.h"
 
 void HallMsgManager::events() {
-  for (const char* reply :
-       {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
-        "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
-        "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
-        "query_module_red_info", "modify_fish_sign"})
+  for (const char* reply : {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
+                            "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
+                            "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
+                            "query_module_red_info", "modify_fish_sign"})
     toScene(reply);
+  for (const char* move : {"torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_explore",
+                           "torpeno_treasure_relic_lottery", "open_box", "dig_gold_start_game",
+                           "dig_gold_gird", "sailing_exchange_award", "sailing_lottery_award"})
+    once(move);
 
   on("modify_fish_sign", [](const Value& reply) {
     if (reply["result"].toBool()) data().game.setPlayer({{"fishSign", reply["fishSign"]}});

@@ -1,9 +1,11 @@
 #include "module/hall2/script/pb/HallMsgManager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/pb/Cmd.h"
@@ -14,14 +16,28 @@
 
 namespace {
 
-void tellRefusal(const Value& reply) {
-  if (!reply["result"].toBool()) newTip(reply["msg"].toText());
+using Act = std::function<void(const Value& reply)>;
+
+// Acts on a reply that grants what was asked for.
+Act granted(Act act) {
+  return [act = std::move(act)](const Value& reply) {
+    if (reply["result"].toBool()) act(reply);
+  };
+}
+
+// The same, and tells the player why something was refused. A screen that does so itself needs
+// granted().
+Act grantedOrTold(Act act) {
+  return [act = std::move(act)](const Value& reply) {
+    if (reply["result"].toBool())
+      act(reply);
+    else
+      newTip(reply["msg"].toText());
+  };
 }
 
 void showAwards(const Value& reply) {
-  if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
-  const Value items = itemsOf(reply);
-  if (!items.empty()) hall().show_RewardList(items);
+  if (const Value items = itemsOf(reply); !items.empty()) hall().show_RewardList(items);
 }
 
 void version_update_award(const Value& reply) {
@@ -44,8 +60,8 @@ void friend_invite_info(const Value& reply) {
 }
 
 void game_shop_search(const Value& offer) {
-  constexpr int kIdentityRequired = 2;  // 1: it may be skipped
-  if (offer["identityTag"] == kIdentityRequired) return newTip(offer["msg"].toText(), 2);
+  constexpr int kRequired = 2;  // and not only offered
+  if (offer["identityTag"] == kRequired) return hall().open("showCertificationLayer");
   if (offer["result"].toBool())
     payWayManager().MsgData(offer);
   else
@@ -59,73 +75,52 @@ HallMsgManager::HallMsgManager() : BaseMsg(10, "hall2/res/pb/PBHall.pb") {
   profile();
   shops();
   events();
-  for (const char* request : {"player_sign_get",
-                              "player_sign_total_reward_get",
-                              "hall_dategift_get",
-                              "hall_month_card_get",
-                              "gold_week_card_get_day_award",
-                              "vip_award_get",
-                              "version_update_award",
-                              "advertise_receive_award",
-                              "friend_invite_code_award_get",
-                              "friend_invite_total_charge_award_get",
-                              "privilege_auth_get_award",
-                              "feedback_submit",
-                              "gift_bag_use",
-                              "gift_bag_choice",
-                              "modify_nick",
-                              "player_logo_update",
-                              "game_shop_buy",
-                              "vip_shop_diamond_buy",
-                              "limit_time_buy_award_plate_open",
-                              "torpeno_treasure_get_finalist_award",
-                              "torpeno_treasure_relic_explore",
-                              "torpeno_treasure_relic_lottery",
-                              "open_box",
-                              "dig_gold_start_game",
-                              "dig_gold_gird",
-                              "sailing_exchange_award",
-                              "sailing_lottery_award"})
-    once(request);
 }
 
 void HallMsgManager::days() {
   on("update_info", [this](const Value& news) { update_info(news); });
+  loginManager().succeeded.connect(this, [this](const Value&) {
+    update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
+  });
   on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
   on("hall_dategift_seach", [](const Value& reply) { data().welfare.setFixed(reply); });
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
-  on("vip_award_get", tellRefusal);
+  on("vip_award_get", grantedOrTold([](const Value&) {}));  // a push brings the gift
   on("version_update_award", version_update_award);
-  on("advertise_receive_award", [](const Value& reply) {
-    if (reply["result"].toBool())
-      data().game.setPlayer(
-          {{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
-  });
+  on("advertise_receive_award", granted([](const Value& reply) {
+       data().game.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
+     }));
   on("friend_invite_info", friend_invite_info);
-  on("friend_invite_code_award_get", showAwards);
-  on("friend_invite_total_charge_award_get", showAwards);
+  on("friend_invite_code_award_get", grantedOrTold(showAwards));
+  on("friend_invite_total_charge_award_get", grantedOrTold(showAwards));
+  for (const char* claim :
+       {"player_sign_get", "player_sign_total_reward_get", "hall_dategift_get", "vip_award_get",
+        "version_update_award", "advertise_receive_award", "friend_invite_code_award_get",
+        "friend_invite_total_charge_award_get", "privilege_auth_get_award", "feedback_submit"})
+    once(claim);
 }
 
 void HallMsgManager::profile() {
-  on("gift_bag_use", [this](const Value& reply) {
-    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
-    Value items = awardItems(reply["msg"].toText());
-    for (size_t i = items.size(); i-- > 0;)
-      if (items[i]["value"].toInt() <= 0) items.eraseAt(i);
-    hall().show_RewardList(items);
-    const int64_t bag = reply["bagId"].toInt();
-    if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
-  });
-  on("modify_nick", [](const Value& reply) {
-    if (reply["result"].toBool()) data().game.setPlayer({{"nick", reply["nick"]}});
-  });
-  on("player_logo_update", [](const Value& reply) {
-    if (reply["result"].toBool())
-      data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
-  });
+  on("gift_bag_use", grantedOrTold([this](const Value& reply) {
+       Value items = awardItems(reply["msg"].toText());
+       for (size_t i = items.size(); i-- > 0;)
+         if (items[i]["value"].toInt() <= 0) items.eraseAt(i);
+       hall().show_RewardList(items);
+       const int64_t bag = reply["bagId"].toInt();
+       if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
+     }));
+  on("modify_nick", granted([](const Value& reply) {
+       data().game.setPlayer({{"nick", reply["nick"]}});
+     }));
+  on("player_logo_update", granted([](const Value& reply) {
+       data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
+     }));
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
+  for (const char* change :
+       {"gift_bag_use", "gift_bag_choice", "modify_nick", "player_logo_update"})
+    once(change);
 }
 
 void HallMsgManager::shops() {
@@ -134,30 +129,30 @@ void HallMsgManager::shops() {
     return given;
   });
   on("game_shop_search", game_shop_search);
-  on("game_shop_buy", [this](const Value& reply) {
-    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
-    data().showAward.showView(reply);
-    if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
-      passToScene("game_shop_buy", reply);
-  });
+  on("game_shop_buy", grantedOrTold([this](const Value& reply) {
+       data().showAward.showView(reply);
+       if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
+         passToScene("game_shop_buy", reply);
+     }));
   on("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
 
   on("hall_month_card_search",
      [](const Value& reply) { data().shop.setMonthCardStatus(reply["status"].toBool()); });
-  on("hall_month_card_get", [](const Value& reply) {
-    if (!reply["result"].toBool()) return;
-    data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
-    data().shop.setMonthCardStatus(false);
-    redManager().updateRedState("btnMonth", false);
-  });
+  on("hall_month_card_get", granted([](const Value&) {
+       data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
+       data().shop.setMonthCardStatus(false);
+       redManager().updateRedState("btnMonth", false);
+     }));
   on("month_card_end_time_push", [](const Value& push) { data().shop.updateMonthEndTime(push); });
   on("gold_week_card_info", [](const Value& reply) { data().game.setPlayer(reply); });
   on("gold_week_card_end_time_push", [](const Value& push) {
     data().game.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
   });
-  on("gold_week_card_get_day_award", [](const Value& reply) {
-    if (reply["result"].toBool()) data().shop.setWeekCardStatus(true);
-  });
+  on("gold_week_card_get_day_award",
+     granted([](const Value&) { data().shop.setWeekCardStatus(true); }));
+  for (const char* purchase : {"game_shop_buy", "vip_shop_diamond_buy", "hall_month_card_get",
+                               "gold_week_card_get_day_award", "limit_time_buy_award_plate_open"})
+    once(purchase);
 }
 
 // The server says what has changed since it was asked for, and when a new day begins.

@@ -6,6 +6,8 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/core/MainController.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
 #include "module/sdk/util/VQTimeUtil.h"
 
 namespace {
@@ -14,8 +16,21 @@ namespace {
 Value deviceRecord(std::initializer_list<std::pair<const char*, const char*>> fields) {
   Value record = Value::record();
   for (const auto& [field, operation] : fields)
-    record.set(field, host().call(operation).value_or("").toText());
+    record.set(field, vqInterface().call(operation).toText());
+  record.set("channel", host().facts.channel);
+  record.set("os", host().facts.platform);
   return record;
+}
+
+// Who brought the player here. Of the stores only two know, one of them not by name.
+void addAdChannel(Value& record) {
+  const std::string band = data().channelData.get_product_band();
+  const auto info = vqInterface().ask("getChannelInfo");
+  std::string from = info ? info->toText() : "";
+  const bool tells =
+      data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !from.empty();
+  if (info && band == "vivo") from = from.empty() ? "1" : "2";
+  if (tells) record.set("adChannel", from);
 }
 
 }  // namespace
@@ -35,8 +50,12 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
                                  {"oaid", "getOaid"},
                                  {"androidid", "getAndroidId"},
                                  {"phone", "getPhoneNum"}});
-    record.set("channel", host().facts.channel);
-    record.set("os", host().facts.platform);
+    if (const auto& channel = data().channelData; channel.isThirdLogin())
+      record.set("band", channel.get_product_band());
+    return record;
+  });
+  build("bind_guest", [](Value record) {
+    addAdChannel(record);
     return record;
   });
   build("heart", [](const Value&) {
@@ -44,6 +63,12 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
   });
 
   onThenAnswer("login", [this](const Value& reply) { login(reply); });
+  on("games", [](const Value& reply) { data().games.setGames(reply); });
+  on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
+  on("push_real_name_state", [](const Value& push) { data().game.setPlayer(push); });
+  on("bind_mobile", [](const Value& reply) {
+    data().game.setPlayer({{"bindMobile", reply["result"].toBool()}});
+  });
   on("heart", [](const Value& reply) {
     if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
   });
@@ -67,9 +92,15 @@ Value LoginMsgManager::loginRecord(const Value& given, bool isRegister) const {
   if (isRegister || record["phoneNumber"].toText().empty()) record.set("phoneNumber", account);
   if (given.has("guestAccount")) record.set("guestAccount", given["guestAccount"]);
   if (given.has("thirdLogin")) record.set("thirdLogin", given["thirdLogin"]);
-  record.set("os", host().facts.platform);
-  record.set("channel", host().facts.channel);
+  record.set("clientMarkId", util().getClientMarkId());
   record.set("version", hallVersion().text());
+  addAdChannel(record);
+  const std::string sub = vqInterface().call("getSubChannelInfo").toText();
+  if (!sub.empty()) record.set("subChannel", sub);
+  if (data().channelData.get_product_band() == "qtt") {
+    record.set("otherKey", Value::list({"tuid"}));
+    record.set("otherValue", Value::list({vqInterface().call("getTuid").toText()}));
+  }
   const auto& game = mainController();
   if (!isRegister && game.curGameId > 0 && game.curZoneId > 0) {
     record.set("gameId", game.curGameId);
@@ -89,6 +120,6 @@ void LoginMsgManager::welcome(const Value& reply) {
   if (reply.has("gameId") && reply.has("zoneId"))
     controller.recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   controller.startHeartBeatTimer();
-  data().game.setPlayer(reply["playerInfo"]);
+  data().loggedIn(reply);
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
 }

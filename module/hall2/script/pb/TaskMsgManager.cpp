@@ -13,18 +13,16 @@ TaskMsgManager::TaskMsgManager() : BaseMsg(18, "hall2/res/pb/PBTask.pb") {
     claimed_ = int(given["taskId"].toInt());
     return given;
   });
-  onClaim("task_receive_award", [this](const Value& reply) {
-    data().task.setClaimed(Value::list({claimed_}), reply);
-  });
-  onClaim("task_akey_receive_award", [](const Value& reply) {
-    data().task.setClaimed(reply["awardTaskIds"], reply);
-  });
+  onClaim("task_receive_award",
+          [this](const Value& reply) { data().task.setClaimed(Value::list({claimed_}), reply); });
+  onClaim("task_akey_receive_award",
+          [](const Value& reply) { data().task.setClaimed(reply["awardTaskIds"], reply); });
   onClaim("daily_activity_award", {});
 
-  for (const char* reply : {"task_info", "sea_task_info", "sea_task_reward", "sea_task_red_point",
-                            "sea_task_activity_box_reward", "sea_task_lottery",
-                            "fish_novice_task_info", "fish_novice_task_award",
-                            "fish_novice_task_complete"})
+  for (const char* reply :
+       {"task_info", "sea_task_info", "sea_task_reward", "sea_task_red_point",
+        "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_info",
+        "fish_novice_task_award", "fish_novice_task_complete"})
     toScene(reply);
   for (const char* claim : {"sea_task_reward", "sea_task_activity_box_reward", "sea_task_lottery",
                             "fish_novice_task_award"})

@@ -2,8 +2,8 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
-#include "engine/ui/Button.h"
-#include "module/hall2/script/views/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/ItemCell.h"
 
 REGISTER_VIEW(CurrentAwardView);
 
@@ -17,28 +17,14 @@ void CurrentAwardView::onCreate() {
 
 void CurrentAwardView::init(const Value& items, std::function<void()> onClosed) {
   if (onClosed) onClosed_.push_back(std::move(onClosed));
-  part("Image_bg/Panel_items").removeAllChildren();
-  constexpr size_t kRow = 5;
-  if (items.size() <= kRow) {
-    addRow(items, 0, items.size(), 165);
-  } else {
-    addRow(items, 0, kRow, 222.5f);
-    addRow(items, kRow, items.size(), 102.5f);
-  }
+  fillPanel("Image_bg/Panel_items", "awardBase", items, [](Row row, const Value& item) {
+    showItem(row.node, item);
+    row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
+    // To the last coin, where other screens shorten.
+    if (!data().csv.checkItemIsTimeProp(int(item["growId"].toInt())))
+      row.setText("Text_count", "x" + item["value"].toText());
+  });
   playEntrance();
-}
-
-void CurrentAwardView::addRow(const Value& items, size_t from, size_t to, float y) {
-  const Node& cell = part("Image_bg/awardBase");
-  Node& panel = part("Image_bg/Panel_items");
-  const float pitch = cell.getContentSize().width + 20;
-  float x = (panel.getContentSize().width - pitch * float(to - from - 1)) / 2;
-  for (size_t i = from; i < to; ++i, x += pitch) {
-    Node& item = panel.addChild(cell.clone());
-    item.setVisible(true);
-    item.setPosition(x, y);
-    fillItem(item, items[i]);
-  }
 }
 
 void CurrentAwardView::playEntrance() {

@@ -18,7 +18,6 @@ class CurrentAwardView : public ViewBase {
   void onCreate() override;
 
  private:
-  void addRow(const Value& items, size_t from, size_t to, float y);
   void playEntrance();
   void close();
 

@@ -1,14 +1,52 @@
-// The way in: as a guest, or with an account.
+// The lobby's first screen: the ways in that this channel offers. Who does nothing comes in the way
+// of the last time.
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Label.h"
+#include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/CheckBox.h"
 #include "host/Host.h"
+#include "module/config/config.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/component/Ask.h"
+#include "module/public/script/component/Buttons.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/AppUpgrade.h"
+#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/upgrade/script/managers/UpgradeManager.h"
 #include "module/upgrade/script/views/Sea.h"
 
 namespace {
+
+constexpr int kAutoLogin = 1;  // the tag of its wait
+constexpr const char* kAgree = "STATE_AGREE";
+
+bool isOutdated() {
+  if (!upgradeManager().checknewVersion()) return false;
+  newDialog("有新版本点击确认更新", [] { appUpgrade().run(); });
+  return true;
+}
+
+// The buttons of a channel, from left to right.
+std::vector<std::string> waysIn() {
+  const auto& channel = data().channelData;
+  const std::string band = channel.get_product_band();
+  const bool isKnown = loginManager().isHaveThirdLogin();
+  if (band == "rome") return {"Button_wx"};
+  if (band == "yyb" || band == "vuveviysdk") return {"Button_qq", "Button_wx"};
+  if (!channel.isThirdLogin()) return {"Button_guest", "Button_vq"};
+  const char* const store = band == "yly" ? "Button_wx" : "Button_guest";
+  if (isKnown || channel.isHideQuckLogin()) return {store};
+  return {store, "Button_quick"};
+}
 
 class LoginView : public ViewBase {
  public:
@@ -16,19 +54,155 @@ class LoginView : public ViewBase {
 
  protected:
   void onCreate() override {
-    addChild(makeSea(), -1);
-    part<Label>("Text_title").setText(host().facts.appTitle);
-    userDefault().set("STATE_AGREE", "ok");
-    click("Button_guest", [] { loginManager().loginGuest(); });
-    click("Button_login", [this] {
-      const std::string account = part<TextField>("TextField_account").getText();
-      const std::string password = part<TextField>("TextField_password").getText();
-      if (account.empty() || password.empty()) return newTip("账号密码不可为空");
-      loginManager().login(account, password);
+    loginManager().init();
+    showChannel();
+    buttons();
+    agreement();
+    notices();
+    observe(loginManager().succeeded, [this](const Value& reply) {
+      if (isRunning()) enter(reply);  // and not below the game that it led to
     });
-    observe(loginManager().succeeded, [](const Value&) { hall().replaceScene("HallView"); });
-    observe(loginManager().failed, [](const std::string& reason) {
-      newTip(reason.empty() ? "网络连接失败，请检查您的网络" : reason);
+    observe(loginManager().failed, [this](const std::string& reason) {
+      if (!reason.empty() && !data().channelData.isThirdLogin()) getApp().addView("AccountView");
+    });
+    observe(loginManager().needsPassword, [this](const std::string& account) {
+      getApp().addView("AccountView", {{"account", account}});
+    });
+    setKeyEnable(
+        [this] {
+          if (!vqInterface().exit()) getApp().addView("ExitLoginView");
+        },
+        [this] {
+          if (!vqInterface().exit()) getApp().removeView("ExitLoginView");
+        });
+    renewConfig();
+  }
+  void onEnter() override { soundManager().playBg("audio/music_login.mp3"); }
+  void onExit() override { soundManager().stopBg(); }
+
+ private:
+  void showChannel() {
+    addChild(makeSea(), -1);
+    const std::string own = ChannelData::getChannelLoadingImg();
+    setShown("Image_bg", files().exists(own));
+    if (files().exists(own)) setPicture("Image_bg", own);
+    setText("Text_title", host().facts.appTitle);
+    part("Text_title")
+        .runAction(repeatForever(sequence(ease(Ease::SineInOut, moveBy(2, {0, 12})),
+                                          ease(Ease::SineInOut, moveBy(2, {0, -12})))));
+    const Version package = upgradeManager().packageVersion(), scripts = hallVersion();
+    setText("Panel_di/Text_Version",
+            textf("V%d.%d.%d.%d", package.major, package.minor, scripts.major, scripts.minor));
+    const bool hasService = data().channelData.get_product_band() == "vuvevi";
+    setShown("Button_service", hasService);
+    setShown("Panel_di", !hasService);
+  }
+
+  void buttons() {
+    constexpr float kRoom = 340;
+    const auto ways = waysIn();
+    Node& panel = part("Panel_select");
+    for (const auto& button : panel.getChildren()) button->setVisible(false);
+    float x = (panel.getContentSize().width - kRoom * float(ways.size() - 1)) / 2;
+    for (const auto& way : ways) {
+      panel.child(way).setVisible(true);
+      panel.child(way).setPositionX(std::exchange(x, x + kRoom));
+    }
+
+    if (data().channelData.isThirdLogin()) setText("Panel_select/Button_guest", "登录游戏");
+    press("Panel_select/Button_guest", [this] {
+      coolDown(part<Control>("Panel_select/Button_guest"), 2);
+      if (LoginManager::isClosed() || !hasAgreed() || isOutdated()) return;
+      data().channelData.isThirdLogin() ? loginManager().loginThird() : loginManager().loginGuest();
+    });
+    press("Panel_select/Button_quick", [this] {
+      if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginThirdGuest();
+    });
+    press("Panel_select/Button_qq", [this] {
+      if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginThird("QQ");
+    });
+    press("Panel_select/Button_wx", [this] {
+      if (LoginManager::isClosed() || !hasAgreed()) return;
+      const std::string band = data().channelData.get_product_band();
+      if (band == "rome" || band == "yly") return loginManager().loginWx();
+      loginManager().loginThird("WX");
+    });
+    press("Panel_select/Button_vq", [this] {
+      if (hasAgreed()) getApp().addView("AccountView");
+    });
+    press("Button_service", [] { hall().open("showService"); });
+    if (arguments()["autoLogin"].toBool(true) && !data().channelData.isThirdLogin()) {
+      const auto goOn = [this] {
+        if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginAuto();
+      };
+      runAction(sequence(wait(3), call(goOn)), kAutoLogin);
+    }
+  }
+  // Whoever touches anything wants to choose.
+  void press(const char* path, std::function<void()> act) {
+    click(path, [this, act = std::move(act)] {
+      stopActionByTag(kAutoLogin);
+      act();
+    });
+  }
+
+  // --- The agreement ---
+
+  void agreement() {
+    agree(data().channelData.isxieyi() || userDefault().getString(kAgree) == "ok");
+    part<CheckBox>("Panel_di/CheckBox_agree").onChange = [this](bool on) {
+      stopActionByTag(kAutoLogin);
+      agree(on);
+    };
+    press("Panel_di/Button_fuwu", [this] { showAgreement(1); });
+    press("Panel_di/Button_yinsi", [this] { showAgreement(2); });
+    netEventDispatch().addEventListener(
+        NetEventName::CONTIUNE_GAME, [this](const Event::News&) { agree(true); }, this);
+  }
+  void agree(bool yes) {
+    userDefault().set(kAgree, yes ? "ok" : "not");
+    userDefault().flush();
+    part<CheckBox>("Panel_di/CheckBox_agree").setSelected(yes);
+    if (yes) vqInterface().report("agreed");
+  }
+  bool hasAgreed() {
+    if (userDefault().getString(kAgree) == "ok") return true;
+    showAgreement(2);
+    return false;
+  }
+  void showAgreement(int page) { getApp().addView("XieyiView", {{"tab", page}}); }
+
+  // --- What the servers say meanwhile ---
+
+  void notices() {
+    const auto fetch = [](const std::string& url, std::string& text) {
+      if (url.empty()) return;
+      networkHelper().get(url, &loginManager(),
+                          [&text](const auto& body) { text = body.value_or(""); });
+    };
+    fetch(serverConfig().getNoticeUrl(), data().login.notice);
+    fetch(serverConfig().text("probability_notice"), data().login.probability);
+  }
+  // A server that closes or opens is known within half a minute.
+  void renewConfig() {
+    const auto renew = [this] { serverConfig().update(this, {}); };
+    if (!arguments()["autoLogin"].toBool(true)) renew();
+    schedule(renew, 30);
+  }
+
+  // --- Into the lobby, or straight into a game ---
+
+  void enter(const Value& reply) {
+    ask(*this, "games", {}, [this, reply](const Value&) {
+      const auto& offered = data().games;
+      const bool comesBack = loginManager().comesBack() && reply["gameId"].toInt() != 0 &&
+                             reply["zoneId"].toInt() != 0;
+      Value game = comesBack ? offered.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
+      if (!comesBack) mainController().recentGame = {};
+      if (!game && (offered.isSingle() || (!comesBack && config().onlyFishGame)))
+        game = offered.getGames()[0];
+      if (!game) return void(getApp().replaceScene("HallView"));
+      mainController().startGameByName(game["gameName"].toText());
     });
   }
 };

@@ -9,6 +9,7 @@
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
+#include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 
@@ -34,6 +35,7 @@ MainController::MainController() {
     dispatch("background", {});
   });
   vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
+  util().delUnuseTempZip();
 }
 
 void MainController::startConnect(std::function<void()> connected, std::function<void()> failed) {
@@ -110,6 +112,7 @@ void MainController::backToHallforOriginal() {
 void MainController::exitGame() {
   if (!game_) return;
   sceneStack().removeToHall();
+  pbManager().removePBMsg(game_->def.id);
   game_ = nullptr;
   curGameId = curZoneId = 0;
   vqInterface().call("keepScreenOn", {{"flag", false}});

@@ -1,5 +1,5 @@
-// News by name, for those who do not know each other. Names count without regard to case. A listener
-// belongs to its tag, mostly the view that set it, and ends with it.
+// News by name, for those who do not know each other. Names count without regard to case. A
+// listener belongs to its tag, mostly the view that set it, and ends with it.
 #pragma once
 
 #include <functional>

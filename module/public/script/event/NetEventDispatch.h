@@ -8,8 +8,9 @@
 Event& netEventDispatch();
 
 struct NetEventName {
-  static constexpr const char* UPDATE_PLAYER_INFO = "UPDATE_PLAYER_INFO";      // {id, value}, {state}
-  static constexpr const char* UPDATE_COM_BTN_STATE = "UPDATE_COM_BTN_STATE";  // {btnState, moduleKey}
+  static constexpr const char* UPDATE_PLAYER_INFO = "UPDATE_PLAYER_INFO";  // {id, value}, {state}
+  static constexpr const char* UPDATE_COM_BTN_STATE =
+      "UPDATE_COM_BTN_STATE";  // {btnState, moduleKey}
   static constexpr const char* REFRESH_ACTIVE_TOPIC_VERSION = "REFRESH_ACTIVE_TOPIC_VERSION";
   static constexpr const char* REFRESH_TOPIC_SMALL_VERSION = "REFRESH_TOPIC_SMALL_VERSION";
   static constexpr const char* REFRESH_ELF_TOPIC_VERSION = "REFRESH_ELF_TOPIC_VERSION";

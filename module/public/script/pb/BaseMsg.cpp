@@ -28,6 +28,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     record = std::move(*built);
   }
   if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+  if (record.isNull()) record = Value::record();  // asked without saying more
   const int id = requests_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) connectManager().send(id, *body);
   if (lock != locks_.end() && connectManager().isConnect())
@@ -41,7 +42,7 @@ bool BaseMsg::handle(const Message& message) {
   const std::string& name = reply->second;
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{} : found->second;
-  if (action.handler) action.handler(message.data);
+  if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
   if (action.toScene) passToScene(name, message.data);
   if (action.answers) answer(name, message.data);
   return true;

@@ -1,12 +1,11 @@
 #include "module/public/script/utils/Cue.h"
 
-#include "engine/file/UserDefault.h"
 #include "engine/sound/Audio.h"
+#include "module/public/script/utils/Settings.h"
 
 void playCue(Cue cue) {
   static const char* const files[] = {"", "audio/btn_sound.mp3", "audio/btn_sound_open.mp3",
                                       "audio/btn_sound_close.mp3",
                                       "audio/tongyong/ty_get_reward.mp3"};
-  if (cue != Cue::None && userDefault().getBool("sound_effect", true))
-    audio().playEffect(files[int(cue)]);
+  if (cue != Cue::None && Settings::soundEffect.get()) audio().playEffect(files[int(cue)]);
 }

@@ -12,11 +12,13 @@ namespace {
 
 constexpr int kToastOrder = 999, kBoxOrder = 997;
 
-void answerButton(Node& box, const char* name, std::function<void()> act) {
-  box.child<Button>(name).onClick = [&box, act = std::move(act)] {
+void answerButton(Node& box, const char* name, const char* text, std::function<void()> act) {
+  auto& button = box.child<Button>(name);
+  button.setText(text);
+  button.onClick = [&box, act = std::move(act)] {
     const Ref<Node> open(&box);
     playCue(Cue::Open);
-    if (act) act();
+    if (act) guarded(act);
     open->removeFromParent();
   };
 }
@@ -35,15 +37,15 @@ void newTip(std::string_view text, double seconds) {
 }
 
 void newDialog(std::string_view text, std::function<void()> onConfirm,
-               std::function<void()> onCancel) {
+               std::function<void()> onCancel, const DialogTexts& texts) {
   Scene* scene = director().getRunningScene();
   if (text.empty() || !scene) return;
   const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
   Node& plate = box->child("Image_bg");
   plate.child<Label>("Text_text").setText(text);
-  answerButton(*box, "Image_bg/Button_sure", std::move(onConfirm));
+  answerButton(*box, "Image_bg/Button_sure", texts.confirm, std::move(onConfirm));
   if (onCancel) {
-    answerButton(*box, "Image_bg/Button_cancel", std::move(onCancel));
+    answerButton(*box, "Image_bg/Button_cancel", texts.cancel, std::move(onCancel));
   } else {
     plate.child("Button_cancel").setVisible(false);
     plate.child("Button_sure").setPositionX(plate.getContentSize().width / 2);

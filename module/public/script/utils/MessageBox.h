@@ -9,5 +9,8 @@ void newTip(std::string_view text, double seconds = 1.5);
 
 // The confirm button is always there, the cancel button only with something to do. A button acts
 // first and closes the box then.
+struct DialogTexts {
+  const char *confirm = "确认", *cancel = "取消";
+};
 void newDialog(std::string_view text, std::function<void()> onConfirm = {},
-               std::function<void()> onCancel = {});
+               std::function<void()> onCancel = {}, const DialogTexts& texts = {});

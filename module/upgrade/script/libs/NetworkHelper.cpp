@@ -5,6 +5,7 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/Util.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
@@ -28,13 +29,13 @@ bool isPlainFileName(std::string_view name) {
 }  // namespace
 
 void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip) {
-  attempt({.url = url}, kAttempts, owner, std::move(done), tip);
+  attempt({.url = url, .proxy = util().wapProxy()}, kAttempts, owner, std::move(done), tip);
 }
 
 void NetworkHelper::post(const std::string& url, const std::string& body, const Object* owner,
                          Body done) {
-  attempt({.url = url, .method = HttpMethod::Post, .body = body}, kAttempts, owner, std::move(done),
-          Tip::None);
+  attempt({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()},
+          kAttempts, owner, std::move(done), Tip::None);
 }
 
 void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const Object* owner,

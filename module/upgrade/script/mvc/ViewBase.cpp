@@ -2,7 +2,6 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
-#include "engine/ui/Control.h"
 #include "module/upgrade/script/mvc/AppBase.h"
 
 void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
@@ -13,18 +12,16 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
   if (!layout_.empty()) {
     Ref<Node> layout = loadLayout(layout_);
     if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
-    resourceNode_ = &addChild(std::move(layout));
+    root_ = &addChild(std::move(layout));
   }
   onCreate();
 }
 
 void ViewBase::removeSelf() { removeFromParent(); }
 
-void ViewBase::click(std::string_view path, Cue cue, std::function<void()> act) {
-  onTap(part(path), [cue, act = std::move(act)] {
-    playCue(cue);
-    act();
-  });
+void ViewBase::closeBy(std::string_view button, std::string_view mask) {
+  click(button, Cue::Close, [this] { removeSelf(); });
+  if (!mask.empty()) click(mask, Cue::None, [this] { removeSelf(); });
 }
 
 void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> second) {
@@ -39,7 +36,7 @@ void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> s
 void ViewBase::RefreshSize() {
   const Size design = director().getDesignSize();
   if (director().getFrameSize().width <= design.width) return;
-  resourceNode_->setAnchorPoint({0.5f, 0});
-  resourceNode_->setPosition(design.width / 2, 0);
-  resourceNode_->setScale(design.height / 720);
+  root_->setAnchorPoint({0.5f, 0});
+  root_->setPosition(design.width / 2, 0);
+  root_->setScale(design.height / 720);
 }

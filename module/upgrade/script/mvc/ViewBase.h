@@ -4,7 +4,8 @@
 //    public:
 //     MailView() : ViewBase("hall2/res/mail/MailLayer.csb") {}
 //     void onCreate() override {
-//       click("Button_close", Cue::Close, [this] { removeSelf(); });
+//       closeBy("Button_close", "Image_mask");
+//       click("Button_all", [this] { … });
 //       observe(data().mail.changed, [this] { refresh(); });
 //     }
 //   };
@@ -18,12 +19,12 @@
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 #include "engine/scene/Node.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/upgrade/script/mvc/Parts.h"
 #include "module/upgrade/script/mvc/ViewRegistry.h"
 
 class AppBase;
 
-class ViewBase : public Node {
+class ViewBase : public Node, protected Parts {
  public:
   explicit ViewBase(std::string layout = {}) : layout_(std::move(layout)) {}
 
@@ -32,24 +33,15 @@ class ViewBase : public Node {
   void create(AppBase& app, std::string_view name, Value arguments);
 
   AppBase& getApp() const { return *app_; }
-  void removeSelf();
+  virtual void removeSelf();  // however it is closed
 
  protected:
   virtual void onCreate() {}
 
   const Value& arguments() const { return arguments_; }  // what the opener gave
-  Node& getResourceNode() const { return *resourceNode_; }
-  // A node of the layout by its path. One that is missing throws, naming it.
-  template <class T = Node>
-  T& part(std::string_view path) const {
-    return resourceNode_->child<T>(path);
-  }
-
-  // A tap on any node of the layout, with the sound it makes.
-  void click(std::string_view path, Cue cue, std::function<void()> act);
-  void click(std::string_view path, std::function<void()> act) {
-    click(path, Cue::Click, std::move(act));
-  }
+  Node& getResourceNode() const { return *root_; }
+  // What closes the view: its button, and a tap beside it where it has a mask.
+  void closeBy(std::string_view button, std::string_view mask = {});
   template <class... Args, class Listener>
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));
@@ -63,5 +55,4 @@ class ViewBase : public Node {
   std::string layout_;
   Value arguments_;
   AppBase* app_ = nullptr;
-  Node* resourceNode_ = nullptr;
 };

@@ -21,6 +21,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/copyright_config.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
@@ -200,7 +201,7 @@ void UpgradeView::askPermissions() {
   };
   const char* const kAsked = "app_get_all_permission_state";
   const bool asks = host().facts.platform == "android" && !userDefault().getBool(kAsked) &&
-                    host().call("getSysSDKVersion").value_or(0).toInt() >= kAndroidWithPermissions;
+                    vqInterface().call("getSysSDKVersion").toInt() >= kAndroidWithPermissions;
   if (!asks) return goOn();
   userDefault().set(kAsked, true);
   userDefault().flush();

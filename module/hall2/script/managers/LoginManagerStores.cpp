@@ -1,0 +1,146 @@
+// The channels of stores: players come in with the store's account, or as a guest whom they tie to
+// it later.
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/file/Json.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+// The configuration server may want to know how far the logins of stores get.
+void report(const std::string& step) {
+  if (!serverConfig().flag("game_send_config")) return;
+  const HostFacts& facts = host().facts;
+  networkHelper().post(
+      "http://" + config().configServer + "/ConfigServer/ConfigCheck?channel=" + facts.channel +
+          "&markid=" + util().getClientMarkId() + "&ver=" + facts.packageVersion + "&" + step,
+      "");
+}
+
+std::string band() { return data().channelData.get_product_band(); }
+
+}  // namespace
+
+void LoginManager::loginThird(const std::string& kind) {
+  report("SDK=begin");
+  attempt_ = make<Attempt>();
+  const auto done = [this](const Value& thirdLogin, int loginType) {
+    loginType_ = loginType;
+    enterThird(thirdLogin);
+  };
+  if (!vqInterface().login(kind, attempt_.get(), done)) report("SDK=failed");
+}
+
+void LoginManager::loginWx() {
+  attempt_ = make<Attempt>();
+  askWx(attempt_.get(), [this](const Value& thirdLogin) { enterThird(thirdLogin); });
+}
+
+// A guest who has not been tied to an account yet brings it along.
+void LoginManager::enterThird(const Value& thirdLogin) {
+  report("SDK=done");
+  type_ = band();
+  name_ = pwd_ = "";
+  Value record{{"thirdLogin", thirdLogin}};
+  const Value guest = data().login.getThirdguestRecord(type_);
+  if (guest && guest["bind_"] == 0) record.set("guestAccount", guest["guestAccount_"]);
+  ask("login", record, [this](const Value& reply) { answered(reply); });
+}
+
+void LoginManager::loginThirdGuest() {
+  const auto play = [this](const Value& guest) {
+    name_ = guest["name_"].toText();
+    pwd_ = guest["pwd_"].toText();
+    guestAccount_ = guest["guestAccount_"].toText();
+    ask("login", {{"guestAccount", guestAccount_}}, [this](const Value& reply) {
+      if (reply["result"].toBool()) report("guest=done");
+      answered(reply);
+    });
+  };
+  report("guest=begin");
+  type_ = "GUEST";
+  if (const Value known = data().login.getThirdguestRecord(band())) return play(known);
+  ask("quick_register", {}, [=](const Value& reply) {
+    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
+    if (!reply["guestAccount"]) return;
+    auto& accounts = data().login;
+    accounts.saveGuestAccount(band(), reply["account"].toText(), reply["pw"].toText(), false,
+                              reply["guestAccount"].toText());
+    play(accounts.getThirdguestRecord(band()));
+  });
+}
+
+// The host knows the program's secret and hands over the whole question; the first thing in it is
+// the program's id.
+void LoginManager::askWx(const Object* owner, std::function<void(const Value&)> done) {
+  if (host().facts.platform != "android") return newTip("暂不支持该平台");
+  const auto authorised = [=](const Value& query) {
+    const std::string text = query.toText(), first = split(text, "&")[0];
+    const std::string appId = first.substr(first.find('=') + 1);
+    const auto exchanged = [=](const std::optional<std::string>& body) {
+      const Value answer = body ? parseJson(*body, "the answer of WeChat") : Value();
+      if (!answer.isRecord()) return;
+      Value params = Value::list();
+      for (const char* field : {"access_token", "openid"})
+        if (answer.has(field)) params.push(answer[field]);
+      done({{"band", "WX"}, {"appId", appId}, {"params", params}});
+    };
+    networkHelper().get(config().services["WX_LOGIN"].toText() + "/sns/oauth2/access_token?" + text,
+                        owner, exchanged);
+  };
+  vqInterface().call("WXLogin", {}, owner, authorised);
+}
+
+// --- Guests who stay ---
+
+bool LoginManager::isneedthird_bind() const {
+  return data().channelData.isThirdLogin() && type_ == "GUEST" &&
+         !data().login.isGusetBind(band(), guestAccount_);
+}
+
+bool LoginManager::isHaveThirdLogin() const {
+  if (const Value guest = data().login.getThirdguestRecord(band())) return guest["bind_"] == 1;
+  return std::ranges::any_of(data().login.getLoginData(),
+                             [](const Value& account) { return account["type_"] == band(); });
+}
+
+void LoginManager::third_bind(std::function<void()> bound) {
+  report("SDK=begin&playerid=" + std::to_string(data().game.getPlayerId()));
+  if (band() == "vuwezi")
+    return askWx(this, [=, this](const Value& thirdLogin) { bind(thirdLogin, bound); });
+  const auto done = [=, this](const Value& thirdLogin, int loginType) {
+    loginType_ = loginType;
+    bind(thirdLogin, bound);
+  };
+  if (!vqInterface().bind(this, done)) report("SDK=failed");
+}
+
+void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bound) {
+  report("SDK=done");
+  cmd("bind_guest", {{"thirdLogin", thirdLogin}}, this, [bound](const Value& reply) {
+    const std::string message = reply["msg"].toText();
+    if (reply["result"].toBool()) {
+      data().login.saveGuestAccount(band(), "", "", true, reply["guestAccount"].toText());
+      data().game.setPlayer({{"guestState", 1}});
+      if (!bound) return newTip(message);
+      vqInterface().report("bound", reply);
+      bound();
+    } else if (reply["switchAccount"].toBool()) {
+      newDialog(
+          message + ",是否用该账号重新登陆？", [] { hall().showLogin(); }, [] {});
+    } else {
+      newTip(message);
+    }
+  });
+}

@@ -1,0 +1,150 @@
+// An account of ours: to log in with, to register by mobile phone, or to give a new password to. It
+// steps aside while the server is asked, and comes back with what was typed when that says no.
+#include "engine/action/Actions.h"
+#include "engine/ui/Widgets.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/Validate.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+struct Mode {
+  const char *title, *button;
+  const char *account, *password;          // what the fields are called
+  const char *accountHint, *passwordHint;  // and what belongs into them
+  bool needsCode;                          // which proves the mobile number
+};
+constexpr Mode kLogin{
+    "账号登录", "登录", "账号", "密码", "请输入您的账号或11位手机号", "请输入6-16位数字或字母",
+    false};
+constexpr Mode kRegister{"注册账号",         "注册", "手机号", "密码", "请输入您的手机号",
+                         "请输入您的新密码", true};
+constexpr Mode kForget{"修改密码",         "确定", "手机号", "新密码", "请输入您的手机号",
+                       "请输入您的新密码", true};
+
+class AccountView : public ViewBase {
+ public:
+  AccountView() : ViewBase("hall2/res/login/LoginAccount.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy(kPanel + "Button_close");
+    click(kPanel + "Button_register", [this] { show(kRegister); });
+    click(kPanel + "Button_forget", [this] { show(kForget); });
+    click(kPanel + "Button_start", [this] { confirm(); });
+    click(kPanel + "Panel_authcode/Button_get", [this] { getCode(); });
+    click(kPanel + "Panel_pwd/Image_show", [this] { maskPassword(!isMasked_); });
+    click(kPanel + "Panel_user/Image_more", [this] { showAccounts(!users().isVisible()); });
+    account().onReturn = [this] { password().focus(); };
+    password().onReturn = [this] { confirm(); };
+    observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
+    show(kLogin);
+    if (arguments().has("account")) fill(arguments()["account"], "");
+  }
+
+ private:
+  TextField& account() const { return part<TextField>(kPanel + "Panel_user/Tf_user"); }
+  TextField& password() const { return part<TextField>(kPanel + "Panel_pwd/Tf_pwd"); }
+  TextField& code() const { return part<TextField>(kPanel + "Panel_authcode/Tf_code"); }
+  Node& users() const { return part(kPanel + "Panel_users"); }
+
+  void show(const Mode& mode) {
+    mode_ = &mode;
+    setText(kPanel + "Text_title", mode.title);
+    setText(kPanel + "Button_start", mode.button);
+    setText(kPanel + "Panel_user/Text_name", mode.account);
+    setText(kPanel + "Panel_pwd/Text_name", mode.password);
+    account().setPlaceholder(mode.accountHint);
+    password().setPlaceholder(mode.passwordHint);
+    setShown(kPanel + "Panel_authcode", mode.needsCode);
+    setShown(kPanel + "Button_register", !mode.needsCode);
+    setShown(kPanel + "Button_forget", !mode.needsCode);
+    setShown(kPanel + "Panel_user/Image_more", &mode != &kRegister);
+    maskPassword(true);
+    showAccounts(false);
+    const Value last = mode.needsCode ? Value() : data().login.getLastRecord();
+    fill(last["name_"], last["pwd_"]);
+    code().setText("");
+  }
+  void fill(const Value& name, const Value& secret) {
+    account().setText(name.toText());
+    password().setText(secret.toText());
+    showAccounts(false);
+  }
+  void maskPassword(bool masked) {
+    isMasked_ = masked;
+    password().setPassword(masked);
+    setPicture(kPanel + "Panel_pwd/Image_show", masked ? "login/eyes2.png" : "login/eyes.png");
+  }
+
+  // The accounts of this device, the one used last on top.
+  void showAccounts(bool shown) {
+    constexpr size_t kMost = 10, kSeen = 5;
+    users().setVisible(shown);
+    if (!shown) return;
+    const Value& known = data().login.getLoginData();
+    Value newest = Value::list();
+    for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
+    fillList(kPanel + "Panel_users/ListView_users", "Image_item", newest,
+             [this](Row row, const Value& one) {
+               row.setText("Text_user", one["name_"]);
+               onTap(row.node, [this, one] { fill(one["name_"], one["pwd_"]); });
+             });
+    Node& list = users().child("ListView_users");
+    const float width = list.getContentSize().width, border = 2 * list.getPositionY();
+    const float height = 50 * float(std::min(newest.size(), kSeen));
+    list.setContentSize({width, height});
+    users().setContentSize({width, height + border});
+  }
+
+  void confirm() {
+    if (LoginManager::isClosed()) return;
+    const std::string name = account().getText(), secret = password().getText();
+    if (mode_->needsCode && !isMobileNumber(name)) return newTip("请输入正确的11位手机号");
+    if (!mode_->needsCode && !isPwd(name)) {
+      account().setText("");
+      return newTip("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
+    }
+    if (!isPwd(secret)) return newTip("请输入6-16位的数字或者字母组成您的密码");
+    if (mode_->needsCode && !isVerifyCode(code().getText()))
+      return newTip("您输入的验证码不对，请重新输入");
+    setVisible(false);
+    if (mode_ == &kRegister)
+      loginManager().registerAccount(name, secret, code().getText());
+    else if (mode_ == &kForget)
+      loginManager().findPassword(name, secret, code().getText());
+    else
+      loginManager().login(name, secret, isMobileNumber(name) ? "VQ" : "GUEST");
+  }
+
+  // --- The code that proves the mobile number ---
+
+  void getCode() {
+    if (!isMobileNumber(account().getText())) return newTip("手机号码格式错误");
+    countDown(60);
+    vqInterface().getMobileCode(account().getText(), this, [this](const Value& answer) {
+      if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
+      newTip("获取验证码失败");
+      countDown(0);
+    });
+  }
+  void countDown(int seconds) {
+    auto& left = part<Label>(kPanel + "Panel_authcode/Text_Time");
+    left.stopAllActions();
+    left.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
+    setEnabled(kPanel + "Panel_authcode/Button_get", seconds == 0);
+    setText(kPanel + "Panel_authcode/Button_get", seconds > 0 ? "" : "获取验证码");
+    if (seconds > 0) left.performWithDelay([=, this] { countDown(seconds - 1); }, 1);
+  }
+
+  const std::string kPanel = "Image_account/";
+  const Mode* mode_ = &kLogin;
+  bool isMasked_ = true;
+};
+
+}  // namespace
+
+REGISTER_VIEW(AccountView);

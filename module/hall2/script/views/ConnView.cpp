@@ -1,0 +1,20 @@
+// Covers the screen while the game server is asked to let the player in.
+#include "engine/action/Actions.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class ConnView : public ViewBase {
+ public:
+  ConnView() : ViewBase("hall2/res/login/LayerConn.csb") {}
+
+ protected:
+  void onCreate() override {
+    part("Panel_bg/Image_ing").runAction(repeatForever(rotateBy(1, 360)));
+    if (arguments().has("text")) setText("Panel_bg/Text_word", arguments()["text"]);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ConnView);

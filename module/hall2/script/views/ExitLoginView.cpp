@@ -1,0 +1,24 @@
+// Asks whether to leave the program, at the back key of the login screen.
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class ExitLoginView : public ViewBase {
+ public:
+  ExitLoginView() : ViewBase("hall2/res/public/ExitLoginView.csb") {}
+
+ protected:
+  void onCreate() override {
+    RefreshSize();
+    closeBy("bg/exit");
+    click("bg/ok", [] {
+      vqInterface().report("quit");
+      vqInterface().exitApp();
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ExitLoginView);

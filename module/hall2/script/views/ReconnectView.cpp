@@ -1,0 +1,23 @@
+// Covers the screen while a lost line may come back, and counts the seconds.
+#include "engine/action/Actions.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class ReconnectView : public ViewBase {
+ public:
+  ReconnectView() : ViewBase("hall2/res/public/ReconnectView.csb") {}
+
+ protected:
+  void onCreate() override {
+    part("Image_1/Image_ing").runAction(repeatForever(rotateBy(1, 360)));
+    observe(loginManager().reconnecting, [this](int seconds) {
+      setText("Image_1/Text_1", "网络不给力，拼命重连中...(" + std::to_string(seconds) + ")");
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ReconnectView);

@@ -1,0 +1,16 @@
+// A picture over the whole screen.
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class TransView : public ViewBase {
+ public:
+  TransView() : ViewBase("hall2/res/public/LayerTrans.csb") {}
+
+ protected:
+  void onCreate() override { setPicture("Image_bg", arguments()["picture"].toText()); }
+};
+
+}  // namespace
+
+REGISTER_VIEW(TransView);

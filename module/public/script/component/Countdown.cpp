@@ -1,0 +1,37 @@
+#include "module/public/script/component/Countdown.h"
+
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/Control.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+constexpr int kTag = 7301;
+
+}  // namespace
+
+std::string clockText(int64_t seconds) {
+  return seconds > 0 ? VQTimeUtil::formatTimeString(seconds) : "00:00:00";
+}
+
+void countdown(Label& label, int64_t end, std::function<void()> over,
+               std::function<std::string(int64_t seconds)> words) {
+  const auto write = [&label, end, words = std::move(words)] {
+    const double left = double(end - VQTimeUtil::getCurrentServerTime()) / 1000;
+    if (left >= 0) label.setText(words(int64_t(left)));
+    return left >= 0;
+  };
+  stopCountdown(label);
+  write();
+  const auto tick = [&label, write, over = std::move(over)] {
+    if (write()) return;
+    stopCountdown(label);
+    tell(over);
+  };
+  label.runAction(repeatForever(sequence(wait(1), call(tick))), kTag);
+}
+
+void stopCountdown(Label& label) { label.stopActionByTag(kTag); }

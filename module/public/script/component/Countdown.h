@@ -1,0 +1,17 @@
+// Time that runs out, in words, by the server's clock.
+//   countdown(part<Label>("Text_time"), offer["endTime"].toInt(), [this] { removeSelf(); });
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+class Label;
+
+std::string clockText(int64_t seconds);  // 01:02:05
+
+// The end is in server milliseconds. Another countdown on the label replaces this one; both end
+// with it.
+void countdown(Label& label, int64_t end, std::function<void()> over = {},
+               std::function<std::string(int64_t seconds)> words = clockText);
+void stopCountdown(Label& label);

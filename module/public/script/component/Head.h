@@ -1,0 +1,17 @@
+// How players look wherever they are shown: their head in its frame, and the badge of their VIP
+// level.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Node.h"
+
+std::string get_head_img(int id);  // 0 is nobody's choice yet
+std::string get_vip_img(int level);
+// A frame by its type; 0 and unknown ones are that of the VIP level.
+std::string changeFrame(int frameType, int vipLevel);
+
+Ref<Node> newHeadCell();
+// Fills what the cell has of iv_head, iv_frame and iv_vip.
+void showHead(Node& cell, int head, int vipLevel, int frameType = 0);
+void showOwnHead(Node& cell);  // and follows the player's choice

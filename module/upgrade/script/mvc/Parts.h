@@ -1,0 +1,76 @@
+// The nodes of a layout by their paths, and what screens do to them all day. A view has its parts,
+// and so has each row that was made from a template.
+//   fillList("ListView_mails", "Panel_item", data().mail.getMails(), [](Row row, const Value& mail)
+//   {
+//     row.setText("Text_name", mail["title"]);
+//     row.click("Button_get", [id = mail["id"]] { … });
+//   });
+// Who changes something changes the record, and fills again.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Value.h"
+#include "engine/scene/Node.h"
+#include "module/public/script/utils/Cue.h"
+
+class ListView;
+struct Row;
+
+class Parts {
+ public:
+  explicit Parts(Node& root) : root_(&root) {}
+
+  // One that is missing throws, naming it.
+  template <class T = Node>
+  T& part(std::string_view path) const {
+    return root_->child<T>(path);
+  }
+
+  // Of a label or a button. A label that gets too wide for the room it is given is squeezed.
+  void setText(std::string_view path, const Value& text, float room = 0) const;
+  void setPicture(std::string_view path, std::string_view picture) const;
+  void setShown(std::string_view path, bool shown) const { part(path).setVisible(shown); }
+  void setEnabled(std::string_view path, bool enabled) const;  // one that is not is grey, too
+
+  // A tap on any node, with the sound it makes.
+  void click(std::string_view path, Cue cue, std::function<void()> act) const;
+  void click(std::string_view path, std::function<void()> act) const {
+    click(path, Cue::Click, std::move(act));
+  }
+  // A check box that shows one thing or the other, such as a switch.
+  void toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const;
+  // One of the buttons is chosen and shows its third picture; "show" hears which, from the start.
+  void tabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
+            size_t first = 0) const;
+
+  // --- One copy of the template for each record. The template lies in what is filled, or elsewhere
+  // in the layout. Filled again, a list stays where it was scrolled to. ---
+  using Fill = std::function<void(Row row, const Value& record)>;
+  void fillList(std::string_view list, std::string_view row, const Value& records,
+                const Fill& fill) const;
+  // As many beside each other as there is room for.
+  void fillGrid(std::string_view list, std::string_view cell, const Value& records,
+                const Fill& fill) const;
+  // Without scrolling: in the middle of a panel, in several lines if need be.
+  void fillPanel(std::string_view panel, std::string_view cell, const Value& records,
+                 const Fill& fill, float gap = 20) const;
+
+ protected:
+  Parts() = default;  // for a view, until its layout is there
+  Node* root_ = nullptr;
+
+ private:
+  void refill(std::string_view list, std::string_view row,
+              const std::function<void(ListView& list, const Node& row)>& push) const;
+};
+
+struct Row : Parts {
+  Row(Node& node, size_t index) : Parts(node), node(node), index(index) {}
+
+  Node& node;
+  size_t index;  // of its record
+};

@@ -1,0 +1,15 @@
+// The user agreement and the privacy policy, on two pages. What refusing means is up to who asks.
+#pragma once
+
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+class AgreementView : public ViewBase {
+ protected:
+  AgreementView() : ViewBase("hall2/res/login/LayerXieyi.csb") {}
+
+  void onCreate() override;
+
+ private:
+  void fill(const char* list, const std::string& text);
+  void showPage(int page);
+};

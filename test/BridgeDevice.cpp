@@ -1,0 +1,188 @@
+// What the device tells and does, on phones of several ages and on a desktop.
+#include <filesystem>
+
+#include "engine/codec/Digest.h"
+#include "engine/walk/Visible.h"
+#include "module/config/config.h"
+#include "module/sdk/util/Util.h"
+#include "test/BridgePhone.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class BridgeDevice : public ServerStage {
+ protected:
+  void SetUp() override {
+    start();
+    pass(0.2);
+  }
+  void again() {
+    app->restart();
+    pass(0.2);
+  }
+};
+
+TEST_F(BridgeDevice, OldHostsAndDesktopsGetTheirFallbacks) {
+  const struct {
+    const char *platform, *operation;
+    Value arguments;
+    int version;
+    const char *asked, *answer;
+  } cases[] = {
+      {"android", "checkPermission", {{"name", "p"}}, 2, "", "true"},
+      {"android", "checkPermission", {{"name", "p"}}, 3, "checkPermission 'p'", ""},
+      {"ios", "checkPermission", {{"name", "p"}}, 3, "", "true"},
+      {"android", "finishMainActivity", {}, 1, "", ""},
+      {"android", "finishMainActivity", {}, 2, "finishMainActivity", ""},
+      {"android", "getPackageVersion", {}, 9, "", "1000"},
+      {"android", "keepScreenOn", {}, 9, "", ""},
+      {"android", "keepScreenOn", {{"flag", 1}}, 9, "keepScreenOn true", ""},
+      {"ios", "keepScreenOn", {{"flag", false}}, 9, "DeviceController.keepScreenOn flag=false", ""},
+      {"android", "registerSensor", {{"register", true}, {"sensor", 1}, {"delay", 1}}, 9, "", ""},
+      {"android", "getDeviceProduct", {}, 9, "getDeviceProduct", "unknow"},
+      {"ios", "getIDFA", {}, 9, "", ""},
+      {"ios", "isPortrait", {}, 9, "", "true"},
+      {"ios", "isInstall", {{"name", "app"}}, 9, "DeviceAttr.isSchemeURLExist url=app", ""},
+      {"windows", "getDeviceModel", {}, 9, "", "unknow"},
+      {"windows", "getNetworkType", {}, 9, "", "1"},
+      {"windows", "getIMSI", {}, 9, "", "460000000000000"},
+      {"mac", "getIMSI", {}, 9, "", ""},
+      {"windows", "getSdcardAccount", {}, 9, "", ""},
+  };
+  for (const auto& [platform, operation, arguments, version, asked, answer] : cases) {
+    again();
+    Phone phone("VQ", platform);
+    phone.answers["getVersion"] = version;
+    phone.answers["supportFunction"] = false;
+    EXPECT_EQ(vqInterface().call(operation, arguments).toText(), answer) << platform << operation;
+    EXPECT_EQ(phone.asked(), asked) << platform;
+  }
+  EXPECT_THROW(vqInterface().call("noSuchThing"), std::exception);
+}
+
+TEST_F(BridgeDevice, WhatIsAskedOnceIsKept) {
+  Phone phone;
+  EXPECT_EQ(vqInterface().call("getOaid").toText(), "");
+  phone.answers["getOaid"] = "o";
+  EXPECT_EQ(vqInterface().call("getOaid"), "o");
+  phone.answers["getOaid"] = "other";
+  EXPECT_EQ(vqInterface().call("getOaid"), "o");
+  phone.answers["supportFunction"] = false;
+  EXPECT_FALSE(util().supportFunction("x"));
+  phone.answers["supportFunction"] = true;
+  EXPECT_FALSE(util().supportFunction("x"));
+  EXPECT_TRUE(util().supportFunction("y"));
+
+  Phone desktop("VQ", "windows");
+  const std::string id = vqInterface().call("getIMEI").toText();
+  EXPECT_TRUE(id.size() == 15 && id.starts_with("990")) << id;
+  again();
+  EXPECT_EQ(vqInterface().call("getIMEI"), id);
+  Phone apple("VQ", "ios");
+  EXPECT_EQ(vqInterface().call("getMacAddress"), vqInterface().call("getRealMacAddress"));
+  EXPECT_EQ(vqInterface().call("getMacAddress").toText().size(), 17u);
+}
+
+TEST_F(BridgeDevice, ADesktopSaysWhatItCannot) {
+  bool heard = false;
+  const auto hear = [&] { heard = true; };
+  EXPECT_FALSE(vqInterface().copyToClipboard("text"));
+  EXPECT_FALSE(vqInterface().login("", &*app, [&](auto&, int) { hear(); }));
+  EXPECT_FALSE(vqInterface().bind(&*app, [&](auto&, int) { hear(); }));
+  EXPECT_FALSE(vqInterface().exit());
+  EXPECT_FALSE(vqInterface().ask("WXLogin", {}, &*app, [&](auto&) { hear(); }));
+  vqInterface().report("login");
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"暂不支持此平台", [&] { vqInterface().shareText("Wechat", "text", &*app, hear); }},
+      {"暂不支持此平台", [&] { vqInterface().savePicture("upgrade/res/main/fish.svg", "wx.jpg"); }},
+      {"暂不支持此平台",
+       [&] {
+         vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "oppo"}}})}}, &*app,
+                               hear);
+       }},
+      {"找不到要分享的图片", [&] { vqInterface().shareImage("Wechat", "none.jpg", &*app, hear); }}};
+  for (const auto& [tip, act] : cases) {
+    act();
+    pass(0.2);
+    EXPECT_TRUE(showsText(*director().getRunningScene(), tip)) << tip;
+    pass(5);
+  }
+  EXPECT_FALSE(heard);
+}
+
+TEST_F(BridgeDevice, SharingAndPicturesTellOnlyOfSuccess) {
+  Phone phone;
+  int shared = 0;
+  const std::string picture = "upgrade/res/main/fish.svg", full = files().find(picture);
+  vqInterface().shareImage("Wechat", picture, &*app, [&] { ++shared; });
+  phone.report("shareImage", "CANCEL");
+  EXPECT_EQ(shared, 0);
+  phone.report("shareImage", "OK");
+  EXPECT_EQ(shared, 1);
+  EXPECT_EQ(phone.asked(), "shareImage 'Wechat' '" + full + "' true");
+
+  const std::string album = files().writablePath() + "album";
+  phone.answers["getDcimPath"] = album;
+  vqInterface().savePicture(picture, "wx.jpg");
+  EXPECT_EQ(phone.asked(), "") << "there is no such folder";
+  std::filesystem::create_directories(album + "/Camera");
+  vqInterface().savePicture(picture, "wx.jpg");
+  const std::string saved = album + "/Camera/wx.jpg";
+  EXPECT_EQ(files().read("album/Camera/wx.jpg"), files().read(picture));
+  EXPECT_EQ(phone.asked(), "utility.makeReadable '" + saved + "'\nupdateDcimFile2 '" + saved + "'");
+}
+
+TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
+  std::string asked;
+  HttpServer service([&](const HttpServer::Request& request) {
+    asked = request.method + " " + request.path + "?" + request.query;
+    return HttpServer::Answer{.body = R"({"result": true, "tip": "sent"})"};
+  });
+  peer->config.set("sms_code_url", service.address() + "/code");
+  startAgreed();
+  config().services.set("SMS_KEY", "secret");
+  std::string tip;
+  const auto hear = [&](const Value& answer) { tip = answer["tip"].toText("none"); };
+  for (const char* wrong : {"", "1380000000", "23800000000", "1380000000a", "138&x=00000"}) {
+    tip = "";
+    vqInterface().getMobileCode(wrong, &*app, hear);
+    EXPECT_EQ(tip, "none");
+  }
+  const std::pair<const char*, const char*> titles[] = {{"Tessarin", "SMS_1"},
+                                                        {"Other", "SMS_DEFAULT"}};
+  for (const auto& [title, tag] : titles) {
+    ScriptedHost phone({.platform = "android", .appTitle = title});
+    tip = "";
+    vqInterface().getMobileCode(" 13800000000 ", &*app, hear);
+    EXPECT_TRUE(until(
+        [&] {
+          service.poll();
+          return tip == "sent";
+        },
+        5));
+    const std::string code = tag;
+    EXPECT_EQ(asked, "POST /code?mobile=13800000000&codeTag=" + code +
+                         "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
+  }
+}
+
+TEST_F(BridgeDevice, StoredSecretsAndStaleArchives) {
+  const std::string bytes = util().aesCrypto("password");
+  EXPECT_EQ(util().aesDrypto(bytes), "password");
+  EXPECT_EQ(util().aesDrypto(bytes, "other"), "");
+  for (size_t size : {0, 15, 17}) EXPECT_EQ(util().aesDrypto(std::string(size, 'x')), "");
+
+  namespace fs = std::filesystem;
+  const std::pair<const char*, int> archives[] = {
+      {"old.zip", 31}, {"new.zip", 20}, {"old.txt", 31}};
+  for (const auto& [name, days] : archives) {
+    files().write(std::string("temp/") + name, "x");
+    fs::last_write_time(files().find(std::string("temp/") + name),
+                        fs::file_time_type::clock::now() - std::chrono::hours(days * 24));
+  }
+  util().delUnuseTempZip();
+  EXPECT_FALSE(files().exists("temp/old.zip"));
+  EXPECT_TRUE(files().exists("temp/new.zip") && files().exists("temp/old.txt"));
+}
+
+}  // namespace

@@ -1,0 +1,238 @@
+// Every way to pay, as the host and the server hear of it.
+#include "engine/core/Text.h"
+#include "module/config/config.h"
+#include "module/public/script/core/MainController.h"
+#include "test/BridgePhone.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+Value way(const char* label) {
+  return {{"label", label}, {"thirdId", "ware"}, {"name", "coins"},     {"price", 650},
+          {"shopId", 7},    {"url", "u"},        {"discountPrice", 100}};
+}
+
+class BridgePay : public ServerStage {
+ protected:
+  void SetUp() override { startAgreed(); }
+
+  void connect() {
+    bool connected = false;
+    mainController().startConnect([&] { connected = true; }, [] {});
+    ASSERT_TRUE(until([&] { return connected; }));
+  }
+  void pay(const Value& way) {
+    vqInterface().GamePay(1, {{"PayWay", Value::list({way})}}, &*app, [this] { ++back; });
+  }
+  int back = 0;
+};
+
+TEST_F(BridgePay, EveryLabelHasItsCall) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"huawei", "huawei_pay 'ware' '1001_ware_7_' 'u' 'coins' '650'"},
+      {"huaw", "huawei_pay 'ware' '7'"},
+      {"vivo", "vivo_pay '1001' 'coins' '650' 'ware' '7' 'u'"},
+      {"amigo", "amigo_pay '1001' '6.5' '7' 'ware' 'u' 'coins'"},
+      {"oppo", "oppo_pay '650' 'coins' 'coins' 'u' '1001' 'ware' '7'"},
+      {"qihu", "qihoo_pay 'ware' '650' 'coins' '7' 'u' 'Ann' '1001'"},
+      {"midas", "yyb_pay 'ware' '7' 'coins' 'midas' '650' '1001'"},
+      {"baidu", "baidu_pay 'ware' '7' 'coins' '1001' 650"},
+      {"xiaomi", "xiaomi_pay 'ware' '7' 'coins' 'Ann' '1001' 650"},
+      {"droi", "zhuoyi_pay 'coins' 'ware' '7' '1001' 650"},
+      {"sogou", "sogou_pay 'ware' '7' 'coins' '1001' 650"},
+      {"alijy", "ali_pay 'ware' '7' 'coins' 'u' '1001' 650"},
+      {"quick", "quick_pay 'ware' '7' 'coins' 'Ann' '1001' '5000' 650"},
+      {"hegu", "hegu_pay '7' 'coins' 'ware' '1001' 650"},
+      {"vuvevi", "vuvevi_pay '7' 'coins' 'ware' '1001' 650"},
+      {"hero", "usdk_pay 'ware' '7' 'coins' '1001' 'Ann' '2' 650 30 5000"},
+      {"huosu", "huounion_pay 'ware' '7' 'coins' '1001' 650"},
+      {"ostrel", "ostrel_pay 'ware' '7' 'coins' '1001' 650"},
+      {"newsamsung", "newsamsung_pay 'ware' '7' '1001' 650"},
+      {"huoshu", "huoshu_pay 'ware' '7' 'coins' '1001' 'Ann' 2 5000 650"},
+      {"duoyou", "duoyou_pay 'ware' '7' 'coins' '1001' 'Ann' 2 650"},
+      {"vuveviysdk", "vuveviysdk_pay '7' 'coins' 'ware' '1001' 650"},
+      {"xiantu", "xiantu_pay 'ware' '7' 'coins' '1001' 'Ann' 650"},
+      {"wanyou", "wanyou_pay 'ware' '7' 'coins' '1001' 'Ann' 'u' 2 5000 650"},
+      {"jinjun", "oasis_pay '7' 'coins' 'ware' '1001' 'Ann' 650"},
+      {"aGame", "agame_pay 'ware' '7' 'coins' 'u' '1001' 650"},
+      {"qtt", "qtt_pay '7' 'coins' 'ware' '1001' 'u' 650"},
+      {"shunwang", "swgame_pay 'ware' '7' 'coins' '1001' 650"},
+      {"rome", "rome_pay 'ware' '7' 'coins' 'Ann' '1001' '1' '6.5'"},
+      {"lexin", "lexin_pay 'ware' '7' 'coins' '1001' 'Ann' 6"},
+      {"yueyou", "yueyou_pay 'ware' '7' 'coins' 'Ann' '1001' '2' 'u' 5000 6"},
+      {"vuzazoz", "vuzazoz_pay 'ware' '7' 'coins' 'Ann' '1001' 650"},
+      {"zhitui", "zt_pay 'ware' '7' 'coins' '1001' 650"},
+      {"leba", "leba_pay 'ware' '7' 'coins' 'Ann' '1001' 650"},
+      {"apple", ""},
+  };
+  Phone phone;
+  phone.answers["activity.setKeyValue"] = {};
+  for (const auto& [label, asked] : cases) {
+    pay(way(label));
+    EXPECT_EQ(phone.asked(), asked);
+  }
+  vqInterface().GamePay(2, {{"PayWay", Value::list({way("vivo")})}});
+  EXPECT_EQ(phone.asked(), "");
+}
+
+TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
+  connect();
+  peer->game.rules["third_order_create"] = [](const Value&, const Value&) {
+    return Value{{"THIRD_ORDER_CREATE_ACKC", Value{{"result", true},
+                                                   {"params", Value::list({"p", "q", "r", "s"})},
+                                                   {"thirdId", "T"},
+                                                   {"shopName", "N"}}}};
+  };
+  const struct {
+    const char *label, *hostSays, *params, *paid;
+  } cases[] = {
+      {"wyyy", "a|b|c", R"(["a", "b", "c"])", "wangyi_pay 'p' 'q'"},
+      {"meta", "a", R"(["a"])", "meta_pay 'T' 'N' 'q' 'r' 's' 650"},
+      {"yongdao", nullptr, R"(["u"])", "iapppay_pay 'p'"},
+      {"samsung", nullptr, R"(["u"])", "samsung_pay 'p'"},
+      {"bfbali", nullptr, R"(["u", "1"])", "bfb_wappay 'p' 'bfbali'"},
+      {"bfbweixin", nullptr, R"(["u", "1", "0", "Tessarin"])", "bfb_wappay 'p' 'bfbweixin'"},
+      {"xiaodu", nullptr, "null", "xiaodu_wappay 'p' 650"},
+  };
+  Phone phone;
+  phone.answers["activity.setKeyValue"] = {};
+  config().services.at("ORDER_IDS").set("bfb", "shared");
+  for (const auto& [label, hostSays, params, paid] : cases) {
+    pay(way(label));
+    if (hostSays) phone.report(phone.calls.back().operation, hostSays);
+    phone.asked();
+    pay(way(label));  // in haste
+    ASSERT_TRUE(until(
+        [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
+        << label;
+    EXPECT_EQ(describe(peer->game.lastRequest["params"]), params);
+    EXPECT_EQ(peer->game.lastRequest["appId"],
+              std::string(label).starts_with("bfb") ? "shared" : "");
+    EXPECT_NE(phone.asked().find(paid), std::string::npos) << label;
+  }
+  EXPECT_EQ(peer->game.asked["third_order_create"], int(std::size(cases)));
+}
+
+TEST_F(BridgePay, AlipayTakesYuan) {
+  config().services.set("ALI_ID", "ali");
+  const struct {
+    const char *platform, *label;
+    int price, discount;
+    const char* asked;
+  } cases[] = {
+      {"android", "zhifubao", 600, 100,
+       "getPrice 500\n"
+       "doAliPay 'coins' '5' '00000-s1_1001_ware_7_NOW' '00000-s1_1001_ware_7_host' 'u'"},
+      {"android", "huabei", 1, 0,
+       "activity.setKeyValue 'channel' '00000'\n"
+       "activity.setKeyValue 'specified_channel' 'pcredit'\ngetPrice 1\n"
+       "doAliPay 'coins' '0.01' '00000-s1_1001_ware_7_NOW' '00000-s1_1001_ware_7_host' 'u'"},
+      {"ios", "zhifubao", 600, 100,
+       "DeviceController.xbaoHandler _wareId=ware _price=6.00 _tradeNo=1001_ware_7_NOW "
+       "_tranferdata=00000_1001_ware_7_ali _notifyurl=u"},
+      {"ios", "huabei", 600, 0, ""},
+      {"windows", "zhifubao", 600, 0, ""},
+  };
+  for (const auto& [platform, label, price, discount, asked] : cases) {
+    Phone phone("VQ", platform);
+    phone.answers["activity.getSubChannelInfo"] = "s1";
+    phone.answers["getAliID"] = "host";
+    if (*label == 'z') phone.answers["activity.setKeyValue"] = {};
+    Value offer = way(label);
+    offer.set("price", price);
+    offer.set("discountPrice", discount);
+    back = 0;
+    pay(offer);
+    const std::string now = std::to_string(wallMillis() / 1000);
+    phone.report("doAliPay", "9000");
+    phone.report("DeviceController.xbaoHandler", "");
+    EXPECT_EQ(back, *asked != 0);
+    EXPECT_EQ(phone.asked(), replaceAll(asked, "NOW", now)) << platform << " " << label;
+  }
+}
+
+TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
+  connect();
+  std::string ordered, reply;
+  HttpServer weixin([&](const HttpServer::Request& request) {
+    ordered = request.path + request.body;
+    return HttpServer::Answer{.body = reply};
+  });
+  config().services.set("WX_PAY", weixin.address());
+  config().services.set("WX_APP_ID", "own");
+  std::string type;
+  peer->game.rules["charge_order_sigin"] = [&](const Value& request, const Value&) {
+    return Value{{"CHARGE_ORDER_SIGIN_ACKC",
+                  Value{{"failId", 1},
+                        {"appId", request["appId"]},
+                        {"shopName", "a<b&c"},
+                        {"fee", 650},
+                        {"sign", "S"},
+                        {"keyName", Value::list({"wxTradeType", "other", "wxAttach"})},
+                        {"keyValue", Value::list({type, "?", "at"})}}}};
+  };
+  const std::string good =
+      "<xml><return_code><![CDATA[SUCCESS]]></return_code><prepay_id><![CDATA[p&1]]></prepay_id>"
+      "<mweb_url><![CDATA[https://pay]]></mweb_url></xml>";
+  const struct {
+    const char *platform, *type;
+    std::string reply;
+    const char* asked;
+  } cases[] = {
+      {"android", "APP", good, "getPrice 650\nWXPay 'p&1'"},
+      {"android", "MWEB", good, "getPrice 650\nWXWPay 'https://pay'"},
+      {"ios", "MWEB", good, "DeviceController.postToUrl _weburl=https://pay"},
+      {"android", "APP", replaceAll(good, "SUCCESS", "FAIL"), "getPrice 650"},
+      {"android", "APP", "<xml><prepay_id>", "getPrice 650"},
+      {"windows", "APP", good, ""},
+  };
+  for (const auto& [platform, tradeType, answer, asked] : cases) {
+    Phone phone("VQ", platform);
+    phone.answers["activity.setKeyValue"] = {};
+    phone.answers["getWXAPPID"] = "host";
+    type = tradeType;
+    reply = answer;
+    ordered = "";
+    pay(way("weixin"));
+    for (int i = 0; i < 20; ++i) {
+      weixin.poll();
+      pass(0.1);
+    }
+    EXPECT_EQ(phone.asked(), asked) << platform << " " << tradeType << " " << answer;
+    EXPECT_EQ(ordered.empty(), *asked == 0);
+  }
+  EXPECT_EQ(peer->game.asked["charge_order_sigin"], int(std::size(cases)) - 1);
+}
+
+TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {
+  connect();
+  Phone phone("VQ", "ios");
+  std::string receipts;
+  peer->game.rules["charge_ios_verify_receipt"] = [&](const Value& request, const Value&) {
+    receipts += describe(request);
+    return Value{{"CHARGE_IOS_VERIFY_RECEIPT_DELETE_ACKC", Value{{"orderId", request["orderId"]}}}};
+  };
+  pay(way("apple"));
+  phone.report("DeviceController.iapHandler", {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
+  pass(0.5);
+  EXPECT_EQ(phone.asked(),
+            "DeviceController.iapHandler _wareId=ware _shopId=7\nDeviceController.iapComplate "
+            "_orderId=o1");
+
+  const std::string list =
+      "<plist><array>"
+      "<dict><key>order</key><string>o2</string><key>receipt_key</key><string>r2</string>"
+      "<key>shopId</key><integer>8</integer></dict>"
+      "<dict><key>shopId</key><string>9</string><key>order</key><string>o3</string>"
+      "<key>receipt_key</key><string>r3</string></dict></array></plist>";
+  files().write("receipts.plist", list);
+  vqInterface().verfiyReceiptAgain();
+  phone.report("DeviceController.verfiyOrderLocalPath", files().find("receipts.plist"));
+  phone.report("DeviceController.verfiyOrderLocalPath", "");
+  pass(0.5);
+  EXPECT_EQ(receipts,
+            R"({orderId: "o1", receipt: "r1", shopId: 7}{orderId: "o2", receipt: "r2", shopId: 8})"
+            R"({orderId: "o3", receipt: "r3", shopId: 9})");
+}
+
+}  // namespace

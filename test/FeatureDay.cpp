@@ -1,0 +1,266 @@
+// A player's day in the lobby, against the stand-in server: what is signed, read, claimed and
+// traded, and what the server has to tell in between.
+#include "engine/core/Scheduler.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/walk/Walk.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/event/NetEventDispatch.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/RedManager.h"
+#include "module/sdk/VQSDK.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class FeatureDay : public ServerStage {
+ protected:
+  void SetUp() override {
+    files().writeJson("hall2/res/json/GameVip_config.json", Value{{"GameVipList", relief_}});
+    files().writeJson("hall2/res/json/GameSign_config.json", Value{{"GameSignList", signs_}});
+    files().writeJson("hall2/res/json/hall_tasks_config.json", Value{{"hall_tasksList", tasks_}});
+    startAgreed();
+    loginManager().loginGuest();
+    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    vqsdk().sceneController = [this](const Message& message) { toScene.push_back(message); };
+  }
+  Value ask(const char* request, Value record = Value::record()) {
+    Value reply;
+    cmd(request, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
+    until([&] { return !reply.isNull(); }, 5);
+    return reply;
+  }
+  void push(const char* message, const Value& record) {
+    peer->game.push(message, record);
+    pass(0.3);
+  }
+  static bool red(const char* key) { return redManager().getRedStateWithKey(key); }
+  bool sceneHeard(int msgId) const {
+    return std::ranges::find(toScene, msgId, &Message::msgId) != toScene.end();
+  }
+
+  std::vector<Message> toScene;
+
+ private:
+  const Value relief_ = Value::list(
+      {{{"id", 2}, {"gold", 3000}, {"count", 3}}, {{"id", 10}, {"gold", 9000}, {"count", 9}}});
+  const Value signs_ = Value::list(
+      {{{"id", 1}, {"reward", "100001,1000"}}, {{"id", 2}, {"reward", "100001,2000;100010,1"}}});
+  const Value tasks_ =
+      Value::list({{{"id", 1}, {"totalProgress", 3}, {"reward", "100001,1000"}, {"jump_id", 8}},
+                   {{"id", 205}, {"totalProgress", 3}, {"reward", "100010,7"}, {"jump_id", 1}}});
+};
+
+TEST_F(FeatureDay, SigningInIsDoneOnce) {
+  ask("player_sign_seach");
+  EXPECT_TRUE(red("btnSign") && red("btnWelfare"));
+  EXPECT_EQ(data().welfare.getNextDay()->count, "1000");
+  EXPECT_EQ(data().welfare.getNextDay()->hint, "今日奖励可领");
+
+  cmd("player_sign_get");  // and then a second tap
+  EXPECT_TRUE(ask("player_sign_get").isNull());
+  EXPECT_EQ(peer->game.asked["player_sign_get"], 1);
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 21000);
+
+  ask("player_sign_seach");
+  EXPECT_FALSE(red("btnSign"));
+  EXPECT_EQ(data().welfare.getNextDay()->count, "2000");
+  EXPECT_EQ(data().welfare.getNextDay()->hint, "明日登陆可领");
+}
+
+TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
+  ask("mail_info");
+  auto& mail = data().mail;
+  EXPECT_EQ(mail.getMails().size(), 2);
+  EXPECT_EQ(mail.rednum(), 3);
+
+  const auto ids = [](int id) { return Value{{"mailId", Value::list({id})}}; };
+  EXPECT_EQ(ask("read_mail", ids(3))["operation"], "readMail");
+  EXPECT_EQ(mail.getMailNotice()[0]["state"], 1) << "a notice is found, whatever is on show";
+  ask("read_mail", ids(1));
+  EXPECT_EQ(mail.rednum(), 2) << "a reward still waits in it";
+  EXPECT_EQ(ask("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 25000);
+  EXPECT_EQ(mail.getMail(1)["state"], 2);
+  ask("fillin_realthing_mail_ship", {{"mailId", 2}, {"name", "李"}, {"phone", "13800000000"}});
+  EXPECT_EQ(mail.rednum(), 0);
+  EXPECT_FALSE(red("btnMail"));
+
+  push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}, {"endTime", kNow + 60'000}},
+                                                     {{"id", 5}, {"kind", 1}, {"endTime", 1}}})}});
+  EXPECT_EQ(mail.rednum(), 2);
+  EXPECT_TRUE(red("btnMail"));
+  EXPECT_EQ(toScene.back().name, NetEventName::MAIL_RED_POINT_STATE);
+  mail.checkMails();
+  EXPECT_TRUE(mail.getMail(5).isNull());
+  pass(61);
+  mail.checkMails();
+  EXPECT_TRUE(mail.getMail(4).isNull());
+
+  ask("del_mail");
+  EXPECT_EQ(peer->game.lastRequest["operation"], "deleteAll");
+}
+
+TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
+  auto& task = data().task;
+  const auto order = [&] {
+    std::string ids;
+    for (const Value& row : task.getTaskDatas(0)) ids += row["taskId"].toText() + " ";
+    return ids;
+  };
+  EXPECT_TRUE(task.getTaskDatas(0).isNull());
+  ASSERT_TRUE(until([&] { return !task.getTaskDatas(0).isNull(); }, 2));
+  EXPECT_EQ(peer->game.asked["task_info"], 1) << "however often it was looked for";
+  EXPECT_EQ(order(), "3 2 1 ");
+  EXPECT_FALSE(task.isArriveActivity(1));
+
+  ask("task_receive_award", {{"taskId", 2}});
+  EXPECT_EQ(order(), "3 1 ");
+  EXPECT_TRUE(task.isArriveActivity(1));
+  push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
+  EXPECT_EQ(order(), "1 3 ");
+
+  // One new task for two that were claimed.
+  peer->game.rules["task_akey_receive_award"] = [](const Value&, Value replies) {
+    replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC")
+        .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
+    return replies;
+  };
+  ask("task_akey_receive_award", {{"gameId", 0}});
+  EXPECT_EQ(order(), "205 ");
+  EXPECT_EQ(task.getTaskDatas(0)[0]["growValue"][0], 7);
+  EXPECT_TRUE(task.checkDayTasksIsHaveAward());
+
+  peer->game.rules["task_receive_award"] = [](const Value&, Value) {
+    return Value{{"TASK_RECEIVE_AWARD_ACKC", Value{{"result", false}, {"msg", "任务未完成"}}}};
+  };
+  ask("task_receive_award", {{"taskId", 205}});
+  EXPECT_EQ(order(), "205 ");
+}
+
+TEST_F(FeatureDay, ANewDayBegins) {
+  ask("player_sign_get");
+  ask("hall_dategift_get");
+  ask("hall_dategift_seach");
+  EXPECT_FALSE(red("btnTimeAward"));
+  data().game.setGrow(1001022, 5);
+  data().game.setGrow(PlayerStore::KVOR_CONCH_ID, 5);
+  data().game.setGrow(PlayerStore::RELIEF_CNT, 0);
+
+  peer->game.facts = Value::record();
+  toScene.clear();
+  push("UPDATE_INFO_ACKC",
+       {{"sign", true}, {"task", true}, {"convert", true}, {"timeGift", true}, {"newDay", true}});
+  EXPECT_TRUE(red("btnSign") && red("btnTimeAward"));
+  EXPECT_EQ(data().change.getshopMsg().size(), 3);
+  EXPECT_EQ(data().change.getMaterRecord().size(), 2);
+  EXPECT_FALSE(data().task.getTaskDatas(0).empty());
+  EXPECT_EQ(data().game.grow(1001022) + data().game.grow(PlayerStore::KVOR_CONCH_ID), 0);
+  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 3);
+  ASSERT_GE(toScene.size(), 2);
+  EXPECT_EQ(toScene[0].name, NetEventName::KVOR_GOLD_FISH_CLEAR);
+  EXPECT_EQ(toScene[1].msgId, 200006003);
+
+  data().game.setGrow(PlayerStore::VIP, 11);  // in no table
+  push("UPDATE_INFO_ACKC", {{"newDay", true}});
+  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 3);
+}
+
+TEST_F(FeatureDay, AVipLevelComesUp) {
+  push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
+  EXPECT_FALSE(sceneHeard(200003006)) << "nothing new";
+  push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
+  EXPECT_EQ(data().game.grow(PlayerStore::VIP), 3);
+  EXPECT_TRUE(red("btnVipRight"));
+  EXPECT_TRUE(sceneHeard(200003006));
+}
+
+TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
+  std::string heard;
+  const auto note = [&](const std::string& who) {
+    const auto& player = data().game;
+    heard += who + std::to_string(player.grow(PlayerStore::GOLD)) + "/" +
+             std::to_string(player.grow(PlayerStore::DIAMOND)) + " ";
+  };
+  data().game.changed.connect(nullptr, [&](int) { note("store "); });
+  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value& push) {
+    if (event == "push_update_grow_") note("game ");
+  });
+  vqsdk().sceneController = [&](const Message&) { note("scene "); };
+
+  const Value diamonds = Value::list({{{"growId", 100010}, {"value", 7}}});
+  push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 500}});
+  EXPECT_EQ(heard, "store 500/7 store 500/7 game 500/7 scene 500/7 ");
+  heard.clear();
+  push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
+  EXPECT_EQ(heard, "game 500/7 scene 500/7 ") << "what another player in the room has";
+  heard.clear();
+  push("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
+  EXPECT_EQ(heard, "game 500/7 scene 500/7 ");
+}
+
+TEST_F(FeatureDay, TheLobbyShowsIt) {
+  hall().replaceScene("HallView");
+  scheduler().everyFrame(&loginManager(), [this](double) { peer->poll(); });
+  Walk walk(R"(
+    expect btn_month/red_dot
+    gone btn_mail/red_dot
+    expect lb_money 20000
+    day
+    expect btn_mail/red_dot
+    expect lb_money 500
+    expect ComingView 会员升级
+  )",
+            "day", "");
+  walk.addStep("day", [this](const std::string&) {
+    peer->game.push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}}})}});
+    peer->game.push("PUSH_UPDATE_GROW_ACKC", {{"gold", 500}});
+    peer->game.push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
+    return "";
+  });
+  EXPECT_EQ(walk.run().failure, "");
+}
+
+TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
+  data().game.setGrows(
+      Value::list({{{"growId", 100001}, {"value", 2999}}, {{"growId", 100020}, {"value", 1}}}));
+  EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
+  ask("get_relief_fund");
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 3000);
+  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 2);
+  EXPECT_FALSE(red("btnBrokeTip"));
+  data().game.setGrow(PlayerStore::VIP, 12);  // counts as 10
+  EXPECT_TRUE(red("btnBrokeTip"));
+}
+
+TEST_F(FeatureDay, TheMallKeepsItsStock) {
+  ask("coupon_shop_info");
+  auto& mall = data().change;
+  EXPECT_EQ(mall.MaterMsg(1), 99);
+  EXPECT_EQ(mall.getshopMsg()[0]["award"]["value"], 100000);
+  ask("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
+  EXPECT_EQ(mall.MaterMsg(1), 98);
+  EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1);
+  EXPECT_EQ(mall.MaterMsg(99), 0);
+}
+
+// Every request of these modules is answered, and what comes back can be read and handled.
+TEST_F(FeatureDay, EveryRequestHasItsReply) {
+  std::string unanswered;
+  for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {
+    const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");
+    for (const auto& [id, name] : messages.names()) {
+      const std::string request = lower(name.substr(0, name.rfind('_')));
+      const bool answers = request != "share_task" && request != "operation_mail";
+      if (!name.ends_with("_REQC") || !answers) continue;
+      const Value record = request == "game_shop_search" ? Value{{"shopId", 401}} : Value::record();
+      if (ask(request.c_str(), record).isNull()) unanswered += request + " ";
+    }
+  }
+  EXPECT_EQ(unanswered, "");
+}
+
+}  // namespace

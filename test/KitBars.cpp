@@ -1,0 +1,108 @@
+// The lobby's bars: which buttons they show, where, with which dots.
+#include "engine/draw/Label.h"
+#include "engine/scene/Director.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Bars.h"
+#include "module/public/script/utils/RedManager.h"
+#include "test/StoreStage.h"
+
+namespace {
+
+class KitBars : public StoreStage {
+ protected:
+  static constexpr int64_t kHour = 3'600'000;
+
+  KitBars() {
+    hall();  // its pictures and layouts
+    director().replaceScene(make<Scene>());
+    pass(0.1);
+    at(0);
+  }
+
+  Node& scene() { return *director().getRunningScene(); }
+  static bool hasDot(const Node& button) {
+    const Node* dot = button.findChild("red_dot");
+    return dot && dot->isVisible();
+  }
+  static void turn(std::string_view key, bool on) { data().switches.updateStateByKey(key, on); }
+};
+
+TEST_F(KitBars, ButtonsCloseUpWhenOneGoes) {
+  Node& bar = createBottomBar(scene());
+  const float rank = bar.child("btn_rank").getPositionX(),
+              activity = bar.child("btn_activity").getPositionX();
+  const auto login = [](int ranks) {  // the server's list, of which ranks are the eleventh
+    Value functions = Value::list();
+    for (int i = 1; i <= 54; ++i) functions.push(i == 11 ? ranks : 1);
+    data().switches.setFuncs(functions);
+  };
+  login(0);
+  EXPECT_FALSE(bar.child("btn_rank").isVisible());
+  EXPECT_EQ(bar.child("btn_activity").getPositionX(), rank);
+  turn("btnRank", true);
+  EXPECT_FALSE(bar.child("btn_rank").isVisible()) << "what the server switched off stays off";
+  login(1);
+  EXPECT_EQ(bar.child("btn_activity").getPositionX(), activity);
+
+  Node& more = bar.child("iv_more_bg");
+  const Rect whole = more.getBoundingBox();
+  turn("btnShare", false);
+  EXPECT_LT(more.getBoundingBox().width, whole.width);
+  EXPECT_EQ(more.getBoundingBox().x, whole.x);
+}
+
+// What a button of the left bar is called is not what it is.
+TEST_F(KitBars, TheLeftBarKnowsItsButtons) {
+  Node& bar = createLeftBtns(scene());
+  const float welfare = bar.child("btn_month").getPositionY();
+  turn("btnRed", false);
+  EXPECT_TRUE(bar.child("btn_red").isVisible());
+  turn("btnWelfare", false);
+  EXPECT_FALSE(bar.child("btn_month").isVisible());
+  EXPECT_EQ(bar.child("btn_vip_right").getPositionY(), welfare);
+  EXPECT_FALSE(bar.child("iv_welfare_extend/btn_shareFriends").isVisible()) << "outside the game";
+}
+
+TEST_F(KitBars, OffersGoWithTheirTime) {
+  data().game.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
+                         {"customGift", {{"endTime", kNow + kHour}}}});
+  Node& bar = createTopBtns(scene());
+  Node &buy = bar.child("btn_time_buy"), &gift = bar.child("btn_make_gift");
+  EXPECT_TRUE(buy.isVisible());
+  EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
+  EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "01:00:00");
+  const Vec2 before = gift.getPosition();
+  pass(3.5);
+  EXPECT_FALSE(buy.isVisible());
+  EXPECT_NE(gift.getPosition(), before);
+  EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
+
+  data().game.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
+  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "one that begins later";
+  turn("btnSeekDrogan", false);
+  data().game.setPlayer({{"nick", "new"}});
+  EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
+}
+
+TEST_F(KitBars, DotsWaitToBeLookedAt) {
+  Node& bar = createLeftBtns(scene());
+  Node &exchange = bar.child("btn_exchange_center"), &shop = bar.child("btn_red");
+  EXPECT_TRUE(hasDot(shop));
+  EXPECT_FALSE(hasDot(exchange));
+  data().game.setGrow(PlayerStore::GOLD, 3000);
+  EXPECT_TRUE(hasDot(exchange)) << "there is enough to pay with";
+
+  for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"}) redManager().seen(key);
+  EXPECT_FALSE(hasDot(exchange));
+  EXPECT_FALSE(hasDot(shop));
+  EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop")) << "after another start that day";
+  at(24 * kHour);
+  EXPECT_TRUE(RedManager().getRedStateWithKey("btnVipShop"));
+
+  redManager().updateRedState("btnMonth", true);
+  redManager().seen("btnMonth");
+  EXPECT_TRUE(hasDot(bar.child("btn_vip_right"))) << "news after the first look stay until told";
+}
+
+}  // namespace

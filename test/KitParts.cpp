@@ -1,0 +1,212 @@
+// What screens are made of: lists that are filled from records, questions to the server, boxes.
+#include "engine/layout/Layout.h"
+#include "engine/ui/Widgets.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Ask.h"
+#include "module/public/script/component/Buttons.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/component/ItemCell.h"
+#include "module/public/script/component/PageBar.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/Awards.h"
+#include "module/public/script/utils/LRichLabel.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "module/upgrade/script/mvc/Parts.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class KitParts : public ServerStage {
+ protected:
+  KitParts() {
+    startAgreed();
+    hall();  // its pictures
+    director().replaceScene(make<Scene>());
+    pass(0.1);
+  }
+
+  Node& page(const char* layout) {
+    return director().getRunningScene()->addChild(parseLayout(layout, "page"));
+  }
+  static Value numbers(int count) {
+    Value list = Value::list();
+    for (int i = 0; i < count; ++i) list.push(i);
+    return list;
+  }
+};
+
+TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
+  const Parts parts(page(R"(Panel root 400x600
+  ListView List @200,300 300x200
+  Panel Row 300x50
+    Label Text_name ""
+  ListView Grid @200,100 300x200
+  Panel Panel_box @200,500 300x120
+    Image Image_dot 90x50 hidden)"));
+  const auto write = [](Row row, const Value& number) { row.setText("Text_name", number); };
+  auto& list = parts.part<ListView>("List");
+  parts.fillList("List", "Row", numbers(20), write);
+  list.jumpToPercent(50);
+  const float middle = list.getPercent();
+  parts.fillList("List", "Row", numbers(20), write);
+  EXPECT_EQ(list.count(), 20u);
+  EXPECT_FLOAT_EQ(list.getPercent(), middle);
+  EXPECT_EQ(list.row(19).child<Label>("Text_name").getText(), "19");
+  parts.fillList("List", "Row", {}, write);
+  EXPECT_EQ(list.count(), 0u);
+
+  const auto nothing = [](Row, const Value&) {};
+  parts.fillGrid("Grid", "Row", numbers(3), nothing);
+  EXPECT_EQ(parts.part<ListView>("Grid").count(), 3u) << "one beside the other has no room";
+
+  // Lines of three, the last in the middle; a second filling leaves nothing of the first.
+  const auto places = [&](int count) {
+    std::vector<Vec2> all;
+    parts.fillPanel(
+        "Panel_box", "Image_dot", numbers(count),
+        [&](Row dot, const Value&) { all.push_back(dot.node.getPosition()); }, 10);
+    return all;
+  };
+  EXPECT_EQ(places(5).size(), 5u);
+  EXPECT_EQ(places(4), (std::vector<Vec2>{{50, 90}, {150, 90}, {250, 90}, {150, 30}}));
+  EXPECT_EQ(parts.part("Panel_box").getChildren().size(), 5u);
+}
+
+TEST_F(KitParts, OneTabIsChosen) {
+  const Parts parts(page("Panel root 400x100\n  Button A 90x50\n  Button B 90x50"));
+  std::string shown;
+  parts.tabs(
+      {"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
+  parts.part<Button>("B").click();
+  parts.part<Button>("A").click();
+  EXPECT_EQ(shown, "BA");
+}
+
+TEST_F(KitParts, TheServerIsAskedOnce) {
+  bool connected = false;
+  mainController().startConnect([&] { connected = true; }, [] {});
+  ASSERT_TRUE(until([&] { return connected; }));
+  Ref<Node> owner(&page("Panel root 400x100"));
+  const auto waits = [&] { return view("Wait") != nullptr; };
+  int answered = 0;
+  const auto done = [&](const Value&) { ++answered; };
+  ask(*owner, "games", Value::record(), done);
+  EXPECT_TRUE(waits());
+  EXPECT_TRUE(until([&] { return answered == 1; }, 5));
+  EXPECT_FALSE(waits());
+
+  ask(*owner, "games", Value::record(), done);
+  owner->removeFromParent();
+  owner = nullptr;
+  pass(2);
+  EXPECT_EQ(answered, 1) << "who asked is gone";
+  EXPECT_FALSE(waits());
+
+  peer->game.silent = true;
+  const Ref<Node> patient(&page("Panel root 400x100"));
+  ask(*patient, "games", Value::record(), done);
+  pass(9);
+  EXPECT_TRUE(waits());
+  pass(2);
+  EXPECT_FALSE(waits());
+
+  EXPECT_TRUE(isAgreed({{"resultId", 0}}));
+  EXPECT_FALSE(isAgreed({{"resultId", 2}}, {{1, "one"}}));
+  EXPECT_FALSE(isAgreed({{"result", false}, {"msg", "no"}}));
+}
+
+TEST_F(KitParts, ABoxMayReplaceTheScene) {
+  newDialog("", [] {});
+  EXPECT_FALSE(view("Image_bg"));
+  newDialog("Leave?", [] { hall().replaceScene("ComingView"); });
+  pass(0.5);
+  Node& box = *director().getRunningScene()->getChildren().back();
+  EXPECT_FALSE(box.child("Image_bg/Button_cancel").isVisible());
+  tap(box.child("Image_bg/Button_sure"));
+  pass(0.2);
+  EXPECT_TRUE(view("ComingView"));
+}
+
+TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
+  for (const int count : {0, 1, 2, 3}) {
+    std::string layout = "Panel root 400x300\n  Panel Dots 100x20\n  PageView Pages 300x200";
+    for (int i = 0; i < count; ++i) layout += "\n    Panel Page" + std::to_string(i) + " 300x200";
+    Node& root = page(layout.c_str());
+    auto& pages = root.child<PageView>("Pages");
+    newCirclePageBar(pages, root.child("Dots"));
+    std::string seen;
+    for (int turn = 0; turn < 4 && count > 0; ++turn) {
+      seen += pages.page(pages.current()).getName().back();
+      pages.turnTo(pages.current() + 1);
+      pass(1.5);
+    }
+    EXPECT_EQ(seen, (std::array{"", "0000", "0101", "0120"})[size_t(count)]);
+    root.removeFromParent();
+  }
+}
+
+TEST_F(KitParts, ItemsSayHowMuch) {
+  constexpr int kGold = PlayerStore::GOLD, kGun = 1000200, kNoItem = 5;
+  EXPECT_EQ(itemAmount(kGold, 9999), "x9999");
+  EXPECT_EQ(itemAmount(kGold, 15'000), "x1.5万");
+  EXPECT_EQ(itemAmount(kGun, 2 * 86'400), "2天");
+  EXPECT_EQ(itemText(kGun, -9), "勇者先锋(永久)");
+  EXPECT_EQ(itemText(kGold, 5), "金币x5");
+  EXPECT_EQ(itemIcon(kNoItem), "");
+  EXPECT_EQ(itemIcon(123456789), "Items/123456789.png");
+
+  Label label;
+  countdown(label, VQTimeUtil::getCurrentServerTime() + 500);
+  EXPECT_EQ(label.getText(), "00:00:00");
+}
+
+TEST_F(KitParts, FriendsBringAwards) {
+  const auto step = [](int charge, int state) -> Value {
+    return {{"charge", charge},
+            {"state", state},
+            {"growId", Value::list({100001, 1001001})},
+            {"growValue", Value::list({charge, 1})}};
+  };
+  const auto awards = [&](int total, std::initializer_list<Value> steps) {
+    return checkFriendsInvitationAward(
+        {{"friendTotalCharge", total}, {"friendTotalChargeAwards", Value::list(steps)}});
+  };
+  const auto half = awards(20, {step(10, 1), step(20, 1), step(30, 1)});
+  EXPECT_EQ(half.ready, awardItems("100001,30;1001001,2"));
+  EXPECT_TRUE(half.taken.isNull());
+  const auto all = awards(20, {step(10, 2), step(20, 2)});
+  EXPECT_TRUE(all.ready.empty());
+  EXPECT_EQ(all.taken, half.ready);
+  EXPECT_TRUE(checkFriendsInvitationAward({}).taken.isNull());
+
+  EXPECT_EQ(goldCard(1001721).value, 200'000);
+  EXPECT_EQ(goldCard(1001719).name + goldCard(1001734).name, "");
+  VQTimeUtil::setServerTime(kNow);  // 13 minutes and 20 seconds past the hour
+  EXPECT_EQ(secondsToNext(5), 100);
+  EXPECT_EQ(secondsToNext(10), 400);
+}
+
+TEST_F(KitParts, TagsColourAText) {
+  int tapped = 0;
+  Node& root = page("Panel root 400x100");
+  auto& label = root.addChild(
+      make<LRichLabel>("lost[fontColor=00ff00 callback=1]Go[/fontColor][fontSize=40]ld[/fontSize]",
+                       LRichLabel::Settings{.callbacks = {[&] { ++tapped; }}}));
+  label.setPosition(200, 50);
+  const auto letters = label.getChildren();
+  ASSERT_EQ(letters.size(), 4u);
+  EXPECT_EQ(dynamic_cast<Label&>(*letters[0]).getTextColor(), (Color{0, 255, 0}));
+  EXPECT_EQ(dynamic_cast<Label&>(*letters[3]).getFontSize(), 40);
+  tap(*letters[1]);
+  EXPECT_EQ(tapped, 1);
+  label.playFadeInAnim();
+  pass(0.1);
+  EXPECT_TRUE(label.isRunningAnim());
+  EXPECT_EQ(letters[3]->getOpacity(), 0);
+  pass(0.5);
+  EXPECT_FALSE(label.isRunningAnim());
+}
+
+}  // namespace

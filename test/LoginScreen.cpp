@@ -1,0 +1,243 @@
+// The login screen and what it leads to, by channel, by what the servers say and by what the player
+// does.
+#include "engine/ui/CheckBox.h"
+#include "engine/walk/Visible.h"
+#include "module/config/config.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/core/MainController.h"
+#include "test/BridgePhone.h"
+#include "test/ServerStage.h"
+#include "test/sample/Sample.h"
+
+namespace {
+
+class LoginScreen : public ServerStage {
+ protected:
+  void SetUp() override { startAgreed(); }
+
+  bool sees(const char* name, const char* text = "*", double seconds = 5) {
+    return until(
+        [=] {
+          const Node* node = findVisible(name);
+          return node && showsText(*node, text);
+        },
+        seconds);
+  }
+  void press(const char* name) {
+    ASSERT_TRUE(sees(name)) << visibleTree();
+    tap(*findVisible(name));
+  }
+  void configure(const char* name, const Value& value) {
+    peer->config.set(name, value);
+    bool fetched = false;
+    serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
+    ASSERT_TRUE(until([&] { return fetched; }));
+  }
+  void answers(const std::string& request, const char* message, const Value& reply) {
+    peer->game.rules[request] = [=, this](const Value& asked, const Value&) {
+      requests[request] = asked;
+      return Value{{message, reply}};
+    };
+  }
+  std::map<std::string, Value> requests;  // the last ones
+};
+
+TEST_F(LoginScreen, WhoDoesNothingComesIn) {
+  hall().run();
+  pass(2.5);
+  EXPECT_EQ(peer->game.asked["quick_register"], 0);
+  ASSERT_TRUE(sees("HallView"));
+  EXPECT_EQ(data().login.getLastRecord()["type_"], "GUEST");
+
+  hall().showLogin();
+  const int fetched = peer->fetched["/ConfigServer/AppConfig"];
+  pass(32);
+  EXPECT_TRUE(sees("LoginView")) << "but not after leaving";
+  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], fetched + 2);
+
+  hall().run();
+  pass(2);
+  press("Button_yinsi");
+  pass(5);
+  EXPECT_TRUE(sees("LoginView")) << "nor when the player looks around";
+  press("Button_sure");
+  press("Button_guest");
+  ASSERT_TRUE(sees("HallView"));
+  EXPECT_EQ(peer->game.asked["quick_register"], 1) << "it is the same guest";
+}
+
+TEST_F(LoginScreen, NobodyGetsInUnasked) {
+  userDefault().remove("STATE_AGREE");
+  Value bin = peer->config["bin"];
+  bin.set("xieyi", true);
+  configure("bin", bin);
+  hall().run();
+  ASSERT_TRUE(sees("CheckBox_agree", "off"));
+  press("Button_guest");
+  press("Button_ju");
+  press("Button_guest");
+  EXPECT_FALSE(sees("XieyiView", "*", 1)) << "the button rests for two seconds";
+  pass(1);
+  press("Button_guest");
+  press("Button_agree");
+  ASSERT_TRUE(sees("CheckBox_agree", "on"));
+  EXPECT_EQ(userDefault().getString("STATE_AGREE"), "ok");
+
+  configure("closed", true);
+  configure("closedtip", "八点开服");
+  pass(2);
+  press("Button_guest");
+  EXPECT_TRUE(sees("Text_text", "八点开服"));
+  configure("closed", false);
+  bin.set("version", "9.0");
+  configure("bin", bin);
+  pass(2);
+  press("Button_guest");
+  EXPECT_TRUE(sees("Text_text", "有新版本点击确认更新"));
+  EXPECT_EQ(peer->game.asked["quick_register"], 0);
+}
+
+TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
+  const Value game{{"gameId", Sample::kId}, {"gameName", "sample"}}, other{{"gameId", 1}};
+  const struct {
+    int gameId, zoneId;
+    Value games;
+    const char* shown;
+  } cases[] = {
+      {Sample::kId, 7, Value::list({other, game}), "Text_room"},
+      {Sample::kId, 0, Value::list({other, game}), "HallView"},
+      {555, 7, Value::list({other, game}), "HallView"},
+      {555, 7, Value::list({game}), "Button_room1"},
+      {0, 0, Value::list({game}), "Button_room1"},
+  };
+  for (const auto& [gameId, zoneId, games, shown] : cases) {
+    answers("games", "GAMES_ACKC", {{"games", games}});
+    answers("login", "LOGIN_ACKC",
+            {{"result", true},
+             {"gameId", gameId},
+             {"zoneId", zoneId},
+             {"playerInfo", Value::record()}});
+    hall().showLogin();
+    press("Button_guest");
+    EXPECT_TRUE(sees(shown)) << gameId << " " << zoneId << "\n" << visibleTree();
+  }
+}
+
+// A server that is busy, one that says nothing at all, and one that wants another client.
+TEST_F(LoginScreen, SaysWhyNot) {
+  hall().showLogin();
+  peer->game.silent = true;
+  press("Button_guest");
+  ASSERT_TRUE(sees("ConnView"));
+  ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 16));
+  EXPECT_TRUE(sees("Text_text", "连接服务器超时"));
+  peer->game.silent = false;
+
+  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
+  press("Button_guest");
+  EXPECT_TRUE(sees("AccountView/Tf_user", "guest77")) << "whose password only the player knows";
+  press("AccountView/Button_close");
+  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}, {"msg", "设备已达上限"}});
+  pass(2);
+  press("Button_guest");
+  EXPECT_TRUE(sees("Text_text", "设备已达上限"));
+
+  answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "游戏版本不匹配"}});
+  loginManager().login("someone", "secret");
+  EXPECT_TRUE(sees("Text_text", "游戏版本需要更新"));
+  press("Button_sure");
+  EXPECT_TRUE(sees("UpgradeView"));
+}
+
+// --- Channels of stores ---
+
+class LoginStore : public LoginScreen {
+ protected:
+  void SetUp() override {
+    LoginScreen::SetUp();
+    hall();
+  }
+  // A phone with the store's program on it.
+  void useStore(const std::string& band) {
+    phone.emplace(band);
+    const Value row{{"band", band}, {"appid", "A"}, {"loginPanel", 2}};
+    files().writeJson("hall2/res/json/channels.json", {{"channels", Value{{"00000", row}}}});
+    data().channelData = ChannelData();
+    hall().showLogin();
+  }
+  void guestOf(const char* account, const char* type) {
+    answers("quick_register", "QUICK_REGISTER_ACKC",
+            {{"result", true}, {"account", "a"}, {"pw", "p"}, {"guestAccount", account}});
+    answers("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
+    press(type);
+    ASSERT_TRUE(sees("HallView"));
+  }
+  std::optional<Phone> phone;
+};
+
+TEST_F(LoginStore, LogsInWithTheStore) {
+  configure("game_send_config", true);
+  useStore("oppo");
+  answers("login", "LOGIN_ACKC",
+          {{"result", true},
+           {"bandAccount", "b"},
+           {"bandPw", "bp"},
+           {"playerInfo", Value{{"reconnectionId", 5}}}});
+  press("Button_guest");
+  phone->report("activity.oppo_login", "x|||y");
+  ASSERT_TRUE(sees("HallView"));
+  const Value store = requests["login"]["thirdLogin"];
+  EXPECT_EQ(store["band"], "oppo");
+  EXPECT_EQ(store["params"], Value::list({"x", "y"}));
+  EXPECT_EQ(peer->fetched["/ConfigServer/ConfigCheck"], 2);
+  EXPECT_TRUE(loginManager().isHaveThirdLogin());
+  EXPECT_FALSE(loginManager().isneedthird_bind());
+
+  peer->game.goDown();
+  pass(1);
+  peer->game.comeUp();
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  EXPECT_EQ(requests["login"]["account"], "b");
+  EXPECT_EQ(requests["login"]["reconnectionId"], 5);
+  hall().showLogin();
+  ASSERT_TRUE(sees("Button_guest"));
+  EXPECT_FALSE(findVisible("Button_quick")) << "who has an account plays with it";
+}
+
+TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
+  useStore("oppo");
+  guestOf("guest_9", "Button_quick");
+  ASSERT_TRUE(loginManager().isneedthird_bind());
+
+  int paid = 0;
+  loginManager().third_bind([&] { ++paid; });  // and then the player turns back
+  phone->calls.clear();
+  answers("bind_guest", "BIND_GUEST_ACKC",
+          {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});
+  loginManager().third_bind();
+  phone->report("activity.oppo_login", "x|||y");
+  ASSERT_TRUE(sees("Text_text", "该账号已有角色,是否用该账号重新登陆？"));
+  press("Button_cancel");
+  EXPECT_TRUE(loginManager().isneedthird_bind());
+
+  answers("bind_guest", "BIND_GUEST_ACKC",
+          {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
+  phone->report("activity.oppo_login", "x|||y");
+  ASSERT_TRUE(sees("Text_text", "绑定成功"));
+  EXPECT_EQ(paid, 0) << "an earlier payment is no business of this bind";
+  EXPECT_FALSE(loginManager().isneedthird_bind());
+}
+
+TEST_F(LoginStore, WeChatAnswersByItself) {
+  useStore("rome");
+  config().services.set("WX_LOGIN", "http://" + peer->configServer());
+  peer->served["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
+  press("Button_wx");
+  phone->report("WXLogin", "appid=wx1&secret=s&code=c");
+  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 1; }));
+  EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["appId"], "wx1");
+  EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
+}
+
+}  // namespace

@@ -1,0 +1,172 @@
+// The stack of a game's screens: what each of them is told, and in which order.
+#include "engine/core/Text.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/scenestack/SceneStack.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class PackageStack : public ServerStage {
+ protected:
+  struct Screen : SceneController {
+    explicit Screen(const Value& params) : SceneController(params) {}
+    ~Screen() override { log += name() + "~ "; }
+    std::string name() const { return params()["name"].toText(); }
+
+    void onResume() override { log += name() + "+ "; }
+    void onSceneEnter() override { log += name() + "( "; }
+    void onSceneEnterFinish() override { log += name() + ") "; }
+    void onPause() override { log += name() + "- "; }
+    void onDestory() override { log += name() + "x "; }
+    void handleMsg(const Message& message) override { log += name() + ":" + message.name + " "; }
+    using SceneController::setDefaultTransition;
+    using SceneController::setPassage;
+  };
+
+  void SetUp() override {
+    start();
+    step(2);
+    log.clear();
+  }
+  static void step(int frames = 1, double seconds = 0.1) {
+    while (frames-- > 0) director().step(seconds);
+  }
+
+  // Screens are called by their number's letter: 1 is "a".
+  static void push(int id, std::function<void(Screen&)> prepare = {}) {
+    const SceneParts parts{
+        .controller =
+            [prepare](const Value& params) {
+              auto screen = make<Screen>(params);
+              if (prepare) prepare(*screen);
+              return screen;
+            },
+        .scene = [](SceneController& controller) { return make<SceneBase>(controller); }};
+    sceneStack().push(id, parts, {{"name", std::string(1, char('a' + id - 1))}});
+  }
+  static std::string heard() { return std::exchange(log, {}); }
+
+  static inline std::string log;
+};
+
+TEST_F(PackageStack, PushesAtOnceAndSlidesBack) {
+  push(1);
+  EXPECT_EQ(heard(), "a+ ") << "the first within the call";
+  step(2);
+  EXPECT_EQ(heard(), "a( a) ");
+  push(2);
+  director().keyReleased(Key::Back);  // too late
+  EXPECT_EQ(heard(), "");
+  step(2);
+  EXPECT_EQ(heard(), "a- b+ b( b) ");
+  EXPECT_FALSE(director().isInTransition());
+
+  director().keyReleased(Key::Back);
+  step(2);
+  EXPECT_EQ(heard(), "b- bx a+ a( ");
+  EXPECT_TRUE(director().isInTransition());
+  push(3);  // waits for the end
+  step(2);
+  EXPECT_EQ(heard(), "");
+  step(3);
+  EXPECT_EQ(heard(), "b~ a) a- c+ c( c) ");
+}
+
+TEST_F(PackageStack, ATransitionCutShortBlocksNothing) {
+  push(1);
+  push(2);
+  step(2);
+  sceneStack().pop();
+  step(2);
+  ASSERT_TRUE(director().isInTransition());
+  sceneStack().removeToHall();
+  director().replaceScene(make<Scene>());
+  step(2);
+  heard();
+  push(3);
+  step(1);
+  push(4);
+  step(2);
+  EXPECT_EQ(heard(), "c+ c( c) c- d+ d( d) ");
+}
+
+TEST_F(PackageStack, GoesBackOverSeveral) {
+  for (int id : {1, 2, 3, 4}) {
+    push(id);
+    step(2);
+  }
+  heard();
+  push(5);  // forgotten
+  sceneStack().removeTo(2);
+  EXPECT_EQ(heard(), "cx c~ ");
+  step(6);
+  EXPECT_EQ(heard(), "d- dx b+ b( d~ b) ");
+  sceneStack().removeTo(7);
+  sceneStack().removeTo(2);
+  step(2);
+  EXPECT_EQ(heard(), "");
+
+  sceneStack().pop();
+  push(6);
+  sceneStack().removeToHall();
+  step(2);
+  EXPECT_EQ(heard(), "ax a~ b- bx ") << "what waited is forgotten, too";
+}
+
+TEST_F(PackageStack, APassageGivesWay) {
+  push(1, [](Screen& screen) { screen.setDefaultTransition(false); });
+  push(2, [](Screen& screen) { screen.setPassage(); });
+  step(2);
+  push(3);
+  step(2);
+  heard();
+  sceneStack().pop();
+  sceneStack().pop();  // the same one, so once
+  step(2);
+  EXPECT_EQ(heard(), "c- cx a+ a( a) c~ ") << "at once, as the screen wishes";
+}
+
+TEST_F(PackageStack, AFailureLeavesTheScreenThatIsThere) {
+  push(1);
+  step(2);
+  push(2, [](Screen&) { throw ProgramError("no picture"); });
+  step(2);
+  EXPECT_NE(takeErrors().find("no picture"), std::string::npos);
+  EXPECT_TRUE(sceneStack().isInFront(*sceneStack().getTop()));
+  EXPECT_EQ(sceneStack().getTop()->getSceneId(), 1);
+}
+
+TEST_F(PackageStack, MessagesReachTheOneInFront) {
+  push(1);
+  push(2);
+  step(2);
+  heard();
+  vqsdk().pushMsgToSceneController({.name = "news"});
+  EXPECT_EQ(heard(), "b:news ");
+  director().enterBackground();
+  vqsdk().pushMsgToSceneController({.name = "lost"});
+  push(3);
+  EXPECT_EQ(heard(), "b- c+ ") << "at once, since no frame runs";
+  director().enterForeground();
+  step();
+  EXPECT_EQ(heard(), "c( c) ");
+}
+
+TEST_F(PackageStack, TheScreenSleepsWithoutAPlayer) {
+  ScriptedHost phone({.platform = "android"});
+  const auto asked = [&] {
+    std::string flags;
+    for (const auto& call : std::exchange(phone.calls, {}))
+      flags += call.operation + " " + describe(call.arguments) + " ";
+    return flags;
+  };
+  push(1);
+  step(89, 10);
+  EXPECT_EQ(asked(), "");
+  step(5, 10);
+  EXPECT_EQ(asked(), "keepScreenOn [false] ");
+  director().touchDown(0, {1, 1});
+  EXPECT_EQ(asked(), "keepScreenOn [true] ");
+}
+
+}  // namespace

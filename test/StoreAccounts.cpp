@@ -1,0 +1,83 @@
+// The accounts that a device remembers.
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "test/StoreStage.h"
+
+namespace {
+
+using Accounts = StoreStage;
+
+std::string names(const Value& accounts) {
+  std::string all;
+  for (const Value& account : accounts) all += account["name_"].toText() + " ";
+  return all;
+}
+
+TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
+  data().login.saveLoginData("VQ", "13800138000", "secret1");
+  data().login.saveLoginData("GUEST", "guest77", "secret2");
+  data().login.saveLoginData("GUEST", "13800138000", "secret3");  // which keeps its type
+  data().login.saveLoginData("GUEST", "", "nobody");
+  restart();
+  EXPECT_EQ(describe(data().login.getLastRecord()),
+            R"({type_: "VQ", name_: "13800138000", pwd_: "secret3"})");
+  EXPECT_EQ(names(data().login.getLoginData()), "guest77 13800138000 ");
+
+  std::string everything;
+  for (const std::string& path : files().list("")) everything += files().read(path).value_or("");
+  const auto isKept = [&](const std::string& text) { return everything.find(text) != text.npos; };
+  EXPECT_TRUE(isKept(userDefault().getString("newLoginAccount")));
+  EXPECT_FALSE(isKept("secret") || isKept("guest77") || isKept("13800138000"));
+
+  files().remove("data/device.key");  // as on another device
+  restart();
+  EXPECT_TRUE(data().login.getLoginData().empty());
+  EXPECT_TRUE(data().login.getLastRecord().isNull());
+}
+
+TEST_F(Accounts, TheNewestTenAreKept) {
+  for (int i = 1; i <= 11; ++i) data().login.saveLoginData("VQ", std::to_string(i), "secret");
+  EXPECT_EQ(data().login.getLoginData().size(), 11u);
+  EXPECT_EQ(names(LoginData().getLoginData()), "2 3 4 5 6 7 8 9 10 11 ");
+}
+
+TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
+  ScriptedHost phone{HostFacts{.platform = "android"}};
+  const auto copies = [&phone] {
+    return std::ranges::count(phone.calls, "saveAccount", &ScriptedHost::Call::operation);
+  };
+  const auto save = [&](const char* name, const char* password) {
+    data().login.saveLoginData("VQ", name, password);
+    for (const auto& call : phone.calls)
+      if (call.operation == "saveAccount") phone.answers["getAccount"] = call.arguments[0];
+  };
+  save("anna", "secret");
+  save("bert", "secret");
+  save("anna", "secret");
+  EXPECT_EQ(copies(), 2);  // nothing new the third time
+  save("anna", "other");
+  EXPECT_EQ(copies(), 3);
+
+  userDefault().remove("newLoginAccount");
+  EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
+  EXPECT_EQ(userDefault().getString("newLoginAccount"), phone.answers["getAccount"].toText());
+
+  phone.answers["getAccount"] = "what another program left there";
+  save("carl", "secret");
+  EXPECT_EQ(copies(), 3);
+}
+
+TEST_F(Accounts, AStoresGuestIsOneAndIsBoundOnce) {
+  auto& login = data().login;
+  login.saveGuestAccount("vivo", "a", "secret", false, "guest_123");
+  login.GuestAccountBindSave(12);  // not this player
+  EXPECT_FALSE(login.isGusetBind("vivo", "guest_123"));
+  login.GuestAccountBindSave(123);
+  EXPECT_TRUE(LoginData().isGusetBind("vivo", "guest_123"));
+  login.saveGuestAccount("vivo", "b", "secret", false, "guest_5");
+  EXPECT_FALSE(login.isGusetBind("vivo", "guest_123"));
+  EXPECT_EQ(LoginData().getThirdguestRecord("vivo")["name_"].toText(), "b");
+  EXPECT_TRUE(login.getThirdguestRecord("oppo").isNull());
+}
+
+}  // namespace

@@ -1,0 +1,233 @@
+// Who the player is, what is on offer to them, and what they see of it.
+#include "module/public/script/utils/RedManager.h"
+#include "test/StoreStage.h"
+
+namespace {
+
+struct Store : StoreStage {
+  static Value window(int64_t from, int64_t to) {
+    return {{"startTime", kNow + from}, {"endTime", kNow + to}};
+  }
+};
+
+TEST_F(Store, ALoginReplyFillsThem) {
+  auto& game = data().game;
+  EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
+  EXPECT_EQ(game.getPlayer()["realNameState"].toInt(), -1);
+
+  login({{"playerId", 7},
+         {"nick", "小渔夫"},
+         {"gold", 20000},
+         {"vipInfo", {{"level", 2}, {"vipAward", "1"}}},
+         {"growId", Value::list({100010, 1000100})},
+         {"growValue", Value::list({188, 25, 9})},
+         {"identiryTag", 0},
+         {"channelHideChargeMappers", Value::list({1000})},
+         {"gunGiftbag", Value::list({{{"currentPrice", 600}}})},
+         {"activeTopicBaseInfo", {{"topicActiveVersion", "2.15"}, {"topicActiveGroup", 3}}}},
+        {{"bindMobile", true},
+         {"functions", Value::list({1, 0, 2})},
+         {"broadcastList", Value::list({{{"content", "欢迎"}}})},
+         {"redPacket", {{"redPacketMoney", 250}, {"expiredDay", 5}}}});
+  EXPECT_EQ(game.getPlayerId(), 7);
+  EXPECT_EQ(game.grow(PlayerStore::GOLD), 20000);
+  EXPECT_EQ(game.grow(PlayerStore::VIP), 2);
+  EXPECT_EQ(game.grow(PlayerStore::KVOR_GUN_LV), 25);
+  EXPECT_EQ(game.grow(PlayerStore::RED_PACKET), 250);
+  EXPECT_FALSE(game.hasGrow(PlayerStore::COUPON));
+  EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 0);
+  EXPECT_TRUE(game.getPlayer()["gunGiftbag"]);
+  EXPECT_TRUE(data().switches.isOn("btnVipRight"));
+  EXPECT_FALSE(data().switches.isOn("btnOneCharge"));
+  EXPECT_TRUE(data().switches.isOn("btnRed"));
+  EXPECT_TRUE(data().channelData.isHideGoods());
+  EXPECT_FALSE(data().channelData.isHideShowOneYuan());
+  EXPECT_TRUE(redManager().getRedStateWithKey("btnVipRight"));
+  EXPECT_TRUE(redManager().getRedStateWithKey("btnMonth"));
+  EXPECT_FALSE(redManager().getRedStateWithKey("btnPhoneBind"));
+  EXPECT_EQ(data().login.GetSysNotice()[0]["types"].toInt(), 1);
+  EXPECT_EQ(describe(data().topics.getVersionInfo(Topic::Active)),
+            R"({gameId: 1000, gameName: "activetopic_3", gameType: 0, gameOpen: true, )"
+            R"(gamePeople: 0, tag: 0, major: 2, minor: 15})");
+
+  // Coming back, the server leaves out what has ended, and what did not change.
+  login({{"playerId", 7}});
+  EXPECT_EQ(game.getPlayer()["nick"].toText(), "小渔夫");
+  EXPECT_FALSE(game.getPlayer()["gunGiftbag"]);
+  EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
+
+  data().resetData();
+  EXPECT_EQ(game.getPlayerId(), 0);
+  EXPECT_FALSE(game.hasGrow(PlayerStore::GOLD));
+  EXPECT_EQ(data().topics.getFolderName(Topic::Active), "activetopic");
+  EXPECT_FALSE(data().csv.getItem(100001).isNull());
+}
+
+TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
+  auto& game = data().game;
+  std::vector<int64_t> seen;
+  const auto listener = make<Node>();
+  game.changed.connect(listener.get(), [&](int id) {
+    seen.push_back(id == PlayerStore::GOLD ? game.shown(id) : 0);
+  });
+  game.setGrow(PlayerStore::GOLD, 5000);
+  Hold first = game.hold(PlayerStore::GOLD, 3000);
+  {
+    Hold second = game.hold(PlayerStore::GOLD, 500);
+    first = std::move(second);  // the first show is cut short by the next
+  }
+  game.addGrow(PlayerStore::GOLD, 100);
+  EXPECT_EQ(game.grow(PlayerStore::GOLD), 5100);
+  first.giveBack();
+  first.giveBack();
+  EXPECT_EQ(seen, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
+
+  first = game.hold(PlayerStore::GOLD, 1);
+  restart();  // and the show outlives the store
+  first.giveBack();
+  EXPECT_EQ(data().game.shown(PlayerStore::GOLD), 0);
+}
+
+TEST_F(Store, VipProgressAndItsGifts) {
+  const struct {
+    int level, credits;
+    const char* taken;
+    int64_t needed;
+    const char *text, *raw;
+    bool gift;
+  } cases[] = {
+      {0, 4, "", 6, "4/10", "4/10", false},
+      {2, 350, "", 150, "350/500", "350/500", true},
+      {2, 350, "1,2", 150, "350/500", "350/500", false},
+      {9, 70'000, "1,2,3", 30'000, "70000/10万", "70000/100000", true},
+      {12, 600'000, "1", 0, "最高等级特权", "最高等级特权", true},
+      {15, 600'000, "1,2,3,4,5,6,7,8,9,10,11,12,13,14,15", 0, "最高等级特权", "最高等级特权",
+       false},
+  };
+  auto& game = data().game;
+  for (const auto& c : cases) {
+    game.setPlayer({{"vipInfo", {{"level", c.level}, {"vipAward", c.taken}}}});
+    game.setGrow(PlayerStore::VIP_CREDITS, c.credits);
+    const auto member = game.getMemberInfo();
+    EXPECT_EQ(member.level, std::min(c.level, 12));
+    EXPECT_EQ(member.needed, c.needed);
+    EXPECT_EQ(member.text, c.text);
+    EXPECT_EQ(game.getMemberInfo(true).text, c.raw);
+    EXPECT_EQ(redManager().getRedStateWithKey("btnVipRight"), c.gift) << c.level << c.taken;
+    EXPECT_GT(data().offers.getCouponZoneLeftTime(), 0);
+  }
+  EXPECT_EQ(data().offers.getCouponZoneLeftTime(), 360 * 60'000 - 100);
+}
+
+TEST_F(Store, SwitchesHaveTwoMasters) {
+  auto& switches = data().switches;
+  using Switch = SwitchData::Switch;
+  const auto server = [&](size_t position, int value) {
+    Value functions = Value::list();
+    for (size_t i = 1; i < position; ++i) functions.push(1);
+    functions.push(value);
+    switches.setFuncs(functions);
+  };
+  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::On);
+  EXPECT_EQ(switches.getVisiByKey("btnPhoneBind"), Switch::NeverSent);
+  EXPECT_THROW(switches.getVisiByKey("btnMal"), ProgramError);
+
+  server(7, 0);  // btnMall
+  switches.updateStateByKey("btnMall", true);
+  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::Off);
+  server(7, 1);
+  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::On);
+  switches.updateStateByKey("btnMall", false);
+  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::Off);
+
+  server(43, 0);  // btnTimeBuy, an event that the program decides on alone
+  switches.updateStateByKey("btnTimeBuy", true);
+  EXPECT_EQ(switches.getVisiByKey("btnTimeBuy"), Switch::On);
+
+  server(36, 0);  // torpenotreasure, with a value that the hunt itself changes
+  switches.changeFuncsValue("torpenotreasure", 2);
+  EXPECT_EQ(switches.getFuncsValue("torpenotreasure"), 0);
+  server(36, 1);
+  switches.changeFuncsValue("torpenotreasure", 2);
+  EXPECT_EQ(switches.getFuncsValue("torpenotreasure"), 2);
+}
+
+TEST_F(Store, OffersLastTheirTime) {
+  EXPECT_EQ(data().offers.getLimitTime(), OfferData::NoOffer);
+  login({{"limitTimeBuyInfo", window(1000, 5000)},
+         {"customGift", window(1000, 5000)},
+         {"chargeBaseInfo", window(1000, 5000)}});
+  const struct {
+    int64_t now, limit, gift, tip;
+  } cases[] = {{999, OfferData::NotBegun, 4001, 0},
+               {1000, 4000, 4000, 4},
+               {5000, 0, 0, 0},
+               {5001, OfferData::Over, OfferData::Over, 0}};
+  for (const auto& c : cases) {
+    at(c.now);
+    EXPECT_EQ(data().offers.getLimitTime(), c.limit) << c.now;
+    EXPECT_EQ(data().offers.getMakeGiftTime(), c.gift) << c.now;
+    EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.now;
+  }
+  data().offers.reschedule("limitTimeBuyInfo", window(0, 6001));
+  data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // which the player has not
+  EXPECT_EQ(data().offers.getLimitTime(), 1000);
+  EXPECT_EQ(data().offers.getSeekDroganTime(), OfferData::NoOffer);
+}
+
+TEST_F(Store, CouponsComeAndGo) {
+  const int64_t now = kNow / 1000;
+  EXPECT_EQ(data().offers.nextCouponExpiry(), std::nullopt);
+  login({{"limitPlusCouponInfo", Value::list({{{"couponId", 5}, {"expiredTime", now}}})}});
+  EXPECT_EQ(data().offers.nextCouponExpiry(), std::nullopt);
+  data().offers.addOrLowAddGiveVolume({{"updateState", Value::list({1, 1, 2, 1})},
+                                       {"couponId", Value::list({1, 2, 1})},
+                                       {"expiredTime", Value::list({now + 9, now + 30, 0})}});
+  EXPECT_EQ(data().offers.nextCouponExpiry(), 30);
+  const Value& coupons = data().game.getPlayer()["limitPlusCouponInfo"];
+  ASSERT_EQ(coupons.size(), 2u);
+  EXPECT_EQ(coupons[0]["couponId"].toInt(), 2);
+  EXPECT_EQ(coupons[1]["couponId"].toInt(), 5);
+}
+
+TEST_F(Store, TwoRoomsShareAnEntryAmongTheGames) {
+  const auto game = [](int id, const char* name, int tag) {
+    return Value{{"gameId", id}, {"gameName", name}, {"tag", tag}};
+  };
+  const struct {
+    int wrnn, brnn;
+    bool brnnFirst;
+    int worn;
+  } cases[] = {
+      {0, 2, true, 2}, {0, 2, false, 0}, {4, 1, false, 1}, {4, 4, true, 4}, {1, 4, true, 1}};
+  for (const auto& c : cases) {
+    Value games = Value::list({game(9, "wrnn", c.wrnn)});
+    games = c.brnnFirst ? Value::list({game(8, "brnn", c.brnn), games[0]})
+                        : Value::list({games[0], game(8, "brnn", c.brnn)});
+    data().games.setGames(message("GAMES_ACKC", {{"games", games}}));
+    ASSERT_TRUE(data().games.isSingle());
+    EXPECT_EQ(data().games.getGames()[0]["tag"].toInt(), c.worn);
+  }
+  data().games.setGames({{"games", Value::list({game(111, "cards", 0)})}});
+  EXPECT_EQ(data().games.getGameNameById(111), "cards");
+  EXPECT_EQ(data().games.getGameInfoyId(102)["gameId"].toInt(), 111);
+  EXPECT_EQ(data().games.getGameIdByName("chess"), 0);
+}
+
+TEST_F(Store, ReachesForRestWhenTheDayIsLong) {
+  constexpr int64_t kHour = 3'600'000;
+  const struct {
+    int64_t online, locked;
+    const char* view;
+  } cases[] = {{2 * kHour - 1, 0, ""},
+               {2 * kHour, 0, "TimeRemindView"},
+               {5 * kHour + 5000, 1, "TimeRemindView"},
+               {5 * kHour + 10'000, 1, "AlsoTimeView"},
+               {5 * kHour + 10'000, 0, ""}};
+  for (const auto& c : cases) {
+    data().indulge.setonlineTime({{"onlineTime", c.online}, {"antiAddictionTime", c.locked}});
+    EXPECT_EQ(data().indulge.reminder(), c.view) << c.online;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,31 @@
+// The smallest game there can be, to try the base of games with: a choice of two rooms, and a room
+// that tells where one is. What it shares with the others, such as the way in, it does not bring
+// itself.
+#pragma once
+
+#include "module/game/GameApp.h"
+#include "module/public/script/pb/BaseMsg.h"
+
+class Sample : public GameApp {
+ public:
+  static constexpr int kId = 900;
+  static inline int alive = 0;  // how many there are; the player is in one at most
+
+  explicit Sample(const ProjectDef& def) : GameApp(def) { ++alive; }
+  ~Sample() override { --alive; }
+
+  std::string heard;  // from the lobby and from the server, each with a blank behind it
+
+ protected:
+  void dispatch(const std::string& event, const Value&) override { heard += event + " "; }
+
+ private:
+  struct Msg : BaseMsg {
+    explicit Msg(Sample& game) : BaseMsg(kId, "hall2/res/pb/PBGame_base.pb") {
+      on("update_player_gold", [&game](const Value&) { game.heard += "gold "; });
+    }
+  };
+  const Ref<Msg> msg_ = make<Msg>(*this);
+};
+
+inline Sample& sample() { return GameApp::current<Sample>(); }
