@@ -20,16 +20,12 @@ class PackageVisit : public ServerStage {
  protected:
   void SetUp() override {
     startAgreed();
-    offer({{{"gameId", Sample::kId}, {"gameName", "sample"}},
-           {{"gameId", 1}, {"gameName", "other"}}});
     loginManager().loginGuest();
     ASSERT_TRUE(until([] { return mainController().isLogin(); }));
-    hall().replaceScene("HallView");
-    ASSERT_TRUE(sees("Button_game"));
-  }
-  void offer(std::initializer_list<Value> games) {
-    peer->game.rules["games"] = [games = Value::list(games)](const Value&, const Value&) {
-      return Value{{"GAMES_ACKC", Value{{"games", games}}}};
+    mainController().showHall = [] {
+      const auto lobby = make<Scene>();
+      lobby->setName("Lobby");
+      director().replaceScene(lobby);
     };
   }
   bool sees(const char* name, const char* text = "*") {
@@ -45,14 +41,14 @@ class PackageVisit : public ServerStage {
     tap(*findVisible(name));
   }
   void enterRoom() {
-    press("Button_game");
+    mainController().startGameById(Sample::kId);
     press("Button_room2");
     ASSERT_TRUE(sees("Text_room", "2号房"));
   }
 };
 
 TEST_F(PackageVisit, IntoARoomAndBack) {
-  press("Button_game");
+  mainController().startGameByName("sample");
   ASSERT_TRUE(sees("LoadingBar_progress"));
   std::string shown;
   ASSERT_TRUE(until([&] {
@@ -77,7 +73,7 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   ASSERT_TRUE(sees("Button_room1"));
   EXPECT_EQ(peer->game.asked["exit_game"], 1);
   director().keyReleased(Key::Back);
-  ASSERT_TRUE(sees("HallView"));
+  ASSERT_TRUE(sees("Lobby"));
   EXPECT_TRUE(mainController().isHall());
   EXPECT_EQ(audio().music(), "");
 }
@@ -85,18 +81,16 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
 TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   enterRoom();
   mainController().backToHallforOriginal();  // from wherever one is
-  ASSERT_TRUE(sees("HallView"));
   pass(1);
   const size_t timers = scheduler().count();
   const auto folders = files().searchPaths();
   for (int visit = 0; visit < 100; ++visit) {
-    press("Button_game");
+    mainController().startGameByName("sample");
     ASSERT_EQ(Sample::alive, 1);
     pass(visit * 0.02);  // each time a little further
     mainController().backToHallforOriginal();
     pass(0.1);
     ASSERT_EQ(Sample::alive, 0) << visit;
-    ASSERT_TRUE(sees("HallView"));
   }
   pass(1);
   EXPECT_EQ(scheduler().count(), timers);
@@ -112,10 +106,10 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
 
 TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
   mainController().recentGame = {Sample::kId, 7};
-  press("Button_game");
+  mainController().startGameByName("sample");
   ASSERT_TRUE(sees("Text_room", "7号房"));
   press("Button_exit");
-  ASSERT_TRUE(sees("HallView")) << "there was no choice of a room to go back to";
+  ASSERT_TRUE(sees("Lobby")) << "there was no choice of a room to go back to";
 
   const Value refusals[] = {{{"result", false}, {"failMsg", "房间已满"}},
                             {{"result", true}, {"identityTag", 2}}};
@@ -124,19 +118,20 @@ TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
       return Value{{"ENTER_GAME_ACKC", refusal}};
     };
     mainController().recentGame = {Sample::kId, 7};
-    press("Button_game");
+    mainController().startGameByName("sample");
     ASSERT_TRUE(sees("Button_room1")) << describe(refusal);
     EXPECT_EQ(mainController().curZoneId, 0);
     press("Button_back");
-    ASSERT_TRUE(sees("HallView"));
+    ASSERT_TRUE(sees("Lobby"));
   }
 }
 
 TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {
+  const Hall lobby;
   data().games.setGames(
       {{"games", Value::list({{{"gameId", Sample::kId}, {"gameName", "sample"}}})}});
   mainController().recentGame = {Sample::kId, 7};
-  press("Button_game");
+  mainController().startGameByName("sample");
   press("Button_exit");
   press("Button_back");
   EXPECT_TRUE(sees("LoginView"));

@@ -1,19 +1,23 @@
 #include "module/hall2/script/MyApp.h"
 
+#include "engine/core/Clock.h"
 #include "engine/file/Files.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/views/CurrentAwardView.h"
 #include "module/public/script/core/MainController.h"
-
-namespace {
-
-const std::string kViews = "hall2.script.views";
-
-}  // namespace
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 Hall::Hall()
-    : AppBase({{kViews}, "LoginView", "hall2", 2}),
+    : AppBase({.viewsRoots = {"hall2.script.views"},
+               .defaultSceneName = "LoginView",
+               .gamename = "hall2",
+               .overlayOrder = 2,
+               .packages = {"activetopic", "activetopic_2", "activetopic_3", "activetopic_4", "vdq",
+                            "actsmalltopic_1", "actsmalltopic_2", "elftopic"}}),
       openers_(files().readJson("hall2/res/json/openers.json")) {
+  if (serverConfig().binFlag("antiaddict")) vqInterface().call("yyb_setAntiAddict", {{"on", true}});
   mainController().isSingle = [] { return data().games.isSingle(); };
   mainController().showHall = [this] {
     if (data().games.isSingle())
@@ -27,20 +31,23 @@ void Hall::showLogin() {
   mainController().disconnect();
   data().resetData();
   mainController().uninit();
+  firstShow = true;
   replaceScene("LoginView", {{"autoLogin", false}});
-}
-
-void Hall::open(std::string_view opener, const Value& arguments) {
-  const Value& row = openers_[opener];
-  if (row.has("switch") && !data().switches.isOn(row["switch"].toText())) return;
-  const std::string view = row["view"].toText();
-  if (ViewRegistry::find(kViews + "." + view))
-    addView(view, arguments);
-  else
-    addView("ComingView", {{"title", row["title"].toText(opener)}});
 }
 
 void Hall::show_RewardList(const Value& items, std::function<void()> onClosed) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
   dynamic_cast<CurrentAwardView&>(view).init(items, std::move(onClosed));
+}
+
+bool Hall::mustWait() const {
+  if (!download) return false;
+  newTip("游戏下载中，请稍后！！！");
+  return true;
+}
+
+bool Hall::takeClick() {
+  if (steadySeconds() < nextClick_) return false;
+  nextClick_ = steadySeconds() + 1;
+  return true;
 }

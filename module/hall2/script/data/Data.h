@@ -2,6 +2,7 @@
 #pragma once
 
 #include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/GamesData.h"
@@ -43,6 +44,7 @@ struct Data {
   TaskData task;
   WelfareData welfare{game};
   ExMallData change;
+  ChatData chat;
 
   void loggedIn(const Value& reply);
 
@@ -56,6 +58,7 @@ struct Data {
     task.resetData();
     welfare.resetData();
     change.resetData();
+    chat.resetData();
   }
 };
 

@@ -3,6 +3,7 @@
 
 #include "module/hall2/script/pb/ActiveMsgManager.h"
 #include "module/hall2/script/pb/ChargeMsgManager.h"
+#include "module/hall2/script/pb/ChatMsgManager.h"
 #include "module/hall2/script/pb/EcaMsgManager.h"
 #include "module/hall2/script/pb/GameMsgManager.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
@@ -22,5 +23,6 @@ struct HallCmd : Cmd {
     add(make<GameBaseMsgManager>());
     add(make<TaskMsgManager>());
     add(make<ActiveMsgManager>());
+    add(make<ChatMsgManager>());
   }
 };

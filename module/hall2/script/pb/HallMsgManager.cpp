@@ -5,6 +5,7 @@
 
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
@@ -60,8 +61,6 @@ void friend_invite_info(const Value& reply) {
 }
 
 void game_shop_search(const Value& offer) {
-  constexpr int kRequired = 2;  // and not only offered
-  if (offer["identityTag"] == kRequired) return hall().open("showCertificationLayer");
   if (offer["result"].toBool())
     payWayManager().MsgData(offer);
   else
@@ -128,7 +127,9 @@ void HallMsgManager::shops() {
     if (!given.has("shopId")) return {};
     return given;
   });
-  on("game_shop_search", game_shop_search);
+  on("game_shop_search", [this](const Value& offer) {
+    askIdentity(offer, this, [offer] { game_shop_search(offer); });
+  });
   on("game_shop_buy", grantedOrTold([this](const Value& reply) {
        data().showAward.showView(reply);
        if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)

@@ -3,8 +3,11 @@
 #include "engine/core/Clock.h"
 #include "host/Host.h"
 #include "module/config/config.h"
+#include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Ask.h"
 #include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
@@ -31,6 +34,23 @@ void addAdChannel(Value& record) {
       data().channelData.isThirdLogin() ? band == "oppo" || band == "vivo" : !from.empty();
   if (info && band == "vivo") from = from.empty() ? "1" : "2";
   if (tells) record.set("adChannel", from);
+}
+
+void identified(const Value& reply) {
+  static const Tips tips{{1, "姓名格式错误"},
+                         {2, "身份证格式错误"},
+                         {3, "已经实名制认证过，不需要重复认证"},
+                         {4, "实名制认证中，请等待结果"},
+                         {5, "系统认证超时"},
+                         {6, "系统错误"},
+                         {7, "未通过系统认证"},
+                         {8, "操作太频繁"},
+                         {9, "配置错误"}};
+  if (!isAgreed(reply, tips)) return;
+  data().game.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
+  if (reply["realNameState"] == 2) newTip("认证中");
+  if (reply["realNameState"] == 3) newTip("认证成功");
+  data().showAward.showView({{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
 }
 
 }  // namespace
@@ -65,6 +85,11 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
   onThenAnswer("login", [this](const Value& reply) { login(reply); });
   on("games", [](const Value& reply) { data().games.setGames(reply); });
   on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
+  on("anti_addiction_gold_upper", [](const Value& push) {
+    hall().removeView("LimitView");  // the newer one counts from the start
+    hall().addView("LimitView", push);
+  });
+  on("real_name", identified);
   on("push_real_name_state", [](const Value& push) { data().game.setPlayer(push); });
   on("bind_mobile", [](const Value& reply) {
     data().game.setPlayer({{"bindMobile", reply["result"].toBool()}});

@@ -16,6 +16,7 @@ struct Setting {
     if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, otherwise);
     if constexpr (std::is_same_v<T, int>) return int(userDefault().getInteger(key, otherwise));
     if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, otherwise));
+    if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, otherwise);
   }
   void set(T value) const {
     userDefault().set(key, value);

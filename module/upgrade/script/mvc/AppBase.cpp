@@ -6,12 +6,18 @@
 #include "engine/scene/Director.h"
 
 AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
-  // Its own folders before all others, updated copies before the packaged ones.
+  // Its own folders before all others, those of its packages behind them; in each, updated copies
+  // before the packaged ones.
   auto paths = files().searchPaths();
+  std::vector<std::string> roots;
+  std::ranges::copy_if(paths, std::back_inserter(roots),
+                       [](const std::string& path) { return path.ends_with("module/"); });
   for (const char* folder : {"/res/", "/"})
-    for (const auto& root : paths)
-      if (root.ends_with("module/")) ownFolders_.push_back(root + settings_.gamename + folder);
+    for (const auto& root : roots) ownFolders_.push_back(root + settings_.gamename + folder);
   paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
+  for (const auto& package : settings_.packages)
+    for (const auto& root : roots)
+      paths.push_back(ownFolders_.emplace_back(root + package + "/res/"));
   files().setSearchPaths(std::move(paths));
 }
 
@@ -23,16 +29,19 @@ AppBase::~AppBase() {
   files().setSearchPaths(std::move(paths));
 }
 
+const ViewRegistry::Maker* AppBase::findMaker(std::string_view name) const {
+  for (const std::string& root : settings_.viewsRoots)
+    if (const auto* maker = ViewRegistry::find(root + "." + std::string(name))) return maker;
+  return ViewRegistry::find(name);
+}
+
 Ref<ViewBase> AppBase::createView(std::string_view name, Value arguments) {
-  for (const std::string& root : settings_.viewsRoots) {
-    const auto* maker = ViewRegistry::find(root + "." + std::string(name));
-    if (!maker) continue;
-    Ref<ViewBase> view = (*maker)();
-    view->create(*this, name, std::move(arguments));
-    views_.push_back(view);
-    return view;
-  }
-  throw ProgramError("no view \"" + std::string(name) + "\"");
+  const auto* maker = findMaker(name);
+  if (!maker) throw ProgramError("no view \"" + std::string(name) + "\"");
+  Ref<ViewBase> view = (*maker)();
+  view->create(*this, name, std::move(arguments));
+  views_.push_back(view);
+  return view;
 }
 
 ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transition transition) {

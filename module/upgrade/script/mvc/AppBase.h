@@ -16,7 +16,8 @@ class AppBase : public Object {
     std::vector<std::string> viewsRoots;  // "hall2.script.views": searched in order
     std::string defaultSceneName;
     std::string gamename;  // the folder of its resources
-    int overlayOrder = 1;  // of views on top of a scene
+    int overlayOrder = 1;               // of views on top of a scene
+    std::vector<std::string> packages;  // folders of what may be downloaded for it; searched last
   };
 
   explicit AppBase(Settings settings);
@@ -24,6 +25,8 @@ class AppBase : public Object {
 
   void run() { replaceScene(settings_.defaultSceneName); }
 
+  // One of another module goes by its whole name.
+  bool hasView(std::string_view name) const { return findMaker(name); }
   // A view as a scene of its own.
   ViewBase& replaceScene(std::string_view name, Value arguments = {}, Transition transition = {});
   // A view on top of the running scene, or of a parent. One that is there already is given back.
@@ -37,6 +40,7 @@ class AppBase : public Object {
   void removeView(std::string_view name);
 
  private:
+  const ViewRegistry::Maker* findMaker(std::string_view name) const;
   Ref<ViewBase> createView(std::string_view name, Value arguments);
   ViewBase* findView(std::string_view name) const;
 

@@ -17,7 +17,11 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
   onCreate();
 }
 
-void ViewBase::removeSelf() { removeFromParent(); }
+void ViewBase::removeSelf() {
+  const Ref<ViewBase> self(this);
+  removeFromParent();
+  closed();
+}
 
 void ViewBase::closeBy(std::string_view button, std::string_view mask) {
   click(button, Cue::Close, [this] { removeSelf(); });

@@ -34,6 +34,7 @@ class ViewBase : public Node, protected Parts {
 
   AppBase& getApp() const { return *app_; }
   virtual void removeSelf();  // however it is closed
+  Signal<> closed;            // it has gone, and not with its whole scene
 
  protected:
   virtual void onCreate() {}

@@ -30,8 +30,8 @@ void rise(Node& bubble) {
 
 }  // namespace
 
-Ref<Node> makeSea() {
-  Ref<Node> sea = loadLayout("upgrade/res/main/Sea.csb");
+Ref<Node> makeSea(const std::string& layout) {
+  Ref<Node> sea = loadLayout(layout);
   for (const auto& fish : sea->child("Node_fish").getChildren()) swim(*fish);
   for (const auto& bubble : sea->child("Node_bubbles").getChildren()) rise(*bubble);
   return sea;

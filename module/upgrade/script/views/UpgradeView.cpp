@@ -3,10 +3,8 @@
 #include <cmath>
 
 #include "engine/action/Actions.h"
-#include "engine/codec/Signature.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Label.h"
-#include "engine/file/Archive.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
@@ -24,6 +22,7 @@
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/copyright_config.h"
 #include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/upgrade/script/libs/SignedArchive.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 #include "module/upgrade/script/mvc/AppBase.h"
 #include "module/upgrade/script/views/Sea.h"
@@ -136,33 +135,22 @@ void UpgradeView::download(const std::string& url, const std::string& file,
 
 void UpgradeView::applyArchive(const UpgradeManager::Decision& decision) {
   download(decision.url, kArchive, [=, this] {
-    download(decision.url + ".sig", kArchive + ".sig", [=, this] { checkAndUnpack(decision); });
+    download(decision.url + ".sig", kArchive + ".sig", [=, this] { install(decision); });
   });
 }
 
-void UpgradeView::checkAndUnpack(const UpgradeManager::Decision& decision) {
-  const std::string archive = files().read(kArchive).value_or(""),
-                    signature = files().read(kArchive + ".sig").value_or("");
-  files().remove(kArchive + ".sig");
-  if (!isSigned(archive, signature, config().updateKey)) {
-    logWarn("the update archive is not signed by us");
-    files().remove(kArchive);
-    return retryLater("更新包校验失败，请重试");
-  }
+void UpgradeView::install(const UpgradeManager::Decision& decision) {
   setDesc("解压中...");
   setPercent(0);
-  const auto unpacked = [=, this](const std::string& failure) {
-    files().remove(kArchive);
-    if (!failure.empty()) {
-      logWarn("the update archive does not unpack: %s", failure.c_str());
-      return retryLater("更新包解压失败，请重试");
-    }
+  const auto installed = [=, this](Installed result) {
+    if (result == Installed::NotSigned) return retryLater("更新包校验失败，请重试");
+    if (result == Installed::Broken) return retryLater("更新包解压失败，请重试");
     upgradeManager().archiveApplied(decision.version);
     App::current().updateSucc = true;
     restart();
   };
-  unpack(kArchive, "update", this, unpacked,
-         [this](int done, int total) { setPercent(total > 0 ? done * 100.0 / total : 0); });
+  installArchive(kArchive, this, installed,
+                 [this](int done, int total) { setPercent(total > 0 ? done * 100.0 / total : 0); });
 }
 
 void UpgradeView::restart() { getApp().replaceScene("UpgradeLockView"); }

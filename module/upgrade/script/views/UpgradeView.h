@@ -24,7 +24,7 @@ class UpgradeView : public ViewBase {
 
   void download(const std::string& url, const std::string& file, std::function<void()> done);
   void applyArchive(const UpgradeManager::Decision& decision);
-  void checkAndUnpack(const UpgradeManager::Decision& decision);
+  void install(const UpgradeManager::Decision& decision);
   void restart();
   void newPackage(const std::string& url);
   void retryLater(const char* text);

@@ -1,0 +1,24 @@
+#include "module/game/data/DynamicDisplayManager.h"
+
+#include "engine/file/Files.h"
+#include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
+
+DynamicDisplayManager::DynamicDisplayManager(int packageId)
+    : switches_(
+          files().readJson("data/" + std::to_string(packageId) + "_DynamicDisplayConfig.lua")) {}
+
+bool DynamicDisplayManager::canDisplay(int entry) const {
+  const std::string& platform = host().facts.platform;
+  if (switches_[std::to_string(entry)].toInt(1) == 0) return false;
+  switch (entry) {
+    case SHOUT:
+    case FEEDBACK:
+      return false;
+    case SHARE:
+      return platform != "ios" || util().supportFunction("shareSimpleVer");
+    case VQLIVE:
+      return platform == "android" && vqInterface().call("getVersion").toInt() >= 6;
+  }
+  return true;
+}

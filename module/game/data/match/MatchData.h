@@ -1,0 +1,43 @@
+// A card tournament as its player sees it: how many are left, where he stands, what he has won.
+// What has no rule is a plain field.
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/core/Value.h"
+
+class MatchData {
+ public:
+  // --- Players and ranks; the screen in front hears "MatchRankChange" when they change ---
+  void setLeavePlayer(int count);  // those still in
+  int getLeavePlayer() const { return leavePlayer_; }
+  void setRank(int rank);  // from 1
+  int getRank() const;
+  int getTableRank() const;
+  int tablePlayers = 0;
+
+  // --- How far it has come ---
+  int phase = 0, bout = 0;
+  struct Winners {
+    int phase, bout, count;
+  };
+  std::vector<Winners> winnerCountList;  // how many go on after each bout
+  bool isFinalAwardBout() const;
+  int playoffFlag = 0;
+  bool hasPlayOff() const { return playoffFlag & 63; }
+  bool isPlayingPlayOff() const { return playoffFlag & 64; }
+
+  // --- Awards ---
+  // {dtid, classid, oriid, accumulate} each; without an accumulate above 0 it is lost again.
+  void updateProcessAwards(const Value& awards);
+  const Value& getProcessAwards() const { return processAwards_; }
+  // For hands won in a row: lists for 1, 2, … wins, beginning anew after the last.
+  std::vector<Value> cvAwards;
+  int cvWins = 0;
+  const Value* getCurCvAwardInfo() const;
+
+ private:
+  int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // the rank from 0
+  Value processAwards_ = Value::list();
+};

@@ -1,0 +1,33 @@
+// What the device remembers of each player: which guides he has followed, which tips he has seen.
+//   if (PlayerSettings::captainGuide.get(playerId) < 3) …
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "module/public/script/utils/Settings.h"
+
+template <class T>
+struct PlayerSetting {
+  const char* prefix;
+
+  // 0, false or "" until it was set.
+  T get(int64_t playerId) const { return Setting<T>{key(playerId).c_str(), {}}.get(); }
+  void set(int64_t playerId, const T& value) const {
+    Setting<T>{key(playerId).c_str(), {}}.set(value);
+  }
+
+ private:
+  std::string key(int64_t playerId) const { return prefix + std::to_string(playerId); }
+};
+
+struct PlayerSettings {
+  static constexpr PlayerSetting<bool> firstEnterConch{"FirstConchState_"};
+  static constexpr PlayerSetting<int> phoneChargeTip{"PhoneChargeTip_"};
+  static constexpr PlayerSetting<int> guestBind{"guestBind_"};
+  static constexpr PlayerSetting<std::string> monkeyKingSea{"monkeyKingSea_"};
+  // The step that a guide has come to.
+  static constexpr PlayerSetting<int> captainGuide{"captainGuide_"};
+  static constexpr PlayerSetting<int> lightingGuide{"lightingGuide_"};
+  static constexpr PlayerSetting<int> nvWaSecretSeaGuide{"nvWaGuide_"};
+};

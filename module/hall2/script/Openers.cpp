@@ -1,0 +1,129 @@
+// What the lobby opens, and where an opener leads when that is not its own view.
+#include <algorithm>
+#include <map>
+
+#include "engine/scene/Director.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/views/HallView.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+// Gives the opener that is meant: mostly the same one, or "" for none.
+using Rule = std::string_view (*)(std::string_view opener, const Value& arguments);
+
+// Whoever has never paid is offered more for less, except for the rarer goods.
+std::string_view shop(std::string_view, const Value& arguments) {
+  constexpr int kRare = 3;
+  const bool isOffered = arguments["goodsType"].toInt() < kRare && !ShopData::isFristPay() &&
+                         !ShopData::isHalfMonth() && data().switches.isOn("btnOneCharge");
+  return isOffered ? "showPayFirst" : "showShopView";
+}
+
+// Not every game's shop sells everything.
+std::string_view shopView(std::string_view opener, const Value& arguments) {
+  const Value& type = arguments["goodsType"];
+  const Value tabs = ShopData::getShopListByGameId(mainController().curGameId);
+  const auto sells = [&](const Value& tab) { return tab["type"] == type; };
+  return type.toInt() == 0 || std::ranges::any_of(tabs, sells) ? opener : "";
+}
+
+std::string_view payFirst(std::string_view opener, const Value&) {
+  if (ShopData::isFristPay()) return newTip("你已购买过一元首充"), "";
+  if (ShopData::isOneYuan()) return "showWeekCard";
+  return ShopData::isHalfMonth() ? "" : opener;
+}
+
+// The first time, the mails have to come first.
+std::string_view mail(std::string_view opener, const Value&) {
+  if (data().mail.isdownMail()) return opener;
+  cmd("mail_info", Value::record(), director().getRunningScene(),
+      [](const Value&) { hall().open("showMail"); });
+  return "";
+}
+
+// One at a time: the newer one replaces the older.
+std::string_view item(std::string_view opener, const Value&) {
+  for (const char* view : {"Personal.ItemPop", "Personal.ItemView"}) hall().removeView(view);
+  return opener;
+}
+std::string_view online(std::string_view opener, const Value&) {
+  hall().removeView(opener == "showOnlineView" ? "Personal.OnlineView" : "Personal.OnlineIconView");
+  return mainController().curZoneId ? opener : "";  // only who plays is online
+}
+
+std::string_view timedGift(std::string_view, const Value&) {
+  return VQTimeUtil::checkIsFixedView() && data().welfare.checkFixed() ? "showTimeAward" : "";
+}
+
+std::string_view indulge(std::string_view opener, const Value&) {
+  return config().indulgeShow && !data().indulge.isReal ? opener : "";
+}
+
+const std::map<std::string_view, Rule> kRules{
+    {"showShop", shop},         {"showShopView", shopView}, {"showPayFirst", payFirst},
+    {"showMail", mail},         {"showItemView", item},     {"showItemView1", item},
+    {"showOnlineIcon", online}, {"showOnlineView", online}, {"showFixedViews", timedGift},
+    {"showIndulge", indulge},
+};
+
+}  // namespace
+
+ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* parent) {
+  const Value& row = openers_["openers"][opener];
+  if (!row) throw ProgramError("nothing opens by " + std::string(opener));
+  if (row.has("switch") && !data().switches.isOn(row["switch"].toText())) return nullptr;
+  if (row["guard"].toBool() && mustWait()) return nullptr;
+  if (const auto rule = kRules.find(opener); rule != kRules.end()) {
+    const std::string_view meant = rule->second(opener, arguments);
+    if (meant.empty()) return nullptr;
+    if (meant != opener) return open(meant, arguments, parent);
+  }
+  return show(row["view"].toText(), row["title"], arguments, parent, int(row["order"].toInt()));
+}
+
+// What is not there yet leaves an empty window, unless nobody has asked for it.
+ViewBase* Hall::show(const std::string& view, const Value& title, const Value& arguments,
+                     Node* parent, int order) {
+  if (hasView(view)) return &addView(view, arguments, parent, order);
+  if (arguments["unasked"].toBool()) return nullptr;
+  if (ViewBase* open = getView(view)) return open;
+  ViewBase& frame = addView("ComingView", {{"title", title}});
+  if (!view.empty()) frame.setName(view);
+  return &frame;
+}
+
+void Hall::showAdJump(std::string_view kind, const Value& argument) {
+  if (kind == "game") {
+    if (auto* lobby = getView<HallView>("HallView")) lobby->enterGame(int(argument.toInt()));
+  } else if (kind == "jumpqq") {
+    host().openUrl(config().services["QQ_GROUP"].toText());
+  } else if (kind == "jinPaiGui") {
+    mainController().dispatch("jinPaiGui", {});  // a room of the game in play
+  }
+  const Value& jumps = openers_["jumps"];
+  const std::string name(kind);
+  const Value& jump = jumps.has(name) ? jumps[name] : jumps[name + argument.toText()];
+  if (!jump) return;
+  Value arguments = jump["arguments"];
+  if (jump.has("argument")) arguments.set(jump["argument"].toText(), argument);
+  open(jump["open"].toText(), arguments);
+}
+
+void Hall::showTopic(Topic topic, const Value& reply) {
+  struct Screen {
+    const char *needs, *view, *title;
+  };
+  constexpr Screen kScreens[] = {{"topicActiveGroup", "ActiveTopicMain", "主题活动"},
+                                 {"baseInfo", "SmallTopicMain", "限时活动"},
+                                 {"baseInfo", "ElfTopicMain", "精灵世纪"}};
+  const auto& [needs, view, title] = kScreens[int(topic)];
+  if (!reply.has(needs)) return;
+  show(TopicData::getFolderName(topic) + ".script.views." + view, title, reply);
+}

@@ -1,0 +1,43 @@
+#include "module/hall2/script/PopupChain.h"
+
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+
+namespace {
+
+constexpr std::string_view kTimedGift = "showFixedViews";
+
+std::string_view firstPopup() {
+  if (!std::exchange(data().welfare.isFirst, false)) return kTimedGift;
+  const Value& sign = data().welfare.getdaySign();
+  const struct {
+    bool applies;
+    const char *key, *opener;
+  } offers[] = {{sign.has("isSign") && !sign["isSign"].toBool(), "btnSign", "showSign"},
+                {!ShopData::isFristPay(), "btnOneCharge", "showPayFirst"},
+                {!ShopData::isCheckMonthCard(), "btnMonth", "showMonthCard"},
+                {bool(ShopData::isCheckPaySale()), "btnChargeDiscount", "showPaySale"}};
+  for (const auto& [applies, key, opener] : offers)
+    if (applies && data().switches.isOn(key)) return opener;
+  return kTimedGift;
+}
+
+void show(std::string_view opener) {
+  if (opener.empty()) return;
+  if (ViewBase* popup = hall().open(opener, {{"unasked", true}}))
+    popup->closed.connect(&hall(), [opener] { show(popupAfter(opener)); });
+}
+
+}  // namespace
+
+void showPopups() {
+  if (mainController().isLogin()) show(popupAfter(""));
+}
+
+std::string_view popupAfter(std::string_view closed) {
+  if (closed.empty()) return firstPopup();
+  if (closed == "showSign")
+    return data().game.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
+  return closed == kTimedGift ? "" : kTimedGift;
+}

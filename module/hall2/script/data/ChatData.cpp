@@ -1,0 +1,75 @@
+#include "module/hall2/script/data/ChatData.h"
+
+#include <algorithm>
+
+#include "engine/file/Files.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/sdk/util/VQTimeUtil.h"
+
+namespace {
+
+void remember(Value& history, const Value& record) {
+  constexpr size_t kMost = 20;
+  history.push(record);
+  if (history.size() > kMost) history.eraseAt(0);
+}
+
+}  // namespace
+
+ChatData::ChatData() : words(files().readJson("hall2/res/talk/talk.json")) {}
+
+void ChatData::broadcast(const Value& notices) {
+  for (const Value& one : notices) {
+    if (one.has("gameId") && !data().games.getGameInfoyId(int(one["gameId"].toInt()))) continue;
+    remember(notices_, one);
+    notice(one);
+  }
+}
+
+void ChatData::shown(const Value& notice) {
+  if (notice["cycle"] != -1) return;
+  const auto known = std::ranges::find_if(
+      cyclic_, [&](const auto& entry) { return entry.first["index"] == notice["index"]; });
+  const std::pair now{notice, VQTimeUtil::getCurrentSecondInt()};
+  if (known == cyclic_.end())
+    cyclic_.push_back(now);
+  else
+    *known = now;
+}
+
+void ChatData::repeat() {
+  const int64_t now = VQTimeUtil::getCurrentSecondInt();
+  std::vector<Value> due;  // being shown, they change the list
+  for (const auto& [one, at] : cyclic_)
+    if (now - at >= one["intervalTime"].toInt()) due.push_back(one);
+  for (const Value& one : due) notice(one);
+}
+
+void ChatData::say(const Value& said) {
+  remember(lines_, said);
+  line(said);
+}
+
+void ChatData::clear() {
+  notices_ = Value::list();
+  lines_ = Value::list();
+}
+
+const Value& ChatData::getThing(int faceId) {
+  static const Value none;
+  const auto& things = data().csv.table("expression");
+  const auto found = things.find(faceId);
+  return found == things.end() ? none : found->second;
+}
+
+int64_t ChatData::getGoldUseZoneId() {
+  constexpr int kPriceList = 100;
+  return getThing(kPriceList)["gold" + std::to_string(mainController().curZoneId)].toInt();
+}
+
+void ChatData::showTips() {
+  hall().open("showRemindRecharge",
+              {{"gold", getGoldUseZoneId()}, {"text", "金币不足，本场次发表情需要"}});
+}

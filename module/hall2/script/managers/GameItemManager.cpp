@@ -1,0 +1,93 @@
+#include "module/hall2/script/managers/GameItemManager.h"
+
+#include <cmath>
+
+#include "engine/draw/Picture.h"
+#include "engine/file/Files.h"
+#include "engine/net/Http.h"
+#include "module/config/config.h"
+#include "module/game/data/ProjectConfig.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/public/script/core/MainController.h"
+#include "module/sdk/util/Util.h"
+#include "module/upgrade/script/libs/SignedArchive.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+const std::string kArchive = "temp/update.zip";
+
+Value installedVersion(const std::string& folder) {
+  return files().readJson(folder + "/version.json");
+}
+
+}  // namespace
+
+// What the server calls a game need not be where it lies.
+std::string GameItemManager::folder() const {
+  const auto* known = ProjectConfig::find(int(game["gameId"].toInt()));
+  return known ? known->def.dir : game["gameName"].toText();
+}
+
+GameItemManager::GameStatus GameItemManager::checkStatus() const {
+  constexpr int kSoon = 4;
+  if (!game["gameOpen"].toBool() || game["tag"] == kSoon) return GameStatus::NOTOPEN;
+  const Value here = installedVersion(folder());
+  if (!here) return GameStatus::DOWNLOAD;
+  const bool isOld = Version::of(here) < Version::of(game);
+  return config().checkUpdates && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
+}
+
+std::string GameItemManager::getIconLocal() const {
+  const std::string icon = "icons/" + game["gameId"].toText() + ".png";
+  if (const std::string fetched = "update/http/" + icon; files().exists(fetched)) return fetched;
+  return pictures().has("hall2/res/" + icon) ? "hall2/res/" + icon : "";
+}
+
+// Whole, or only what has changed since the version that is here.
+std::string GameItemManager::archiveUrl() const {
+  const Version offered = Version::of(game);
+  const Value here = installedVersion(folder());
+  std::string url =
+      serverConfig().getServerHallDownloadUrl() + folder() + "/" + offered.text() + "/";
+  if (here && Version::of(here).major == offered.major) url += Version::of(here).text() + "/";
+  return url + "update.zip";
+}
+
+void GameItemManager::downloadGame(Steps steps) {
+  steps_ = std::move(steps);
+  hall().download = this;
+  fetch(archiveUrl(), kArchive, [this] {
+    fetch(archiveUrl() + ".sig", kArchive + ".sig", [this] { finishDownload(true); });
+  });
+}
+
+void GameItemManager::fetch(const std::string& url, const std::string& file,
+                            std::function<void()> arrived) {
+  const auto progress = [this, life = Watch(this)](int64_t received, int64_t total) {
+    if (life.alive()) steps_.progress(total > 0 ? int((received * 100 + total - 1) / total) : 0);
+  };
+  http().send({.url = url,
+               .proxy = util().wapProxy(),
+               .saveTo = files().writableName(file),
+               .progress = progress},
+              this, [=, this](const HttpReply& reply) {
+                const bool isHere = reply.failed.empty() && reply.status / 100 == 2;
+                isHere ? arrived() : finishDownload(false);
+              });
+}
+
+void GameItemManager::finishDownload(bool arrived) {
+  if (!arrived) hall().download = {};
+  steps_.downloaded(arrived);
+  if (!arrived) return;
+  installArchive(kArchive, this, [this](Installed result) {
+    hall().download = {};
+    steps_.installed(result == Installed::Yes);
+    if (result == Installed::Yes) enterGame();
+  });
+}
+
+void GameItemManager::enterGame() const {
+  mainController().startGameById(int(game["gameId"].toInt()));
+}

@@ -1,0 +1,37 @@
+// The package of a game or a topic that the server offers: whether it is here and new enough, and
+// the way it gets here. It brings resources; the game itself is part of the program.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/core/Value.h"
+
+class GameItemManager : public Object {
+ public:
+  explicit GameItemManager(const Value& game) : game(game) {}
+
+  enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE };
+  GameStatus checkStatus() const;
+  std::string getIconLocal() const;  // "" when there is none
+
+  // Downloads and installs it, and enters the game then. Everybody else has to wait for that.
+  struct Steps {
+    std::function<void(int percent)> progress;
+    std::function<void(bool arrived)> downloaded;
+    std::function<void(bool installed)> installed;
+  };
+  void downloadGame(Steps steps);
+  void enterGame() const;
+
+  const Value game;  // {gameId, gameName, gameOpen, major, minor, tag, gamePeople}
+
+ private:
+  std::string folder() const;
+  std::string archiveUrl() const;
+  void fetch(const std::string& url, const std::string& file, std::function<void()> arrived);
+  void finishDownload(bool arrived);
+
+  Steps steps_;
+};

@@ -1,0 +1,27 @@
+#include "module/hall2/script/pb/ChatMsgManager.h"
+
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+void said(const Value& line) {
+  if (!line["result"].toBool()) {
+    if (line["msg"] == "金币不足") return ChatData::showTips();
+    return newTip(line["msg"].toText());
+  }
+  if (line.has("gold")) {
+    const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
+    if (player == data().game.getPlayerId()) data().game.setGrow(PlayerStore::GOLD, gold);
+    mainController().dispatchGold(gold, player);
+  }
+  data().chat.say(line);
+}
+
+}  // namespace
+
+ChatMsgManager::ChatMsgManager() : BaseMsg(16, "hall2/res/pb/PBChat.pb") {
+  on("chat_face", said);
+  on("broadcast", [](const Value& push) { data().chat.broadcast(push["broadcastList"]); });
+}

@@ -1,0 +1,58 @@
+#include "module/hall2/script/utils/ChatLine.h"
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Animation.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Markup.h"
+
+namespace {
+
+constexpr Color kViolet{170, 0, 255}, kBlue{0, 213, 255}, kYellow{255, 255, 128};
+
+}  // namespace
+
+void writeLine(RichText& text, const Value& line, float fontSize) {
+  const auto add = [&](const std::string& words, Color color) {
+    text.addText(words, {.color = color, .fontSize = fontSize});
+  };
+  const int face = int(line["faceId"].toInt());
+  const std::string name = line["name"].toText("玩家");
+  if (face > kExpression) {
+    add(name + ": ", {});
+    text.addNode(newExpression(face - kExpression, 2 * fontSize));
+  } else if (face > kPhrase) {
+    add(name + ": ", {});
+    add(data().chat.words["phrases"][face - kPhrase - 1].toText(), talkColor(line["color"]));
+  } else {
+    add("玩家 ", {});
+    add(name, kViolet);
+    add(" 对 ", kBlue);
+    add(line["toPlayerId"].toInt() ? line["toName"].toText() : "系统小美", kYellow);
+    add(" 使用了 ", {});
+    text.addPicture(data().chat.getThing(face)["icon"].toText() + ".png",
+                    {1.5f * fontSize, 1.5f * fontSize});
+  }
+}
+
+void writeNotice(RichText& text, const Value& notice, float fontSize) {
+  addMarkup(text, notice["text"].toText(),
+            {.color = markupColor(notice["color"].toText(), {}), .fontSize = fontSize});
+}
+
+Ref<Sprite> newExpression(int number, float size) {
+  constexpr double kFrame = 0.2;
+  const int frames = int(data().chat.words["expressionFrames"][number - 1].toInt());
+  const std::string pattern = textf("exp/bq%d_%%02d.png", number);
+  pictures().loadSheet("exp/exp_plist.plist");
+  auto face = make<Sprite>();
+  face->setContentSize({size, size});
+  face->runAction(repeatForever(
+      animate(make<Animation>(pattern, 1, frames, kFrame, Size{size, size}))));
+  return face;
+}
+
+Color talkColor(const Value& number) {
+  return markupColor(data().chat.words["colors"][number.toInt()]["color"].toText(), {});
+}

@@ -1,0 +1,24 @@
+// The player has played for too long today and is told when it may go on. There is only the way out.
+#include "engine/core/Text.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class AlsoTimeView : public ViewBase {
+ public:
+  AlsoTimeView() : ViewBase("hall2/res/AlsoTime/AlsoTimeView.csb") {}
+
+ protected:
+  void onCreate() override {
+    const int minutes = int(data().indulge.getonlineTime()["antiAddictionTime"].toInt() / 60'000);
+    setText("Background/Text_Time",
+            textf("%02d小时%02d分后可以登陆游戏。", minutes / 60, minutes % 60));
+    click("Background/Button_Confirm", Cue::Close, [] { vqInterface().exitApp(); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(AlsoTimeView);

@@ -1,0 +1,107 @@
+// The strip in which the server's notices run from right to left, one behind the other. The lobby
+// always has it; in a room it comes with a notice and goes with the last one.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/utils/Markup.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+// The more important first. Of equal ones, those with an index go by it.
+bool goesBefore(const Value& one, const Value& other) {
+  const int64_t level = one["level"].toInt(), otherLevel = other["level"].toInt();
+  if (level != otherLevel) return level < otherLevel;
+  return one["index"].toInt() < other["index"].toInt();
+}
+
+// It may be given a place, {x, y}, and a width.
+class BornView : public ViewBase {
+ public:
+  BornView() : ViewBase("hall2/res/talk/LayerBorn.csb") {}
+
+ protected:
+  void onCreate() override {
+    Node& strip = part("Panel_born");
+    if (arguments().has("x"))
+      strip.setPosition(float(arguments()["x"].toDouble()), float(arguments()["y"].toDouble()));
+    if (arguments().has("width")) {
+      constexpr float kEnds = 90;
+      const float width = float(arguments()["width"].toDouble());
+      strip.setContentSize({width, strip.getContentSize().height});
+      strip.child("Image_1").setContentSize({width, strip.getContentSize().height});
+      track().setContentSize({width - kEnds, track().getContentSize().height});
+    }
+    strip.setVisible(!isInRoom());
+    observe(data().chat.notice, [this](const Value& notice) {
+      if (isRunning()) hear(notice);
+    });
+    schedule([] { data().chat.repeat(); }, 1);
+  }
+  // What one screen had not shown yet, the next one begins with.
+  void onEnter() override {
+    const Value before = std::exchange(data().chat.waiting, Value::list());
+    data().chat.broadcast(before.empty() ? data().login.GetSysNotice() : before);
+  }
+  void onExit() override { data().chat.waiting = std::exchange(waiting_, {}); }
+
+ private:
+  static bool isInRoom() { return mainController().curZoneId > 0; }
+  Node& track() const { return part("Panel_born/Panel_track"); }
+
+  void hear(const Value& notice) {
+    setShown("Panel_born", true);
+    if (isFree_) return run(notice);
+    data().chat.shown(notice);
+    queue(notice);
+  }
+
+  // Among those that wait, what matters little gives way.
+  void queue(const Value& notice) {
+    constexpr size_t kMost = 10;
+    constexpr int kLittle = 3;
+    if (waiting_.size() == kMost) {
+      const Value& last = waiting_.back();
+      if (last["level"].toInt() < kLittle || !goesBefore(notice, last)) return;
+      waiting_.pop_back();
+    }
+    waiting_.insert(std::ranges::upper_bound(waiting_, notice, goesBefore), notice);
+  }
+
+  // The next one follows as soon as this one has come in whole.
+  void run(const Value& notice) {
+    constexpr float kPart = 0.15f;  // of the track, in a second
+    constexpr float kGap = 36;
+    data().chat.shown(notice);
+    isFree_ = false;
+    const auto [length, height] = track().getContentSize();
+    auto& text = track().addChild(make<RichText>());
+    addMarkup(text, notice["text"].toText(),
+              {.color = markupColor(notice["color"].toText(), {}), .fontSize = 24});
+    text.setAnchorPoint({0, 0.5f});
+    text.setPosition(length, height / 2);
+    const float width = text.getContentSize().width + kGap, speed = kPart * length;
+    text.runAction(sequence(moveBy(width / speed, {-width, 0}), call([this] { next(); }),
+                            moveBy(length / speed, {-length, 0}), call([this, &text] {
+                              text.removeFromParent();
+                              if (isInRoom() && track().getChildren().size() == 0)
+                                setShown("Panel_born", false);
+                            })));
+  }
+  void next() {
+    isFree_ = true;
+    if (waiting_.empty()) return;
+    const Value first = waiting_.front();
+    waiting_.erase(waiting_.begin());
+    run(first);
+  }
+
+  std::vector<Value> waiting_;
+  bool isFree_ = true;
+};
+
+}  // namespace
+
+REGISTER_VIEW(BornView);

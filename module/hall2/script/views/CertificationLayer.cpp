@@ -1,0 +1,70 @@
+// The player's real name and identity number, which the law asks for. Whoever opens it says with the
+// identityTag of the server whether the player may skip it (1) or has to do it (2) before going on,
+// and with hideClose that there is no way back. What waits for it follows when it is closed.
+#include "engine/ui/TextField.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Ask.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class CertificationLayer : public ViewBase {
+ public:
+  CertificationLayer() : ViewBase("hall2/res/CertificationLayer/CertificationLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    const bool canSkip = arguments()["identityTag"] == 1;
+    setShown("Panel_view/Button_pass", canSkip);
+    if (!canSkip)
+      part("Panel_view/Button_comfirm")
+          .setPositionX(part("Panel_view").getContentSize().width / 2);
+    setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
+    if (arguments().has("picture")) {
+      setPicture("Panel_mask/Image_bg", arguments()["picture"].toText());
+      setShown("Panel_mask/Image_bg", true);
+    }
+
+    click("Panel_view/Button_comfirm", Cue::Open, [this] { submit(); });
+    for (const char* button : {"Panel_view/Button_close", "Panel_view/Button_pass",
+                               "Panel_view3/Button_close"})
+      closeBy(button);
+    for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
+      click(button, Cue::Open, [this] { showPanel("Panel_view2"); });
+    click("Panel_view2/Button_close", Cue::Close, [this] { checkState(); });
+    checkState();
+  }
+  void onExit() override { data().game.setPlayer({{"realNameWindow", 0}}); }
+
+ private:
+  void showPanel(std::string_view shown) {
+    for (const char* panel : {"Panel_view", "Panel_view2", "Panel_view3"})
+      setShown(panel, shown == panel);
+  }
+
+  void checkState() {
+    enum State { Rejected = 1, Checking, Known };
+    const Value& player = data().game.getPlayer();
+    const int64_t state = player["realNameState"].toInt();
+    showPanel(state == Checking || state == Known ? "Panel_view3" : "Panel_view");
+    if (state == Checking) setText("Panel_view3/Text_info", "国家认证中");
+    if (state != Rejected) return;
+    setText("Panel_view/Text_info", "未通过国家认证，请重新提交");
+    if (!player["realNameAwardAlreadyGet"].toBool()) return;
+    setText("Panel_view/Text_money", "新认证特权（3天）");
+    setShown("Panel_view/Image_money", false);
+  }
+
+  void submit() {
+    const std::string name = part<TextField>("Panel_view/Image_name/TextField_1").getText(),
+                      number = part<TextField>("Panel_view/Image_number/TextField_1").getText();
+    if (name.empty() || number.empty()) return newTip("格式错误");
+    ask(*this, "real_name", {{"realName", name}, {"identityCard", number}},
+        [this](const Value&) { checkState(); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(CertificationLayer);

@@ -1,0 +1,77 @@
+// What a player can throw at another one. It lies in the view that tells about the other, which is
+// closed when something was thrown. Its arguments: {toPlayerId, background}.
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/core/Clock.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Bars.h"
+#include "engine/ui/Control.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Head.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class ExpressionView : public ViewBase {
+ public:
+  ExpressionView() : ViewBase("hall2/res/talk/LayerExpression.csb") {}
+
+ protected:
+  void onCreate() override {
+    pictures().loadSheet("exp/exp_plist.plist");
+    Value things = Value::list();
+    for (const auto& [id, thing] : data().csv.table("expression")) things.push(thing);
+    fillGrid("ScrollView_exp", "Panel_2", things, [this](Row row, const Value& thing) {
+      const int level = int(thing["vla"].toInt());
+      if (arguments().has("background"))
+        row.setPicture("Image_bg", arguments()["background"].toText());
+      row.setPicture("Image_icon", thing["icon"].toText() + ".png");
+      row.setShown("Image_member", level > 0);
+      if (level > 0) row.setPicture("Image_member", get_vip_img(level));
+      row.click("Image_bg", [this, thing] { throwIt(thing); });
+      coolDown(row);
+    });
+  }
+
+ private:
+  void throwIt(const Value& thing) {
+    const auto& player = data().game;
+    auto& chat = data().chat;
+    const int64_t target = arguments()["toPlayerId"].toInt();
+    if (player.getMemberInfo().level < thing["vla"].toInt()) return newTip("你还未拥有此特权");
+    if (target == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
+    if (ChatData::getGoldUseZoneId() > player.grow(PlayerStore::GOLD)) return ChatData::showTips();
+    if (steadySeconds() - chat.thrownAt > ChatData::kPause) {
+      cmd("chat_face", {{"faceId", thing["id"]}, {"toPlayerId", target}, {"color", 0}});
+      chat.thrownAt = steadySeconds();
+    } else {
+      newTip("您说话太快了，请休息下在发送");
+    }
+    performWithDelay([this] { host().removeSelf(); }, 0.05);
+  }
+  ViewBase& host() {
+    for (Node* node = getParent(); node; node = node->getParent())
+      if (auto* view = dynamic_cast<ViewBase*>(node)) return *view;
+    return *this;
+  }
+
+  // For as long as nothing can be thrown again.
+  static void coolDown(const Row& row) {
+    const double left = ChatData::kPause - (steadySeconds() - data().chat.thrownAt);
+    auto& clock = row.part<RadialProgress>("Radial_cd");
+    clock.setVisible(left > 0);
+    if (left <= 0) return;
+    row.part("Image_bg").setTouchEnabled(false);
+    clock.setPercent(float(std::floor(left * 100 / ChatData::kPause)));
+    clock.runAction(sequence(progressTo(left, 0), hide(), call([row] {
+                               row.part("Image_bg").setTouchEnabled(true);
+                             })));
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ExpressionView);

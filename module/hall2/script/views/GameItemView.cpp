@@ -1,0 +1,87 @@
+#include "module/hall2/script/views/GameItemView.h"
+
+#include "engine/core/Text.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Bars.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/upgrade/script/managers/ServerConfigManager.h"
+
+namespace {
+
+using Status = GameItemManager::GameStatus;
+
+constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_download",
+                                   "Image_update", "Node_download"};
+
+}  // namespace
+
+GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(game) {
+  root_ = &addChild(loadLayout("hall2/res/main/GameItem.csb"));
+  fill(room, style);
+  refreshDownloadStatus();
+  click("Button_1", Cue::Open, [this] { onIcon(); });
+}
+
+// The picture is as high as there is room: of a lower one the middle is seen.
+void GameItemView::fill(Size room, int style) {
+  constexpr int kNew = 1, kHot = 2;
+  setContentSize(room);
+  const float border = part("Panel_art").getPositionX();
+  part("Panel_art").setContentSize({room.width - 2 * border, room.height - 2 * border});
+  part("Panel_art/Image_1").setPosition(room.width / 2 - border, room.height / 2 - border);
+  part("Button_1").setContentSize(room);
+  part("Image_new").setPositionY(room.height);
+
+  const std::string id = manager_.game["gameId"].toText(), icon = manager_.getIconLocal();
+  const int64_t tag = manager_.game["tag"].toInt();
+  if (!icon.empty()) setPicture("Panel_art/Image_1", icon);
+  setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
+  setPicture("Button_1/Image_name", "hall2/res/icons/" + id + "_name.png");
+  setShown("Image_new", tag == kNew || tag == kHot);
+  setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
+}
+
+void GameItemView::showOnly(std::string_view status) {
+  for (const char* name : kStatus) setShown(name, name == status);
+}
+
+void GameItemView::refreshDownloadStatus() {
+  const Status status = manager_.checkStatus();
+  showOnly(kStatus[int(status)]);
+  setText("Node_normal/Text_count", manager_.game["gamePeople"].toText("0"));
+  if (!serverConfig().isShowOnlinePeople()) setShown("Node_normal", false);
+}
+
+void GameItemView::onIcon() {
+  if (hall().mustWait() || !hall().takeClick()) return;
+  switch (manager_.checkStatus()) {
+    case Status::NORMAL:
+      return manager_.enterGame();
+    case Status::NOTOPEN:
+      return newTip("游戏暂未开启,敬请期待！");
+    case Status::DOWNLOAD:
+    case Status::UPDATE:
+      return download();
+  }
+}
+
+void GameItemView::download() {
+  const auto progress = [this](int percent) {
+    setText("Node_download/Text_progress", std::to_string(percent) + "%");
+    part<LoadingBar>("Node_download/LoadingBar_down").setPercent(float(percent));
+  };
+  const auto end = [this](const char* text) {
+    refreshDownloadStatus();
+    setText("Text_desc", text);
+  };
+  end("");
+  showOnly("Node_download");
+  progress(0);
+  manager_.downloadGame({progress,
+                         [this, end](bool arrived) {
+                           showOnly("");
+                           arrived ? setText("Text_desc", "正在安装") : end("");
+                         },
+                         [end](bool installed) { end(installed ? "" : "下载失败"); }});
+}

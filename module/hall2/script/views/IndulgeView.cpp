@@ -1,0 +1,72 @@
+// The older form for the player's identity, in builds that ask for it in the lobby. It also says what
+// the identity means for the player.
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/ui/TextField.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+// Two to ten Chinese characters.
+bool isName(const std::string& text) {
+  return text.size() >= 6 && text.size() <= 30 &&
+         std::ranges::all_of(text, [](unsigned char byte) { return byte >= 127; });
+}
+
+// 17 digits and one that checks them, which may be an X.
+bool isIdentityNumber(const std::string& text) {
+  return text.size() == 18 && text.find_first_not_of("0123456789") >= 17 &&
+         std::string_view("0123456789Xx").find(text.back()) != std::string_view::npos;
+}
+
+// Younger than 18, by the date of birth within the number.
+bool isMinor(const std::string& number) {
+  constexpr int64_t kGrownUp = 18'00'00;
+  const std::string today = replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "");
+  return Value(number.substr(6, 8)).toInt() > Value(today).toInt() - kGrownUp;
+}
+
+class IndulgeView : public ViewBase {
+ public:
+  IndulgeView() : ViewBase("hall2/res/indulge/IndulgeView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy("Registerground/Button_close");
+    click("Registerground/Button_confirm", Cue::Close, [this] { submit(); });
+    click("Successground/Button_SuccConfirm", Cue::Close, [this] {
+      const bool wasShown = data().welfare.Sign;
+      removeSelf();
+      if (!wasShown) hall().open("showSign");
+    });
+    click("Failground/Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
+    click("Childground/Button_ChildConfirm", Cue::Close, [this] { setShown("Childground", false); });
+  }
+  void onExit() override { data().indulge.isReal = true; }
+
+ private:
+  void submit() {
+    const std::string name = part<TextField>("Registerground/Image_name/TextField_name").getText(),
+                      number = part<TextField>("Registerground/Image_num/TextField_num").getText();
+    if (!isName(name)) return newTip("名字输入有误");
+    if (!isIdentityNumber(number)) return newTip("身份证号码输入格式错误");
+    cmd("real_name", {{"realName", name}, {"identityCard", number}}, this,
+        [this, number](const Value& reply) {
+          const bool accepted = reply["resultId"] == 0;
+          setShown("Registerground", !accepted);
+          setShown("Successground", accepted);
+          setShown("Childground", accepted && isMinor(number));
+          setShown("Failground", !accepted);
+        });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(IndulgeView);

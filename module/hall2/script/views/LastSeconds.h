@@ -1,0 +1,12 @@
+// Some notices end by themselves: their label counts from nine to nothing, and then it happens.
+#pragma once
+
+#include <functional>
+
+#include "engine/draw/Label.h"
+
+inline void lastSeconds(Label& label, const std::function<void()>& over, int left = 9) {
+  label.setText(std::to_string(left) + "秒");
+  if (left == 0) return over();
+  label.performWithDelay([&label, over, left] { lastSeconds(label, over, left - 1); }, 1);
+}

@@ -1,0 +1,27 @@
+// Too much was won or lost in this room, {winGold}: the player leaves it.
+#include "module/hall2/script/views/LastSeconds.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class LimitView : public ViewBase {
+ public:
+  LimitView() : ViewBase("hall2/res/winlimit/LimitView.csb") {}
+
+ protected:
+  void onCreate() override {
+    setText("Background/Text_prompt",
+            "您当前输赢金币为：" + arguments()["winGold"].toText("0") + ",已超过上限");
+    const auto leave = [this] {
+      cmd("exit_game");
+      removeSelf();
+    };
+    click("Background/Button_Confirm", Cue::Close, leave);
+    lastSeconds(part<Label>("Background/Text_Count"), leave);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(LimitView);

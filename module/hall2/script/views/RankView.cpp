@@ -1,0 +1,98 @@
+// The rank boards, and where the player stands on each.
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Head.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/ScreenFit.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+struct Board {
+  const char *button, *score, *note;
+  int type;  // as the server counts them
+};
+constexpr Board kBoards[] = {
+    {"Button_wealth", "累积金币", "注：财富榜每小时更新一次，根据当前用户金币排名进行统计。", 1},
+    {"Button_banker", "坐庄次数", "注：坐庄榜每周二6点更新，根据玩家坐庄次数进行排名。", 3},
+    {"Button_burst", "爆庄次数", "注：爆庄榜每周二6点更新，根据玩家爆庄次数进行排名。", 2},
+    {"Button_victims", "被爆次数", "注：被爆榜每月一号6点更新，根据玩家被爆庄次数进行排名。", 4},
+};
+
+class RankView : public ViewBase {
+ public:
+  RankView() : ViewBase("hall2/res/rank/LayerRank.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy("Panel_view/Button_close", "Image_mask");
+    fitPanel(part("Panel_view"));
+    window().setShown("my_item", false);
+    window().fillList("ListView", "Panel_item", {}, {});
+    std::vector<std::string> buttons;
+    for (const Board& board : kBoards) buttons.emplace_back(board.button);
+    window().tabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
+    observe(data().rank.changed, [this](int type) {
+      if (type == type_) show(data().rank.getRank(type));
+    });
+  }
+
+ private:
+  Parts window() const { return Parts(part("Panel_view")); }
+
+  void choose(const Board& board) {
+    type_ = board.type;
+    window().setText("Text_info", board.score);
+    window().setText("Text_notice", board.note);
+    if (const Value& known = data().rank.getRank(type_))
+      show(known);
+    else
+      cmd("game_rank_seach", {{"rankType", type_}});
+  }
+
+  void show(const Value& board) {
+    const bool isThere = !board["ranks"].empty();
+    window().setShown("ListView", isThere);
+    window().setShown("my_item", isThere);
+    window().setShown("Text_nolist", !isThere);
+    std::vector<Value> ranks(board["ranks"].begin(), board["ranks"].end());
+    std::ranges::stable_sort(ranks, {}, [](const Value& one) { return one["rank"].toInt(); });
+    window().fillList("ListView", "Panel_item", ranks, write);
+
+    const auto& player = data().game;
+    const auto own = std::ranges::find_if(
+        ranks, [&](const Value& one) { return one["playerId"] == player.getPlayerId(); });
+    Node& row = window().part("my_item");
+    write(Row(row, 0), own != ranks.end() ? *own
+                                          : Value{{"name", player.getPlayer()["nick"]},
+                                                  {"playerId", player.getPlayerId()},
+                                                  {"logo", player.grow(PlayerStore::PLAYER_LOGO)},
+                                                  {"vipLevel", player.getMemberInfo().level}});
+  }
+
+  // Who has no rank is not on the board.
+  static void write(Row row, const Value& player) {
+    constexpr AmountStyle kScore{10'000, 2, "w", "y"};
+    const int64_t rank = player["rank"].toInt();
+    const bool hasMedal = rank >= 1 && rank <= 3;
+    row.setShown("Image_num", hasMedal);
+    row.setShown("Fnt_rank", !hasMedal);
+    if (hasMedal) row.setPicture("Image_num", "rank/" + std::to_string(rank) + ".png");
+    row.setText("Fnt_rank", rank ? std::to_string(rank) : "20+");
+    row.setText("Text_name", player["name"]);
+    row.setText("Text_num", "ID:" + player["playerId"].toText());
+    row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScore) : "未上榜");
+    Node& head = row.part("Image_header");
+    head.removeAllChildren();
+    showHead(head.addChild(newHeadCell()), int(player["logo"].toInt()),
+             int(player["vipLevel"].toInt()));
+  }
+
+  int type_ = 1;
+};
+
+}  // namespace
+
+REGISTER_VIEW(RankView);

@@ -1,0 +1,38 @@
+// The settings: what is heard, and who plays.
+#include "module/game/sound/SoundManager.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Head.h"
+#include "module/public/script/utils/Settings.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class SetView : public ViewBase {
+ public:
+  SetView() : ViewBase("hall2/res/set/LayerSet.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy("Panel_view/Button_close", "Image_mask");
+    click("Panel_view/Button_switch", [] { hall().showLogin(); });
+    toggle("Panel_view/Image_sound", Settings::soundBg.get(), [](bool on) {
+      Settings::soundBg.set(on);
+      if (!on) soundManager().stopBg();  // the lobby itself is silent
+    });
+    toggle("Panel_view/Image_effect", Settings::soundEffect.get(),
+           [](bool on) { Settings::soundEffect.set(on); });
+    toggle("Panel_view/Image_voice", Settings::soundVoice.get(),
+           [](bool on) { Settings::soundVoice.set(on); });
+
+    const int level = data().game.getMemberInfo().level;
+    setText("Panel_view/Text_name", data().game.getPlayer()["nick"]);
+    setShown("Panel_view/Image_lv", level > 0);
+    if (level > 0) setPicture("Panel_view/Image_lv", get_vip_img(level));
+    showOwnHead(part("Panel_view/Node_Kuang").addChild(newHeadCell()));
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(SetView);

@@ -1,0 +1,132 @@
+// The chat window: phrases and expressions to say, what was said, and how it flies over the screen.
+#include "engine/core/Clock.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Widgets.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/ChatLine.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/ScreenFit.h"
+#include "module/public/script/utils/Settings.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+class TalkingView : public ViewBase {
+ public:
+  TalkingView() : ViewBase("hall2/res/talk/LayerTalking.csb") {}
+
+ protected:
+  void onCreate() override {
+    click("Image_mask", [this] { removeSelf(); });
+    fitPanel(part("Panel_view"));
+    phrases();
+    expressions();
+    history();
+    barrage();
+    const std::vector<std::string> pages{"simple_talklist", "expression_list", "Panel_history",
+                                         "Panel_dm"};
+    window().tabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosen) {
+      for (size_t i = 0; i < pages.size(); ++i) window().setShown(pages[i], i == chosen);
+    });
+  }
+
+ private:
+  Parts window() const { return Parts(part("Panel_view")); }
+
+  void phrases() {
+    window().fillList("simple_talklist", "talk_item", data().chat.words["phrases"],
+                      [this](Row row, const Value& phrase) {
+                        row.setText("Talk_string", phrase);
+                        onTap(row.node, [this, face = kPhrase + 1 + row.index] {
+                          say(int(face));
+                          close();
+                        });
+                      });
+  }
+  void expressions() {
+    window().fillGrid("expression_list", "Panel_eitem", data().chat.words["expressionFrames"],
+                      [this](Row row, const Value&) {
+                        const int number = int(row.index) + 1;
+                        row.part("Node_face").addChild(newExpression(number, 84));
+                        onTap(row.node, [this, number] {
+                          if (say(kExpression + number)) close();
+                        });
+                      });
+  }
+  // False: it is too early.
+  static bool say(int faceId) {
+    playCue(Cue::Click);
+    auto& chat = data().chat;
+    if (steadySeconds() - chat.saidAt <= ChatData::kPause) {
+      newTip("您说话太快了，请休息下在发送");
+      return false;
+    }
+    chat.saidAt = steadySeconds();
+    cmd("chat_face", {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipTalkColor.get()}});
+    return true;
+  }
+  void close() {
+    performWithDelay([this] { removeSelf(); }, 0.05);
+  }
+
+  void history() {
+    window().tabs({"Panel_history/Button_system", "Panel_history/Button_talk"}, [this](size_t kind) {
+      showsNotices_ = kind == 0;
+      showHistory();
+    });
+    observe(data().chat.notice, [this](const Value&) {
+      if (showsNotices_) showHistory();
+    });
+    observe(data().chat.line, [this](const Value&) {
+      if (!showsNotices_) showHistory();
+    });
+  }
+  void showHistory() {
+    constexpr float kSize = 24;
+    const auto& chat = data().chat;
+    window().fillList("Panel_history/history_scroll", "Text_line",
+                      showsNotices_ ? chat.getSystemData() : chat.getTextData(),
+                      [&](Row row, const Value& record) {
+                        auto& text = dynamic_cast<RichText&>(row.node);
+                        if (!showsNotices_) return writeLine(text, record, kSize);
+                        const Value& titles = chat.words["titles"];
+                        const std::string level = record["level"].toText();
+                        const Value& title = titles[titles.has(level) ? level : ""];
+                        text.addText(title["text"].toText() + ": ",
+                                     {.color = Color::parse(title["color"].toText().c_str()),
+                                      .fontSize = kSize});
+                        writeNotice(text, record, kSize);
+                      });
+    window().part<ListView>("Panel_history/history_scroll").jumpToPercent(100);
+  }
+
+  void barrage() {
+    window().toggle("Panel_dm/CheckBox_dm", Settings::barrageOpen.get(),
+                    [](bool on) { Settings::barrageOpen.set(on); });
+    showColors();
+  }
+  void showColors() {
+    window().fillList("Panel_dm/dumaku_list", "Panel_item", data().chat.words["colors"],
+                      [this](Row row, const Value& color) {
+                        const int index = int(row.index);
+                        row.setText("Text_info", color["name"]);
+                        row.part<Label>("Text_info").setTextColor(talkColor(index));
+                        row.setShown("Image_tip", index > 0);
+                        row.setShown("Image_chosen", index == Settings::vipTalkColor.get());
+                        onTap(row.node, [this, index] { choose(index); });
+                      });
+  }
+  void choose(int color) {
+    playCue(Cue::Click);
+    if (data().game.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
+    Settings::vipTalkColor.set(color);
+    showColors();
+  }
+
+  bool showsNotices_ = true;
+};
+
+}  // namespace
+
+REGISTER_VIEW(TalkingView);

@@ -1,0 +1,67 @@
+// What is new in this version. After an update the player can take an award for it, once.
+#include "engine/ui/Widgets.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Buttons.h"
+#include "module/public/script/component/ItemCell.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/Markup.h"
+#include "module/upgrade/script/mvc/ViewBase.h"
+
+namespace {
+
+// {award: true} asks the server for the award; without one there is only the notice.
+class UpdateTipsLayer : public ViewBase {
+ public:
+  UpdateTipsLayer() : ViewBase("hall2/res/UpdateTipsLayer/UpdateTipsLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    for (const char* panel : {"Panel_view", "Panel_view2"}) {
+      closeBy(std::string(panel) + "/Button_close");
+      showNotice(part<ScrollView>(std::string(panel) + "/ScrollView_1"));
+    }
+    setShown("Panel_view2", false);
+    if (arguments()["award"].toBool())
+      cmd("version_update_award_info", Value::record(), this,
+          [this](const Value& reply) { showAward(reply); });
+  }
+
+ private:
+  static void showNotice(ScrollView& view) {
+    const auto [width, height] = view.getContentSize();
+    auto text = make<RichText>(width);
+    addMarkup(*text, data().login.notice, {.color = Color::parse("d5efff"), .fontSize = 22});
+    const float whole = std::max(height, text->getContentSize().height);
+    view.setInnerSize({width, whole});
+    text->setAnchorPoint({0, 1});
+    text->setPosition(0, whole);
+    view.inner().addChild(text);
+  }
+
+  void showAward(const Value& reply) {
+    enum { None, Ready };
+    const int64_t state = reply["awardState"].toInt();
+    if (state == None) return;
+    setShown("Panel_view", false);
+    setShown("Panel_view2", true);
+    showItems(reply, state == Ready);
+  }
+  void showItems(const Value& reply, bool isReady) {
+    fillPanel("Panel_view2/Panel_items", "Panel_item", itemsOf(reply),
+              [isReady](Row row, const Value& item) {
+                showItem(row.node, item);
+                row.setShown("Image_mask", !isReady);
+              });
+    claimButton(part<Button>("Panel_view2/Button_comfirm"),
+                isReady ? AwardState::Ready : AwardState::Taken, [this] { claim(); });
+  }
+  void claim() {
+    cmd("version_update_award", Value::record(), this, [this](const Value& reply) {
+      if (reply["result"] == 1) showItems(reply, false);
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(UpdateTipsLayer);

@@ -1,0 +1,24 @@
+#include "module/upgrade/script/libs/SignedArchive.h"
+
+#include "engine/codec/Signature.h"
+#include "engine/core/Log.h"
+#include "engine/file/Files.h"
+#include "module/config/config.h"
+
+void installArchive(const std::string& archive, const Object* owner,
+                    std::function<void(Installed result)> done, UnpackProgress progress) {
+  const std::string bytes = files().read(archive).value_or(""),
+                    signature = files().read(archive + ".sig").value_or("");
+  files().remove(archive + ".sig");
+  if (!isSigned(bytes, signature, config().updateKey)) {
+    logWarn("%s is not signed by us", archive.c_str());
+    files().remove(archive);
+    return done(Installed::NotSigned);
+  }
+  const auto unpacked = [archive, done](const std::string& failure) {
+    files().remove(archive);
+    if (!failure.empty()) logWarn("%s does not unpack: %s", archive.c_str(), failure.c_str());
+    done(failure.empty() ? Installed::Yes : Installed::Broken);
+  };
+  unpack(archive, "update", owner, unpacked, std::move(progress));
+}

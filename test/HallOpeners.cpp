@@ -1,0 +1,159 @@
+// What the lobby opens: every opener, the ways it may take instead, and what comes up by itself.
+#include "engine/file/Files.h"
+#include "host/ScriptedHost.h"
+#include "module/hall2/script/PopupChain.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class HallOpeners : public HallStage {
+ protected:
+  // The name of the view that opened, which is closed again; "" for none.
+  std::string opens(std::string_view opener, const Value& arguments = {}) {
+    ViewBase* view = hall().open(opener, arguments);
+    const std::string name = view ? view->getName() : "";
+    if (view) view->removeSelf();
+    return name;
+  }
+  static void turn(std::string_view key, bool on) { data().switches.updateStateByKey(key, on); }
+  static void at(const char* time) {
+    VQTimeUtil::setServerTime(VQTimeUtil::dateToTimestamp(time) * 1000);
+  }
+};
+
+TEST_F(HallOpeners, EveryOneOpensItsViewOrAnEmptyFrame) {
+  const Value table = files().readJson("hall2/res/json/openers.json")["openers"];
+  ASSERT_GT(table.fields().size(), 50u);
+  for (const auto& [opener, row] : table.fields()) {
+    if (ViewBase* view = hall().open(opener)) {
+      pass(0.1);
+      if (row.has("view") && opener != "showPayFirst") EXPECT_EQ(view->getName(), row["view"].toText());
+      view->removeSelf();
+    }
+    EXPECT_EQ(takeErrors(), "") << opener;
+  }
+  EXPECT_THROW(hall().open("showNothing"), std::logic_error);
+}
+
+TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
+  ASSERT_EQ(opens("showRank"), "RankView");
+  turn("btnRank", false);
+  EXPECT_EQ(opens("showRank"), "");
+
+  const int mails = peer->game.asked["mail_info"];
+  Ref<Object> download = make<GameItemManager>(Value());
+  hall().download = download.get();
+  EXPECT_EQ(opens("showSet"), "");
+  EXPECT_TRUE(says("游戏下载中，请稍后！！！"));
+  EXPECT_EQ(opens("showMail"), "");
+  EXPECT_EQ(opens("showTalking"), "TalkingView") << "needs no place of its own";
+  download = nullptr;  // the screen that it belonged to has gone
+  EXPECT_EQ(opens("showSet"), "SetView");
+  turn("btnMail", false);
+  EXPECT_EQ(opens("showMail"), "");
+  pass(0.3);
+  EXPECT_EQ(peer->game.asked["mail_info"], mails);
+}
+
+TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
+  const auto bought = [](int shopId, int halfMonth) {
+    data().game.setPlayer({{"firstGift",
+                            {{"currBuyShopId", shopId},
+                             {"firstGiftShop", Value::list({{{"shopId", 101}}})},
+                             {"halfMonthCarge", {{"state", halfMonth}}}}}});
+  };
+  bought(0, 0);
+  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
+  EXPECT_EQ(opens("showShop", {{"goodsType", 3}}), "ShopView");
+  EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "this shop does not sell that";
+  bought(100, 0);
+  EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
+  turn("btnOneCharge", false);
+  EXPECT_EQ(opens("showShop"), "ShopView");
+}
+
+TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
+  EXPECT_EQ(opens("showOnlineIcon"), "") << "outside of a room";
+  mainController().curZoneId = 4;
+  EXPECT_EQ(opens("showOnlineIcon"), "Personal.OnlineIconView");
+  mainController().curZoneId = 0;
+
+  hall().open("showItemView", {{"itemId", 1}});
+  hall().open("showItemView1", {{"itemId", 2}});
+  EXPECT_FALSE(hall().getView("Personal.ItemPop"));
+  EXPECT_TRUE(hall().getView("Personal.ItemView"));
+
+  data().welfare.setFixed({{"open", 1}, {"status", false}});
+  const struct {
+    const char *time, *view;
+  } hours[] = {{"2023-11-15 11:59:59", ""},
+               {"2023-11-15 14:00:00", "FixedView"},
+               {"2023-11-15 14:00:01", ""},
+               {"2023-11-15 19:00:00", "FixedView"}};
+  for (const auto& [time, view] : hours) {
+    at(time);
+    EXPECT_EQ(opens("showFixedViews"), view) << time;
+  }
+}
+
+TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
+  const struct {
+    const char* kind;
+    Value argument;
+    const char* view;
+  } jumps[] = {{"vip", {}, "VipView"},          {"chargeActive", 1, "PaySaleView"},
+               {"chargeActive", 3, ""},         {"shop", "3", "ShopView"},
+               {"hjzk", {}, "MonthCardView"},   {"exchangeShop", {}, "ExchangeMallView"},
+               {"redpacket", {}, ""},           {"no such kind", {}, ""},
+               {"game", 999, ""}};
+  for (const auto& [kind, argument, view] : jumps) {
+    const size_t before = director().getRunningScene()->getChildren().size();
+    hall().showAdJump(kind, argument);
+    const auto now = director().getRunningScene()->getChildren();
+    ASSERT_EQ(now.size(), before + (*view ? 1 : 0)) << kind;
+    if (!*view) continue;
+    EXPECT_EQ(now.back()->getName(), view);
+    now.back()->removeFromParent();
+  }
+  hall().showAdJump("game", 102);
+  EXPECT_TRUE(says("游戏暂未开启,敬请期待！"));
+}
+
+TEST_F(HallOpeners, ATopicThatIsNotHereIsAnEmptyFrame) {
+  hall().showTopic(Topic::Active, Value::record());
+  EXPECT_FALSE(findVisible("ComingView"));
+  hall().showTopic(Topic::Active, {{"topicActiveGroup", 3}});
+  EXPECT_TRUE(sees("ComingView", "主题活动"));
+}
+
+TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
+  const auto first = [] {
+    data().welfare.isFirst = true;
+    return popupAfter("");
+  };
+  data().game.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
+  data().welfare.resetData();
+  EXPECT_EQ(first(), "showPayFirst") << "whether the player has signed in is not known yet";
+  data().welfare.setdaySign({{"isSign", false}});
+  data().game.setPlayer({{"redPacket", {{"state", 0}}}});
+  EXPECT_EQ(first(), "showSign") << "also with a red packet";
+  EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
+  turn("btnSign", false);
+  turn("btnOneCharge", false);
+  EXPECT_EQ(first(), "showMonthCard");
+
+  EXPECT_EQ(popupAfter("showSign"), "showActivity");
+  EXPECT_EQ(popupAfter("showActivity"), "showFixedViews");
+  EXPECT_EQ(popupAfter("showFixedViews"), "");
+}
+
+TEST_F(HallOpeners, TheBackKeyOpensAndClosesTheSettings) {
+  for (const bool open : {true, false, true}) {
+    director().keyReleased(Key::Back);
+    pass(0.1);
+    EXPECT_EQ(findVisible("SetView") != nullptr, open);
+  }
+}
+
+}  // namespace

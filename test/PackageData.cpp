@@ -1,0 +1,115 @@
+// What the games share beside their screens.
+#include <fstream>
+
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
+#include "module/config/config.h"
+#include "module/game/controller/DownloadController.h"
+#include "module/game/data/DynamicDisplayManager.h"
+#include "module/game/data/login/GameLoginData.h"
+#include "module/game/data/match/IslandData.h"
+#include "module/game/data/match/MatchData.h"
+#include "module/game/def/GrowIds.h"
+#include "test/ServerStage.h"
+
+namespace {
+
+class PackageData : public ServerStage {
+ protected:
+  void SetUp() override { start(); }
+};
+
+TEST_F(PackageData, GrowIdsAreOneTable) {
+  EXPECT_EQ(growId("GOLD"), 100001);
+  EXPECT_EQ(growId("KVOR_FURY"), growId("KELPORA_GROW_FURY"));
+  EXPECT_THROW(growId("NOTHING"), ProgramError);
+  std::set<std::string> names;
+  std::ifstream table(files().find("game/res/grow-ids.tsv"));
+  std::string line;
+  for (std::getline(table, line); std::getline(table, line);)
+    EXPECT_TRUE(names.insert(line.substr(line.find('\t') + 1)).second) << line;
+}
+
+TEST_F(PackageData, PasswordsNeedAKey) {
+  GameLoginData().addRecord("VQ", "ann", "secret");
+  EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann");
+  EXPECT_EQ(GameLoginData().getLastRecord()["pw_"], "");
+
+  config().services.set("LOGIN_DATA_ENCRYPT_KEY", "the host's own");
+  EXPECT_TRUE(GameLoginData().getLastRecord().isNull()) << "written with another key";
+  GameLoginData accounts;
+  for (const char* name : {"ann", "ben", "ann"}) accounts.addRecord("VQ", name, "secret");
+  EXPECT_EQ(GameLoginData().getLoginData("VQ").size(), 2u);
+  EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann");
+  EXPECT_EQ(GameLoginData().getLastRecord()["pw_"], "secret");
+  accounts.removeRecord("VQ", "ann");
+  EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ben");
+
+  userDefault().set("loginAccount", "no such text");
+  EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
+}
+
+TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
+  DownloadController downloads;
+  std::string log;
+  const auto want = [&](const std::string& name, bool byPlayer = false) {
+    downloads.add({.url = "http://" + peer->configServer() + "/" + name,
+                   .path = "data/" + name,
+                   .byPlayer = byPlayer,
+                   .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
+  };
+  peer->served["/a"] = peer->served["/c"] = "something";
+  want("b");  // not there yet
+  want("a");
+  want("c", true);
+  pass(5);
+  EXPECT_EQ(log, "c+ ");
+  pass(31);
+  peer->served["/b"] = "something";
+  takeErrors();
+  pass(61);
+  EXPECT_EQ(log, "c+ b+ a+ ") << "a failure blocks nobody";
+  want("a", true);
+  EXPECT_EQ(log, "c+ b+ a+ a+ ") << "what is there is not fetched again";
+}
+
+TEST_F(PackageData, EntriesCanBeHidden) {
+  files().writeJson("data/900_DynamicDisplayConfig.lua", {{"15", 0}, {"26", 1}, {"28", 1}});
+  const DynamicDisplayManager entries(900);
+  EXPECT_FALSE(entries.canDisplay(DynamicDisplayManager::CHARGE));
+  EXPECT_TRUE(entries.canDisplay(DynamicDisplayManager::REGISTER));
+  EXPECT_FALSE(entries.canDisplay(DynamicDisplayManager::FEEDBACK));
+  EXPECT_TRUE(DynamicDisplayManager(901).canDisplay(DynamicDisplayManager::CHARGE));
+}
+
+TEST_F(PackageData, ATournament) {
+  MatchData match;
+  match.setLeavePlayer(10);
+  match.tablePlayers = 4;
+  const struct {
+    int rank, shown, atTable;
+  } ranks[] = {{5, 5, 1}, {1, 1, 1}, {15, 10, 4}, {0, 1, 1}};
+  for (const auto& [rank, shown, atTable] : ranks) {
+    match.setRank(rank);
+    EXPECT_EQ(match.getRank(), shown) << rank;
+    EXPECT_EQ(match.getTableRank(), atTable) << rank;
+  }
+
+  const auto award = [](int id, int count) {
+    return Value{{"dtid", id}, {"classid", 1}, {"oriid", id == 3 ? 79 : 0}, {"accumulate", count}};
+  };
+  match.updateProcessAwards(Value::list({award(1, 5), award(2, 5), award(3, 1), award(4, 5)}));
+  match.updateProcessAwards(Value::list({award(1, 0), award(2, 7)}));
+  EXPECT_EQ(match.getProcessAwards(), Value::list({award(2, 7)}));
+  match.cvAwards = {"one", "two", "three"};
+  match.cvWins = 7;
+  EXPECT_EQ(*match.getCurCvAwardInfo(), "one");
+
+  EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 5}}).getCoin(), 5);
+  EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 0}, {"exchangerate", 2}}).getCoin(), 10);
+  const IslandData island({{"awardtimespan", 600}, {"nextawardleftsecond", 100}});
+  pass(250);
+  EXPECT_EQ(island.getNextAwardTime(), 450);
+}
+
+}  // namespace
