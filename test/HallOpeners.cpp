@@ -1,6 +1,5 @@
 // What the lobby opens: every opener, the ways it may take instead, and what comes up by itself.
 #include "engine/file/Files.h"
-#include "host/ScriptedHost.h"
 #include "module/hall2/script/PopupChain.h"
 #include "module/sdk/util/VQTimeUtil.h"
 #include "test/HallStage.h"
@@ -26,11 +25,12 @@ TEST_F(HallOpeners, EveryOneOpensItsViewOrAnEmptyFrame) {
   const Value table = files().readJson("hall2/res/json/openers.json")["openers"];
   ASSERT_GT(table.fields().size(), 50u);
   for (const auto& [opener, row] : table.fields()) {
-    if (ViewBase* view = hall().open(opener)) {
-      pass(0.1);
-      if (row.has("view") && opener != "showPayFirst") EXPECT_EQ(view->getName(), row["view"].toText());
-      view->removeSelf();
+    ViewBase* view = hall().open(opener);
+    pass(0.1);
+    if (view && row.has("view")) {
+      EXPECT_TRUE(view->getName() == row["view"].toText() || opener == "showPayFirst");
     }
+    if (view) view->removeSelf();
     EXPECT_EQ(takeErrors(), "") << opener;
   }
   EXPECT_THROW(hall().open("showNothing"), std::logic_error);
@@ -42,7 +42,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   EXPECT_EQ(opens("showRank"), "");
 
   const int mails = peer->game.asked["mail_info"];
-  Ref<Object> download = make<GameItemManager>(Value());
+  auto download = make<Node>();
   hall().download = download.get();
   EXPECT_EQ(opens("showSet"), "");
   EXPECT_TRUE(says("游戏下载中，请稍后！！！"));
@@ -63,6 +63,7 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
                              {"firstGiftShop", Value::list({{{"shopId", 101}}})},
                              {"halfMonthCarge", {{"state", halfMonth}}}}}});
   };
+  mainController().curGameId = 100;  // whose shop sells more than the lobby's
   bought(0, 0);
   EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
   EXPECT_EQ(opens("showShop", {{"goodsType", 3}}), "ShopView");
@@ -71,6 +72,7 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
   turn("btnOneCharge", false);
   EXPECT_EQ(opens("showShop"), "ShopView");
+  mainController().curGameId = 0;
 }
 
 TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
@@ -102,10 +104,14 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
     const char* kind;
     Value argument;
     const char* view;
-  } jumps[] = {{"vip", {}, "VipView"},          {"chargeActive", 1, "PaySaleView"},
-               {"chargeActive", 3, ""},         {"shop", "3", "ShopView"},
-               {"hjzk", {}, "MonthCardView"},   {"exchangeShop", {}, "ExchangeMallView"},
-               {"redpacket", {}, ""},           {"no such kind", {}, ""},
+  } jumps[] = {{"vip", {}, "VipView"},
+               {"chargeActive", 1, "PaySaleView"},
+               {"chargeActive", 3, ""},
+               {"shop", "1", "PayFirstView"},
+               {"hjzk", {}, "MonthCardView"},
+               {"exchangeShop", {}, "ExchangeMallView"},
+               {"redpacket", {}, ""},
+               {"no such kind", {}, ""},
                {"game", 999, ""}};
   for (const auto& [kind, argument, view] : jumps) {
     const size_t before = director().getRunningScene()->getChildren().size();

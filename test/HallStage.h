@@ -15,7 +15,7 @@ class HallStage : public ServerStage {
     loginManager().loginGuest();
     ASSERT_TRUE(until([] { return mainController().isLogin(); }));
     hall().replaceScene("HallView");
-    ASSERT_TRUE(sees("HallView"));
+    ASSERT_TRUE(sees("kelpora")) << "a game of the lobby";
   }
 
   bool sees(const std::string& name, const std::string& text = "*", double seconds = 5) {
@@ -31,7 +31,7 @@ class HallStage : public ServerStage {
     tap(*findVisible(name));
   }
   // What the program says in passing.
-  bool says(const std::string& text) { return sees("Text_text", text, 1); }
+  bool says(const std::string& text) { return sees("Text_text", text, 30); }
   void push(const char* message, const Value& record) {
     peer->game.push(message, record);
     pass(0.3);

@@ -1,5 +1,6 @@
 // The login screen and what it leads to, by channel, by what the servers say and by what the player
 // does.
+#include "engine/file/Files.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
@@ -99,7 +100,8 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
 }
 
 TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
-  const Value game{{"gameId", Sample::kId}, {"gameName", "sample"}}, other{{"gameId", 1}};
+  files().writeJson("sample/version.json", {{"major", 1}});
+  const Value game{{"gameId", Sample::kId}, {"gameOpen", 1}}, other{{"gameId", 1}};
   const struct {
     int gameId, zoneId;
     Value games;

@@ -64,13 +64,13 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
   want("c", true);
   pass(5);
   EXPECT_EQ(log, "c+ ");
-  pass(31);
-  peer->served["/b"] = "something";
+  pass(65);
+  EXPECT_EQ(log, "c+ a+ ") << "a failure blocks nobody";
   takeErrors();
-  pass(61);
-  EXPECT_EQ(log, "c+ b+ a+ ") << "a failure blocks nobody";
+  peer->served["/b"] = "something";
+  pass(31);
   want("a", true);
-  EXPECT_EQ(log, "c+ b+ a+ a+ ") << "what is there is not fetched again";
+  EXPECT_EQ(log, "c+ a+ b+ a+ ") << "what is there is not fetched again";
 }
 
 TEST_F(PackageData, EntriesCanBeHidden) {

@@ -87,7 +87,7 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   for (int visit = 0; visit < 100; ++visit) {
     mainController().startGameByName("sample");
     ASSERT_EQ(Sample::alive, 1);
-    pass(visit * 0.02);  // each time a little further
+    pass(visit % 15 * 0.1);  // each time a little further
     mainController().backToHallforOriginal();
     pass(0.1);
     ASSERT_EQ(Sample::alive, 0) << visit;
@@ -105,8 +105,7 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
 }
 
 TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
-  mainController().recentGame = {Sample::kId, 7};
-  mainController().startGameByName("sample");
+  mainController().handleStartGameClientMsg({{"gameId", Sample::kId}, {"zoneId", 7}});
   ASSERT_TRUE(sees("Text_room", "7号房"));
   press("Button_exit");
   ASSERT_TRUE(sees("Lobby")) << "there was no choice of a room to go back to";
@@ -124,6 +123,20 @@ TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
     press("Button_back");
     ASSERT_TRUE(sees("Lobby"));
   }
+}
+
+TEST_F(PackageVisit, ALostLineOnTheWayInDelaysIt) {
+  peer->game.rules["player_domain_grow"] = [&](const Value&, const Value&) {
+    peer->game.rules.erase("player_domain_grow");
+    return Value::record();
+  };
+  mainController().startGameByName("sample");
+  pass(3);
+  ASSERT_TRUE(sees("LoadingBar_progress"));
+  peer->game.goDown();
+  pass(1);
+  peer->game.comeUp();
+  EXPECT_TRUE(until([] { return findVisible("Button_room1"); }, 15));
 }
 
 TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {

@@ -27,7 +27,7 @@ TEST_F(Store, ALoginReplyFillsThem) {
          {"activeTopicBaseInfo", {{"topicActiveVersion", "2.15"}, {"topicActiveGroup", 3}}}},
         {{"bindMobile", true},
          {"functions", Value::list({1, 0, 2})},
-         {"broadcastList", Value::list({{{"content", "欢迎"}}})},
+         {"broadcastList", Value::list({{{"text", "欢迎"}}})},
          {"redPacket", {{"redPacketMoney", 250}, {"expiredDay", 5}}}});
   EXPECT_EQ(game.getPlayerId(), 7);
   EXPECT_EQ(game.grow(PlayerStore::GOLD), 20000);

@@ -48,11 +48,11 @@ void DownloadController::stop(Item& item) {
   downloadManager().stopDownload(std::exchange(item.transfer, 0));
 }
 
-// What failed with nobody waiting is tried again another time.
+// What failed with nobody waiting is tried again, after the others.
 void DownloadController::finish(const std::string& url, bool arrived) {
   const auto item = std::ranges::find(items_, url, [](const Item& one) { return one.wish.url; });
   item->transfer = 0;
-  if (!arrived && !item->wish.byPlayer) return;
+  if (!arrived && !item->wish.byPlayer) return items_.splice(items_.end(), items_, item);
   const auto done = std::move(item->wish.done);
   items_.erase(item);
   if (done) done(arrived);

@@ -28,10 +28,10 @@ std::string_view shop(std::string_view, const Value& arguments) {
 
 // Not every game's shop sells everything.
 std::string_view shopView(std::string_view opener, const Value& arguments) {
-  const Value& type = arguments["goodsType"];
+  const int64_t type = arguments["goodsType"].toInt();
   const Value tabs = ShopData::getShopListByGameId(mainController().curGameId);
   const auto sells = [&](const Value& tab) { return tab["type"] == type; };
-  return type.toInt() == 0 || std::ranges::any_of(tabs, sells) ? opener : "";
+  return type == 0 || std::ranges::any_of(tabs, sells) ? opener : "";
 }
 
 std::string_view payFirst(std::string_view opener, const Value&) {

@@ -23,7 +23,7 @@ GameLoginData::GameLoginData() {
 }
 
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
-                          const std::string& password) {
+                              const std::string& password) {
   removeRecord(kind, name);
   Value accounts = Value::list({{{"name_", name}, {"pw_", key().empty() ? "" : password}}});
   for (const Value& account : store_[kind]) accounts.push(account);

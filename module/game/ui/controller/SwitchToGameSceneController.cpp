@@ -24,6 +24,11 @@ void SwitchToGameSceneController::onSceneEnter() {
       0.02);
 }
 
+// The line was lost meanwhile, and the answer with it.
+void SwitchToGameSceneController::handleMsg(const Message& message) {
+  if (message.name == "login" && message.data["result"].toBool()) askForGrows();
+}
+
 void SwitchToGameSceneController::askForGrows() {
   Value domains = Value::list();
   for (const int id : game().def.domainGrow) domains.push(id);

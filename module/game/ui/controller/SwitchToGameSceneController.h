@@ -11,12 +11,13 @@ class SwitchToGameSceneController : public VQGameSceneController {
   void onSceneEnter() override;
   void onSceneEnterFinish() override { askForGrows(); }
   void onBackPressed() override {}  // there is no way back from here
+  void handleMsg(const Message& message) override;
 
  protected:
-  void askForGrows();          // again after a lost line: the answer goes on from here
-  virtual void toNextScene();  // once, whoever calls
+  virtual void toNextScene();
 
  private:
+  void askForGrows();
   void enterRecentRoom(int zoneId);
 
   bool next_ = false;

@@ -28,8 +28,8 @@ class ChatData : public Object {
   static constexpr double kPause = 5;
   double saidAt = -kPause - 1, thrownAt = saidAt;
 
-  // What can be thrown at somebody, {icon, vla} with the VIP level that it takes, and what that costs
-  // in the room where the player is.
+  // What can be thrown at somebody, {icon, vla} with the VIP level that it takes, and what that
+  // costs in the room where the player is.
   static const Value& getThing(int faceId);
   static int64_t getGoldUseZoneId();
   static void showTips();  // there is too little gold for it

@@ -1,5 +1,6 @@
 #include "module/hall2/script/data/TopicData.h"
 
+#include "engine/file/Files.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/upgrade/script/libs/Version.h"
 
@@ -59,6 +60,11 @@ std::string TopicData::getFolderName(Topic topic) {
   // The first main topic is older than the numbers.
   if (topic == Topic::Elf || (topic == Topic::Active && group == 1)) return folder;
   return folder + "_" + std::to_string(group);
+}
+
+Value TopicData::getFigure(Topic topic) {
+  if (getVersion(topic) == "0.0") return {};
+  return files().readJson(getFolderName(topic) + "/res/figure.json");
 }
 
 Value TopicData::getVersionInfo(Topic topic, const std::string& version) {

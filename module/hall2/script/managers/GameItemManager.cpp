@@ -1,8 +1,5 @@
 #include "module/hall2/script/managers/GameItemManager.h"
 
-#include <cmath>
-
-#include "engine/draw/Picture.h"
 #include "engine/file/Files.h"
 #include "engine/net/Http.h"
 #include "module/config/config.h"
@@ -39,9 +36,9 @@ GameItemManager::GameStatus GameItemManager::checkStatus() const {
 }
 
 std::string GameItemManager::getIconLocal() const {
-  const std::string icon = "icons/" + game["gameId"].toText() + ".png";
-  if (const std::string fetched = "update/http/" + icon; files().exists(fetched)) return fetched;
-  return pictures().has("hall2/res/" + icon) ? "hall2/res/" + icon : "";
+  const std::string icon = "icons/" + game["gameId"].toText() + ".png",
+                    fetched = "update/http/" + icon;
+  return files().exists(fetched) ? fetched : "hall2/res/" + icon;
 }
 
 // Whole, or only what has changed since the version that is here.

@@ -14,7 +14,7 @@ class GameItemManager : public Object {
 
   enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE };
   GameStatus checkStatus() const;
-  std::string getIconLocal() const;  // "" when there is none
+  std::string getIconLocal() const;
 
   // Downloads and installs it, and enters the game then. Everybody else has to wait for that.
   struct Steps {

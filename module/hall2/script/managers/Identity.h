@@ -1,6 +1,6 @@
-// Some requests the server answers with a question: who is playing? The player then sees the form for
-// it. By the identityTag of the reply what was asked for goes on when the form is closed (1), or not at
-// all (2); without one it goes on at once.
+// Some requests the server answers with a question: who is playing? The player then sees the form
+// for it. By the identityTag of the reply what was asked for goes on when the form is closed (1),
+// or not at all (2); without one it goes on at once.
 #pragma once
 
 #include <functional>

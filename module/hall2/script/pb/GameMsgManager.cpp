@@ -1,6 +1,7 @@
 #include "module/hall2/script/pb/GameMsgManager.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/core/MainController.h"
 #include "module/public/script/utils/MessageBox.h"
 
@@ -32,17 +33,19 @@ GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
     toScene(reply);
 }
 
-// Who has to say first who he is does not get in: to those who asked, that is a refusal, too.
-void GameMsgManager::entered(Value reply) {
+// Who has to say first who he is does not get in: to those who asked, that is a refusal.
+void GameMsgManager::entered(const Value& reply) {
   constexpr int kIdentityNeeded = 2;
-  if (reply["identityTag"].toInt() == kIdentityNeeded) reply.set("result", false);
-  if (reply["result"].toBool()) {
-    mainController().curGameId = int(reply["gameId"].toInt());
-    mainController().curZoneId = int(reply["zoneId"].toInt());
-  } else {
-    newTip(reply["failMsg"].toText());
-  }
-  answer("enter_game", reply);
+  askIdentity(reply, this, [this, reply] {
+    if (reply["result"].toBool()) {
+      mainController().curGameId = int(reply["gameId"].toInt());
+      mainController().curZoneId = int(reply["zoneId"].toInt());
+    } else {
+      newTip(reply["failMsg"].toText());
+    }
+    answer("enter_game", reply);
+  });
+  if (reply["identityTag"] == kIdentityNeeded) answer("enter_game", {{"result", false}});
 }
 
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base.pb") {

@@ -8,7 +8,7 @@ class GameMsgManager : public BaseMsg {
   GameMsgManager();
 
  private:
-  void entered(Value reply);
+  void entered(const Value& reply);
 };
 
 class GameBaseMsgManager : public BaseMsg {

@@ -83,6 +83,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
   });
 
   onThenAnswer("login", [this](const Value& reply) { login(reply); });
+  toScene("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
   on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
   on("anti_addiction_gold_upper", [](const Value& push) {

@@ -48,8 +48,8 @@ Ref<Sprite> newExpression(int number, float size) {
   pictures().loadSheet("exp/exp_plist.plist");
   auto face = make<Sprite>();
   face->setContentSize({size, size});
-  face->runAction(repeatForever(
-      animate(make<Animation>(pattern, 1, frames, kFrame, Size{size, size}))));
+  face->runAction(
+      repeatForever(animate(make<Animation>(pattern, 1, frames, kFrame, Size{size, size}))));
   return face;
 }
 

@@ -8,7 +8,7 @@
 
 class Sprite;
 
-enum Face { kThrown = 100, kPhrase = 200, kExpression = 300 };
+enum Face { kPhrase = 200, kExpression = 300 };
 
 void writeLine(RichText& text, const Value& line, float fontSize);
 void writeNotice(RichText& text, const Value& notice, float fontSize);

@@ -1,4 +1,5 @@
-// The player has played for too long today and is told when it may go on. There is only the way out.
+// The player has played for too long today and is told when it may go on. There is only the way
+// out.
 #include "engine/core/Text.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/util/VQInterface.h"

@@ -1,7 +1,5 @@
 // What is said flies over the screen, from right to left on three tracks. Notices always find a
 // place; what players say waits for a free one.
-#include <algorithm>
-
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "module/game/sound/SoundManager.h"
@@ -41,8 +39,7 @@ class BarrageView : public ViewBase {
 
   void fly(const Value& notice) {
     Track* free = freeTrack();
-    run(free ? *free : tracks_.front(),
-        [&](RichText& text) { writeNotice(text, notice, kSize); });
+    run(free ? *free : tracks_.front(), [&](RichText& text) { writeNotice(text, notice, kSize); });
   }
   static void say(RichText& text, const Value& line) {
     writeLine(text, line, kSize);

@@ -45,7 +45,10 @@ class BornView : public ViewBase {
     const Value before = std::exchange(data().chat.waiting, Value::list());
     data().chat.broadcast(before.empty() ? data().login.GetSysNotice() : before);
   }
-  void onExit() override { data().chat.waiting = std::exchange(waiting_, {}); }
+  void onExit() override {
+    data().chat.clear();
+    data().chat.waiting = std::exchange(waiting_, {});
+  }
 
  private:
   static bool isInRoom() { return mainController().curZoneId > 0; }

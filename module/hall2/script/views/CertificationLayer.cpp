@@ -1,6 +1,6 @@
-// The player's real name and identity number, which the law asks for. Whoever opens it says with the
-// identityTag of the server whether the player may skip it (1) or has to do it (2) before going on,
-// and with hideClose that there is no way back. What waits for it follows when it is closed.
+// The player's real name and identity number, which the law asks for. Whoever opens it says with
+// the identityTag of the server whether the player may skip it (1) or has to do it (2) before going
+// on, and with hideClose that there is no way back. What waits for it follows when it is closed.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/component/Ask.h"
@@ -18,8 +18,7 @@ class CertificationLayer : public ViewBase {
     const bool canSkip = arguments()["identityTag"] == 1;
     setShown("Panel_view/Button_pass", canSkip);
     if (!canSkip)
-      part("Panel_view/Button_comfirm")
-          .setPositionX(part("Panel_view").getContentSize().width / 2);
+      part("Panel_view/Button_comfirm").setPositionX(part("Panel_view").getContentSize().width / 2);
     setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
     if (arguments().has("picture")) {
       setPicture("Panel_mask/Image_bg", arguments()["picture"].toText());
@@ -27,8 +26,8 @@ class CertificationLayer : public ViewBase {
     }
 
     click("Panel_view/Button_comfirm", Cue::Open, [this] { submit(); });
-    for (const char* button : {"Panel_view/Button_close", "Panel_view/Button_pass",
-                               "Panel_view3/Button_close"})
+    for (const char* button :
+         {"Panel_view/Button_close", "Panel_view/Button_pass", "Panel_view3/Button_close"})
       closeBy(button);
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
       click(button, Cue::Open, [this] { showPanel("Panel_view2"); });

@@ -50,9 +50,9 @@ class ExpressionView : public ViewBase {
     } else {
       newTip("您说话太快了，请休息下在发送");
     }
-    performWithDelay([this] { host().removeSelf(); }, 0.05);
+    performWithDelay([this] { home().removeSelf(); }, 0.05);
   }
-  ViewBase& host() {
+  ViewBase& home() {
     for (Node* node = getParent(); node; node = node->getParent())
       if (auto* view = dynamic_cast<ViewBase*>(node)) return *view;
     return *this;
@@ -66,9 +66,8 @@ class ExpressionView : public ViewBase {
     if (left <= 0) return;
     row.part("Image_bg").setTouchEnabled(false);
     clock.setPercent(float(std::floor(left * 100 / ChatData::kPause)));
-    clock.runAction(sequence(progressTo(left, 0), hide(), call([row] {
-                               row.part("Image_bg").setTouchEnabled(true);
-                             })));
+    clock.runAction(sequence(progressTo(left, 0), hide(),
+                             call([row] { row.part("Image_bg").setTouchEnabled(true); })));
   }
 };
 

@@ -1,6 +1,8 @@
 #include "module/hall2/script/views/GameItemView.h"
 
+#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Bars.h"
 #include "module/hall2/script/MyApp.h"
@@ -11,6 +13,9 @@ namespace {
 
 using Status = GameItemManager::GameStatus;
 
+constexpr const char* kAtFoot[] = {"Image_name",   "Image_not_open", "Image_download",
+                                   "Image_update", "Node_normal",    "Node_download",
+                                   "Text_desc"};
 constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_download",
                                    "Image_update", "Node_download"};
 
@@ -20,24 +25,30 @@ GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(g
   root_ = &addChild(loadLayout("hall2/res/main/GameItem.csb"));
   fill(room, style);
   refreshDownloadStatus();
+  part("Panel_art/Image_shine")
+      .runAction(repeatForever(sequence(wait(3.5), moveBy(1, {900, 0}), moveBy(0, {-900, 0}))));
   click("Button_1", Cue::Open, [this] { onIcon(); });
 }
 
-// The picture is as high as there is room: of a lower one the middle is seen.
+// The picture is as large as there is room: of a smaller one the middle is seen.
 void GameItemView::fill(Size room, int style) {
   constexpr int kNew = 1, kHot = 2;
   setContentSize(room);
   const float border = part("Panel_art").getPositionX();
-  part("Panel_art").setContentSize({room.width - 2 * border, room.height - 2 * border});
-  part("Panel_art/Image_1").setPosition(room.width / 2 - border, room.height / 2 - border);
+  const Size inside{room.width - 2 * border, room.height - 2 * border};
   part("Button_1").setContentSize(room);
+  part("Panel_art").setContentSize(inside);
+  part("Panel_art/Image_1").setPosition(inside.width / 2, inside.height / 2);
+  for (const char* centred : kAtFoot) part(centred).setPositionX(room.width / 2);
   part("Image_new").setPositionY(room.height);
 
-  const std::string id = manager_.game["gameId"].toText(), icon = manager_.getIconLocal();
   const int64_t tag = manager_.game["tag"].toInt();
-  if (!icon.empty()) setPicture("Panel_art/Image_1", icon);
+  setPicture("Panel_art/Image_1", manager_.getIconLocal());
   setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
-  setPicture("Button_1/Image_name", "hall2/res/icons/" + id + "_name.png");
+  auto& name = part<Sprite>("Image_name");
+  name.setPicture("hall2/res/icons/" + std::to_string(gameId()) + "_name.png");
+  name.setContentSize(name.getPicture()->size);
+  name.setScale(std::min(1.f, room.height / 230));
   setShown("Image_new", tag == kNew || tag == kHot);
   setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
 }
@@ -51,6 +62,7 @@ void GameItemView::refreshDownloadStatus() {
   showOnly(kStatus[int(status)]);
   setText("Node_normal/Text_count", manager_.game["gamePeople"].toText("0"));
   if (!serverConfig().isShowOnlinePeople()) setShown("Node_normal", false);
+  setShown("Panel_art/Image_shine", status == Status::NORMAL);
 }
 
 void GameItemView::onIcon() {

@@ -16,10 +16,13 @@
 REGISTER_VIEW(HallView);
 
 void HallView::onCreate() {
+  RefreshSize();
   addChild(makeSea("hall2/res/main/Sea.csb"), -1);
   showBars();
   showAd();
-  observe(data().games.changed, [this] { showList(); });
+  observe(data().games.changed, [this] {
+    if (!hall().download) showList();  // or its entry would go, and the download with it
+  });
   if (data().games.getGames().empty()) cmd("games");
   setKeyEnable([] { hall().open("showSet"); }, [] { hall().removeView("SetView"); });
   performWithDelay(showPopups, 0);
@@ -31,13 +34,12 @@ void HallView::onEnter() {
 }
 
 void HallView::showBars() {
-  Node& bars = part("Panel_down");
-  createTopBar(bars);
-  createTopBtns(bars);
-  createBottomBar(bars);
-  createLeftBtns(bars);
+  hall().open("showBorn", {}, &part("Panel_down"));
   bindFeature(part("btn_shop"), "btnMall");
-  hall().open("showBorn", {}, &bars);
+  createTopBar(*this);
+  createTopBtns(*this);
+  createBottomBar(*this);
+  createLeftBtns(*this);
 }
 
 // --- The games: two in a row, and two rows at a time. A single row has all the height. ---
@@ -49,7 +51,8 @@ void HallView::showList() {
   const auto [width, height] = pages.getContentSize();
   const Value& games = data().games.getGames();
   const bool isLow = games.size() > kColumns;
-  const Size room{(width - kLean - kGap) / 2, isLow ? (height - kGap) / 2 : height};
+  const float lean = isLow ? kLean : 0;  // the upper rows stand a little to the right
+  const Size room{(width - lean - kGap) / 2, isLow ? (height - kGap) / 2 : height};
   pages.setThreshold(10 / height);
   pages.clear();
   games_.clear();
@@ -64,7 +67,7 @@ void HallView::showList() {
     const bool isUpper = i % kPage < kColumns;
     auto& item = page->addChild(make<GameItemView>(games[i], room, int(row % 3) + 1), 0,
                                 games[i]["gameName"].toText());
-    item.setPosition((isUpper ? kLean : 0) + float(column) * (room.width + kGap),
+    item.setPosition((isUpper ? lean : 0) + float(column) * (room.width + kGap),
                      isUpper ? height - room.height : 0);
     games_.push_back(&item);
   }

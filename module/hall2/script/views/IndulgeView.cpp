@@ -1,5 +1,5 @@
-// The older form for the player's identity, in builds that ask for it in the lobby. It also says what
-// the identity means for the player.
+// The older form for the player's identity, in builds that ask for it in the lobby. It also says
+// what the identity means for the player.
 #include <algorithm>
 
 #include "engine/core/Text.h"
@@ -46,7 +46,8 @@ class IndulgeView : public ViewBase {
       if (!wasShown) hall().open("showSign");
     });
     click("Failground/Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
-    click("Childground/Button_ChildConfirm", Cue::Close, [this] { setShown("Childground", false); });
+    click("Childground/Button_ChildConfirm", Cue::Close,
+          [this] { setShown("Childground", false); });
   }
   void onExit() override { data().indulge.isReal = true; }
 

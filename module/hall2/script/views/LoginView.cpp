@@ -202,7 +202,7 @@ class LoginView : public ViewBase {
       if (!game && (offered.isSingle() || (!comesBack && config().onlyFishGame)))
         game = offered.getGames()[0];
       if (!game) return void(getApp().replaceScene("HallView"));
-      mainController().startGameByName(game["gameName"].toText());
+      hall().open("showUpdateView", game);
     });
   }
 };

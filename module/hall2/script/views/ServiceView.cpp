@@ -23,8 +23,7 @@ class ServiceView : public ViewBase {
     contact_.merge(contacts[host().facts.channel]);
     communities();
     service();
-    const bool onlyService =
-        contact_["onlyService"].toBool() || data().channelData.ishideService();
+    const bool onlyService = contact_["onlyService"].toBool() || data().channelData.ishideService();
     for (const char* panel : {"Panel_wx", "Panel_wxc", "Panel_qq"})
       window().setShown(panel, !onlyService);
     window().setShown("Panel_serviceQQ", onlyService);

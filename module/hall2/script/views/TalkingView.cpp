@@ -18,7 +18,7 @@ class TalkingView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Image_mask", [this] { removeSelf(); });
+    closeBy("Panel_view/Button_close", "Image_mask");
     fitPanel(part("Panel_view"));
     phrases();
     expressions();
@@ -63,7 +63,8 @@ class TalkingView : public ViewBase {
       return false;
     }
     chat.saidAt = steadySeconds();
-    cmd("chat_face", {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipTalkColor.get()}});
+    cmd("chat_face",
+        {{"faceId", faceId}, {"toPlayerId", 0}, {"color", Settings::vipTalkColor.get()}});
     return true;
   }
   void close() {
@@ -71,10 +72,11 @@ class TalkingView : public ViewBase {
   }
 
   void history() {
-    window().tabs({"Panel_history/Button_system", "Panel_history/Button_talk"}, [this](size_t kind) {
-      showsNotices_ = kind == 0;
-      showHistory();
-    });
+    window().tabs({"Panel_history/Button_system", "Panel_history/Button_talk"},
+                  [this](size_t kind) {
+                    showsNotices_ = kind == 0;
+                    showHistory();
+                  });
     observe(data().chat.notice, [this](const Value&) {
       if (showsNotices_) showHistory();
     });
@@ -85,19 +87,19 @@ class TalkingView : public ViewBase {
   void showHistory() {
     constexpr float kSize = 24;
     const auto& chat = data().chat;
-    window().fillList("Panel_history/history_scroll", "Text_line",
-                      showsNotices_ ? chat.getSystemData() : chat.getTextData(),
-                      [&](Row row, const Value& record) {
-                        auto& text = dynamic_cast<RichText&>(row.node);
-                        if (!showsNotices_) return writeLine(text, record, kSize);
-                        const Value& titles = chat.words["titles"];
-                        const std::string level = record["level"].toText();
-                        const Value& title = titles[titles.has(level) ? level : ""];
-                        text.addText(title["text"].toText() + ": ",
-                                     {.color = Color::parse(title["color"].toText().c_str()),
-                                      .fontSize = kSize});
-                        writeNotice(text, record, kSize);
-                      });
+    window().fillList(
+        "Panel_history/history_scroll", "Text_line",
+        showsNotices_ ? chat.getSystemData() : chat.getTextData(),
+        [&](Row row, const Value& record) {
+          auto& text = dynamic_cast<RichText&>(row.node);
+          if (!showsNotices_) return writeLine(text, record, kSize);
+          const Value& titles = chat.words["titles"];
+          const std::string level = record["level"].toText();
+          const Value& title = titles[titles.has(level) ? level : ""];
+          text.addText(title["text"].toText() + ": ",
+                       {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
+          writeNotice(text, record, kSize);
+        });
     window().part<ListView>("Panel_history/history_scroll").jumpToPercent(100);
   }
 

@@ -46,7 +46,10 @@ Value figureOf(std::string_view key) {
     return Value::list({"spine/DT_UIdonghua", "DT_MRBZ"});
   if (key == "btnNewPlayerAct" && player["noviceActivePeriod"].toBool())
     return Value::list({"spine/xsczan", "xsczan"});
-  return redManager().feature(key)["figure"];
+  const Value& feature = redManager().feature(key);
+  const Value own =
+      feature.has("topic") ? TopicData::getFigure(Topic(feature["topic"].toInt())) : Value();
+  return own ? own : feature["figure"];
 }
 
 // The animation takes the place of the picture, where there is one.

@@ -87,6 +87,10 @@ void MainController::start(const ProjectConfig::Game* game, const std::string& n
 }
 
 void MainController::handleStartGameClientMsg(const Value& reply) {
+  if (!game_) {  // asked for from the lobby: the way there is the usual one
+    recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+    return startGameById(recentGame.gameId);
+  }
   recentGame = {};
   sceneStack().remove(VQSceneDef::ID_PLAY);  // from one room into the next
   pushScene(VQSceneDef::ID_PLAY, {{"gameId", reply["gameId"]}, {"zoneId", reply["zoneId"]}});

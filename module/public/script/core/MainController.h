@@ -33,7 +33,7 @@ class MainController : public Object {
   // A reconnect phase runs: further losses of the line do not start another.
   bool breakReconnect = false;
 
-  // --- The game in play; 0 and "" are the lobby ---
+  // --- The game in play; 0 is the lobby ---
   int curGameId = 0, curZoneId = 0;
   struct {
     int gameId = 0, zoneId = 0;

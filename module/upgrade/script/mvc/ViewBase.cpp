@@ -29,10 +29,10 @@ void ViewBase::closeBy(std::string_view button, std::string_view mask) {
 }
 
 void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> second) {
-  director().addKeyListener(*this, [=, turn = false](Key key) mutable {
+  director().addKeyListener(*this, [=, this](Key key) {
     if (key != Key::Back) return;
-    const auto& act = turn ? second : first;
-    turn = !turn && second;
+    const auto& act = second_ ? second : first;
+    second_ = !second_ && second;
     act();
   });
 }

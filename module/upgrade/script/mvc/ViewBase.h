@@ -56,4 +56,5 @@ class ViewBase : public Node, protected Parts {
   std::string layout_;
   Value arguments_;
   AppBase* app_ = nullptr;
+  bool second_ = false;  // the next back key is for the second
 };

@@ -1,0 +1,148 @@
+// The games of the lobby: how they stand, how they are fetched, and the adverts beside them.
+#include <zip.h>
+
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+#include "engine/ui/PageView.h"
+#include "module/hall2/script/managers/GameItemManager.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class HallGames : public HallStage {
+ protected:
+  static Value game(const char* name, int major, int minor, int tag = 0) {
+    return {{"gameId", 901},  {"gameName", name}, {"gameOpen", 1},
+            {"major", major}, {"minor", minor},   {"tag", tag}};
+  }
+  void offer(const Value& game) {
+    push("GAMES_ACKC", {{"games", Value::list({game, {{"gameId", 902}, {"gameName", "other"}}})}});
+  }
+  std::string package() {
+    const std::string path = files().writablePath() + "made.zip",
+                      version = R"({"major": 2, "minor": 3})";
+    std::filesystem::remove(path);
+    zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(zip, "module/cards/version.json",
+                 zip_source_buffer(zip, version.data(), version.size(), 0), 0);
+    zip_close(zip);
+    return *files().read(path);
+  }
+};
+
+TEST_F(HallGames, AreOpenOldOrNotHere) {
+  using Status = GameItemManager::GameStatus;
+  files().writeJson("update/module/cards/version.json", {{"major", 2}, {"minor", 1}});
+  Value closed = game("cards", 2, 1);
+  closed.set("gameOpen", 0);
+  const struct {
+    Value game;
+    Status status;
+  } cases[] = {{game("cards", 2, 1), Status::NORMAL},
+               {game("cards", 2, 0), Status::NORMAL},
+               {game("cards", 2, 3), Status::UPDATE},
+               {game("cards", 3, 0), Status::UPDATE},
+               {game("dice", 1, 0), Status::DOWNLOAD},
+               {game("cards", 2, 1, 4), Status::NOTOPEN},
+               {closed, Status::NOTOPEN}};
+  for (const auto& [game, status] : cases)
+    EXPECT_EQ(GameItemManager(game).checkStatus(), status) << describe(game);
+}
+
+TEST_F(HallGames, AMissingPackageIsFetched) {
+  const std::string whole = "/files/cards/2.3/update.zip";
+  offer(game("cards", 2, 3));
+  press("cards");
+  ASSERT_TRUE(sees("Image_download")) << "there is none";
+  EXPECT_FALSE(hall().download);
+
+  peer->served[whole] = package();
+  peer->served[whole + ".sig"] = "nobody's";
+  pass(1);
+  press("cards");
+  EXPECT_TRUE(sees("Text_desc", "下载失败"));
+
+  peer->served.erase(whole + ".sig");
+  pass(1);
+  press("cards");
+  press("other");
+  EXPECT_TRUE(says("游戏下载中，请稍后！！！"));
+  EXPECT_TRUE(says("无此游戏：901")) << "its resources are here, the game itself is not";
+  EXPECT_FALSE(hall().download);
+  EXPECT_FALSE(findVisible("Image_download"));
+
+  // A newer one: only what has changed.
+  const std::string delta = "/files/cards/2.4/2.3/update.zip";
+  peer->served[delta] = package();
+  offer(game("cards", 2, 4));
+  pass(1);
+  press("cards");
+  ASSERT_TRUE(until([&] { return peer->fetched[delta] > 0; }));
+}
+
+TEST_F(HallGames, TheWayInCanBeLeft) {
+  const auto ends = [this](const Value& game, const char* text) {
+    hall().open("showUpdateView", game);
+    EXPECT_TRUE(sees("Text_desc", text));
+    press("GameUpdateView/Button_close");
+    pass(0.2);
+    EXPECT_FALSE(findVisible("GameUpdateView"));
+  };
+  ends(game("cards", 1, 0, 4), "游戏暂未开启");
+  ends(game("cards", 1, 0), "下载失败");
+}
+
+TEST_F(HallGames, FourStandOnAPage) {
+  Value games = Value::list();
+  for (int i = 0; i < 5; ++i)
+    games.push({{"gameId", 901 + i}, {"gameName", "game" + std::to_string(i)}});
+  push("GAMES_ACKC", {{"games", games}});
+  auto& pages = dynamic_cast<PageView&>(*findVisible("PageView_games"));
+  ASSERT_EQ(pages.count(), 2u);
+  const Vec2 middle = pages.convertToWorldSpace({400, 180});
+  const auto swipe = [&](float points) {
+    const Vec2 from = director().designToFrame().apply(middle);
+    director().touchDown(0, from);
+    for (int i = 1; i <= 4; ++i) {
+      director().touchMove(0, {from.x, from.y - points * float(i) / 4});
+      pass(0.1);
+    }
+    pass(0.5);
+    director().touchUp(0, {from.x, from.y - points});
+    pass(1);
+    return pages.current();
+  };
+  EXPECT_EQ(swipe(9), 0u);
+  EXPECT_EQ(swipe(14), 1u);
+  EXPECT_EQ(swipe(14), 1u) << "there is no other";
+  EXPECT_EQ(swipe(-14), 0u);
+}
+
+TEST_F(HallGames, AdvertsTakeTurns) {
+  const auto show = [this](const Value& adverts) {
+    peer->served["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
+    hall().replaceScene("HallView");
+    pass(1);
+  };
+  const auto priority = [](int of) {
+    return Value{{"priority", of}, {"image", "ad_first.svg"}, {"jump", "vip"}};
+  };
+  show(Value::list());
+  EXPECT_FALSE(findVisible("Panel_notice"));
+  show(Value::list({priority(1), priority(10)}));
+  auto& two = dynamic_cast<PageView&>(*findVisible("PageView_1"));
+  pass(5);
+  EXPECT_EQ(two.current(), 1u);
+  pass(5);
+  EXPECT_EQ(two.current(), 0u);
+  tap(two);
+  EXPECT_TRUE(sees("VipView"));
+
+  Value outside = priority(5);
+  outside.set("image", "../escaped.png");
+  show(Value::list({outside}));
+  EXPECT_NE(takeErrors(), "");
+  EXPECT_TRUE(findVisible("Panel_notice"));
+}
+
+}  // namespace

@@ -1,0 +1,92 @@
+// The strip of the notices: who comes first, who waits, who comes again.
+#include "engine/scene/Director.h"
+#include "module/hall2/script/MyApp.h"
+#include "module/public/script/core/MainController.h"
+#include "test/StoreStage.h"
+
+namespace {
+
+class HallNotices : public StoreStage {
+ protected:
+  void SetUp() override {
+    hall();
+    open();
+  }
+  void open() {
+    director().replaceScene(make<Scene>());
+    pass(0.1);
+    strip_ = hall().open("showBorn");
+  }
+  void tell(const char* text, int level, Value more = Value::record()) {
+    more.merge({{"text", text}, {"level", level}});
+    data().chat.broadcast(Value::list({more}));
+  }
+  // The texts on the track, from the left.
+  std::string track() {
+    std::string texts;
+    for (const auto& text : strip_->child("root/Panel_born/Panel_track").getChildren())
+      texts += text->describeSelf() + " ";
+    return texts;
+  }
+  bool isShown() { return strip_->child("root/Panel_born").isVisible(); }
+
+ private:
+  Weak<ViewBase> strip_;
+};
+
+TEST_F(HallNotices, MattersComeFirst) {
+  const auto tellAll = [this] {
+    tell("first", 9);
+    tell("b", 5, {{"index", 2}});
+    tell("urgent", 0);
+    tell("a", 5, {{"index", 1}});
+  };
+  tellAll();
+  EXPECT_EQ(track(), "first ") << "until it has come in";
+  pass(6);
+  EXPECT_EQ(track(), "first urgent a b ");
+  pass(12);
+  EXPECT_EQ(track(), "");
+
+  tellAll();
+  open();  // another screen begins with what was left
+  pass(5);
+  EXPECT_EQ(track(), "urgent a b ");
+}
+
+TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
+  tell("first", 0);
+  for (int i = 0; i < 10; ++i) tell("little", 7);
+  tell("less", 8);
+  tell("much", 1);
+  director().replaceScene(make<Scene>());
+  pass(0.1);
+  const Value& waiting = data().chat.waiting;
+  ASSERT_EQ(waiting.size(), 10u);
+  EXPECT_EQ(waiting[0]["text"], "much");
+  EXPECT_EQ(waiting[9]["text"], "little");
+}
+
+TEST_F(HallNotices, SomeComeAgain) {
+  tell("again", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 60}});
+  pass(50);
+  EXPECT_EQ(track(), "");
+  pass(12);
+  EXPECT_EQ(track(), "again ");
+}
+
+TEST_F(HallNotices, InARoomItComesAndGoes) {
+  mainController().curZoneId = 4;
+  open();
+  EXPECT_FALSE(isShown());
+  tell("<b fontcolor=\"#ff0000\">gold</b>", 1);
+  EXPECT_TRUE(isShown());
+  EXPECT_EQ(track(), "gold ");
+  pass(10);
+  EXPECT_FALSE(isShown());
+  data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});
+  tell("of a game that is not offered", 1, {{"gameId", 5}});
+  EXPECT_FALSE(isShown());
+}
+
+}  // namespace

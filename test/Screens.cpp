@@ -1,0 +1,210 @@
+// The lobby's smaller screens: ranks, identity and rest, settings, service.
+#include "engine/core/Text.h"
+#include "engine/ui/TextField.h"
+#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/Settings.h"
+#include "module/sdk/util/VQTimeUtil.h"
+#include "test/BridgePhone.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class Screens : public HallStage {
+ protected:
+  void open(const char* view, const Value& arguments = {}) {
+    hall().removeView(view);
+    hall().addView(view, arguments);
+    pass(0.1);
+  }
+  void type(const char* field, const std::string& text) {
+    dynamic_cast<TextField&>(*findVisible(field)).setText(text);
+  }
+};
+
+// --- Ranks ---
+
+TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
+  std::vector<int64_t> asked;
+  peer->game.rules["game_rank_seach"] = [&](const Value& request, Value replies) {
+    asked.push_back(request["rankType"].toInt());
+    return replies;
+  };
+  open("RankView");
+  ASSERT_TRUE(sees("ListView/Text_name", "海王"));
+  press("Button_banker");
+  ASSERT_TRUE(sees("Text_info", "坐庄次数"));
+  pass(0.5);
+  press("Button_burst");
+  pass(0.5);
+  press("Button_wealth");
+  press("Button_banker");
+  pass(0.5);
+  EXPECT_EQ(asked, (std::vector<int64_t>{1, 3, 2}));
+
+  const auto board = [](int type, const char* name) {
+    const Value second{{"rank", 2}, {"name", name}, {"playerId", 7}, {"score", 9999}};
+    const Value first{{"rank", 1}, {"name", "first"}, {"playerId", 8}, {"score", 15000}};
+    return Value{{"rankType", type}, {"ranks", Value::list({second, first})}};
+  };
+  push("GAME_RANK_SEACH_ACKC", board(4, "of another board"));
+  EXPECT_TRUE(sees("ListView/Text_name", "海王"));
+  push("GAME_RANK_SEACH_ACKC", board(3, "second"));
+  EXPECT_TRUE(sees("ListView/Text_name", "first"));
+  EXPECT_TRUE(sees("ListView/Label_text", "1.50w"));
+  EXPECT_TRUE(sees("my_item", "20+"));
+  EXPECT_TRUE(sees("my_item/Text_name", "小渔夫"));
+  push("GAME_RANK_SEACH_ACKC", {{"rankType", 3}});
+  EXPECT_TRUE(sees("Text_nolist"));
+  EXPECT_FALSE(findVisible("my_item"));
+}
+
+// --- Identity ---
+
+TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
+  data().game.setPlayer({{"realNameState", 0}});
+  for (const int tag : {1, 2}) {
+    peer->game.rules["enter_game"] = [&](const Value&, Value replies) {
+      replies.at("ENTER_GAME_ACKC").set("identityTag", tag);
+      return replies;
+    };
+    std::vector<bool> heard;
+    cmd("enter_game", {{"gameId", 100}, {"zoneId", 4}}, &*app,
+        [&](const Value& reply) { heard.push_back(reply["result"].toBool()); });
+    ASSERT_TRUE(sees("CertificationLayer"));
+    EXPECT_EQ(heard, tag == 1 ? std::vector<bool>{} : std::vector{false});
+    EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
+    press("CertificationLayer/Button_close");
+    pass(0.2);
+    EXPECT_EQ(heard, std::vector{tag == 1});
+    EXPECT_EQ(mainController().curZoneId, tag == 1 ? 4 : 0);
+    mainController().curGameId = mainController().curZoneId = 0;
+  }
+}
+
+TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
+  data().game.setPlayer({{"realNameState", 1}, {"realNameAwardAlreadyGet", true}});
+  open("CertificationLayer");
+  EXPECT_TRUE(sees("Panel_view/Text_info", "未通过国家认证，请重新提交"));
+  EXPECT_TRUE(sees("Text_money", "新认证特权（3天）"));
+  press("Button_comfirm");
+  EXPECT_TRUE(says("格式错误"));
+  EXPECT_EQ(peer->game.asked["real_name"], 0);
+  type("Image_name/TextField_1", "王小明");
+  type("Image_number/TextField_1", "110105201001011234");
+  press("Button_comfirm");
+  EXPECT_TRUE(sees("Panel_view3/Text_info", "国家认证中"));
+  EXPECT_EQ(data().game.getPlayer()["realNameState"], 2);
+}
+
+TEST_F(Screens, AnIdentityHasANameAndANumber) {
+  peer->game.rules["real_name"] = [](const Value&, const Value&) {
+    return Value{{"REAL_NAME_ACKC", Value{{"resultId", 0}, {"realNameState", 3}}}};
+  };
+  const int today = Value(replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "")).toInt();
+  const std::string born = std::to_string(today - 18'00'00),
+                    later = std::to_string(today - 18'00'00 + 1);
+  const struct {
+    std::string name, number, shown, text;
+  } cases[] = {
+      {"王", "110105" + born + "1234", "Text_text", "名字输入有误"},
+      {"王a明", "110105" + born + "1234", "Text_text", "名字输入有误"},
+      {"王小明", "110105" + born + "123", "Text_text", "身份证号码输入格式错误"},
+      {"王小明", "11010X" + born + "1234", "Text_text", "身份证号码输入格式错误"},
+      {"王小明", "110105" + born + "123h", "Text_text", "身份证号码输入格式错误"},
+      {"王小明", "110105" + later + "123X", "Childground", "*"},
+      {"王小明", "110105" + born + "123X", "Successground", "*"},
+  };
+  for (const auto& [name, number, shown, text] : cases) {
+    open("IndulgeView");
+    type("TextField_name", name);
+    type("TextField_num", number);
+    press("IndulgeView/Button_confirm");
+    EXPECT_TRUE(sees(shown, text)) << name << number;
+    EXPECT_EQ(bool(findVisible("Childground")), shown == "Childground");
+    pass(3);
+  }
+}
+
+// --- Time to rest ---
+
+TEST_F(Screens, RemindersCountTheirLastSeconds) {
+  push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
+  EXPECT_TRUE(sees("Text_prompt", "您当前输赢金币为：-500,已超过上限"));
+  EXPECT_TRUE(sees("Text_Count", "9秒", 0));
+  pass(5);
+  push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
+  pass(8.5);
+  EXPECT_TRUE(sees("LimitView", "*900*", 0));
+  EXPECT_EQ(peer->game.asked["exit_game"], 0);
+  pass(0.5);
+  EXPECT_FALSE(findVisible("LimitView"));
+  EXPECT_EQ(peer->game.asked["exit_game"], 1);
+
+  const Phone phone;
+  constexpr int64_t kHour = 3'600'000;
+  const struct {
+    int64_t online, locked;
+    const char* text;
+    bool ends;
+  } cases[] = {{2 * kHour, 0, "您已累计在线2小时，请注意休息", false},
+               {3 * kHour - 1, 0, "您已累计在线2小时，请注意休息", false},
+               {3 * kHour, 0, "您已累计在线3小时，请注意休息", false},
+               {5 * kHour, kHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
+  for (const auto& [online, locked, text, ends] : cases) {
+    push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
+    open("TimeRemindView");
+    EXPECT_TRUE(sees("Text_remind", text));
+    pass(9.5);
+    const bool ended = std::ranges::count(phone.calls, "exitApp", &ScriptedHost::Call::operation);
+    EXPECT_EQ(ended, ends) << online;
+  }
+  push("ANTI_ADDICTION_ACKC", {{"onlineTime", 6 * kHour}, {"antiAddictionTime", 5'459'999}});
+  open("AlsoTimeView");
+  EXPECT_TRUE(sees("Text_Time", "01小时30分后可以登陆游戏。"));
+}
+
+// --- Settings, service, feedback ---
+
+TEST_F(Screens, SwitchesAreKept) {
+  Settings::soundBg.set(false);
+  open("SetView");
+  EXPECT_TRUE(sees("Image_sound", "off"));
+  for (const char* name : {"Image_sound", "Image_effect", "Image_voice"}) press(name);
+  EXPECT_TRUE(Settings::soundBg.get());
+  EXPECT_FALSE(Settings::soundEffect.get() || Settings::soundVoice.get());
+  press("Button_switch");
+  EXPECT_TRUE(sees("LoginView"));
+}
+
+TEST_F(Screens, ContactsDifferByChannel) {
+  const struct {
+    const char *channel, *shown, *hidden, *text;
+  } cases[] = {{"99501", "Panel_wx", "Panel_serviceQQ", "客服QQ:*"},
+               {"03501", "Panel_wx", "Panel_serviceQQ", "客服微信:*"},
+               {"41801", "Image_qqNum", "Panel_wx", "*"},
+               {"40501", "Image_telNum", "Image_qqNum", "*"}};
+  for (const auto& [channel, shown, hidden, text] : cases) {
+    const ScriptedHost shell({.platform = "android", .channel = channel});
+    open("ServiceView");
+    EXPECT_TRUE(sees(shown, text)) << channel;
+    EXPECT_FALSE(findVisible(hidden)) << channel;
+  }
+}
+
+TEST_F(Screens, FeedbackStaysUntilItIsTaken) {
+  Value reply{{"result", false}, {"msg", "too long"}};
+  peer->game.rules["feedback_submit"] = [&](const Value&, const Value&) {
+    return Value{{"FEEDBACK_SUBMIT_ACKC", reply}};
+  };
+  open("FeedBackLayer");
+  type("TextField_1", "more fish");
+  press("Button_comfirm");
+  EXPECT_TRUE(says("too long"));
+  EXPECT_EQ(dynamic_cast<TextField&>(*findVisible("TextField_1")).getText(), "more fish");
+  reply = {{"result", true}};
+  press("Button_comfirm");
+  EXPECT_TRUE(says("反馈建议已寄出，感谢您的支持"));
+  EXPECT_FALSE(findVisible("FeedBackLayer"));
+}
+
+}  // namespace

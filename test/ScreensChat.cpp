@@ -1,0 +1,126 @@
+// What players say to each other, and how it is shown.
+#include "engine/ui/Bars.h"
+#include "module/public/script/utils/Settings.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class ScreensChat : public HallStage {
+ protected:
+  void SetUp() override {
+    HallStage::SetUp();
+    peer->game.rules["chat_face"] = [this](const Value& request, const Value& replies) {
+      said.push_back(request["faceId"].toInt());
+      return answer ? answer : replies;
+    };
+  }
+  std::vector<int64_t> said;
+  Value answer;
+};
+
+TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
+  const auto say = [&](const char* tab, const char* what) {
+    if (!findVisible("TalkingView")) hall().open("showTalking");
+    press(tab);
+    press(what);
+    pass(0.5);
+  };
+  say("Button_l1", "talk_item#2");
+  EXPECT_FALSE(findVisible("TalkingView"));
+  EXPECT_EQ(data().chat.getTextData().size(), 1u);
+  say("Button_l2", "Panel_eitem");
+  EXPECT_TRUE(says("您说话太快了，请休息下在发送"));
+  EXPECT_TRUE(findVisible("TalkingView")) << "an expression can be tried again";
+  pass(5);
+  say("Button_l2", "Panel_eitem");
+  EXPECT_EQ(said, (std::vector<int64_t>{202, 306}));
+}
+
+TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
+  hall().open("showTalking");
+  press("Button_l3");
+  push("BROADCAST_ACKC", {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}}})}});
+  EXPECT_TRUE(sees("history_scroll", "充值: hello"));
+  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"name", "Ann"}, {"playerId", 5}});
+  EXPECT_FALSE(sees("history_scroll", "Ann*", 0));
+  press("Button_talk");
+  EXPECT_TRUE(sees("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
+}
+
+TEST_F(ScreensChat, ColoursAreForMembers) {
+  hall().open("showTalking");
+  press("Button_l4");
+  data().game.setGrow(PlayerStore::VIP, 0);
+  press("dumaku_list/Panel_item");
+  EXPECT_TRUE(says("亲，您还不是会员哟！"));
+  data().game.setGrow(PlayerStore::VIP, 1);
+  press("dumaku_list/Panel_item#3");
+  EXPECT_EQ(Settings::vipTalkColor.get(), 2);
+}
+
+TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
+  const auto pick = [&](int64_t target, const char* thing) {
+    hall().removeView("ExpressionView");
+    hall().addView("ExpressionView", {{"toPlayerId", target}});
+    press(thing);
+  };
+  data().game.setGrow(PlayerStore::VIP, 0);
+  pick(10086, "ExpressionView/Image_bg");  // the last one is for members
+  EXPECT_TRUE(says("你还未拥有此特权"));
+  data().game.setGrow(PlayerStore::VIP, 2);
+  pick(10086, "ExpressionView/Image_bg");
+  EXPECT_TRUE(says("不能对自己发送魔法表情哦~"));
+  EXPECT_EQ(said.size(), 0u);
+
+  mainController().curZoneId = 4;
+  data().game.setGrow(PlayerStore::GOLD, 1599);
+  pick(5, "ExpressionView/Image_bg");
+  EXPECT_TRUE(sees("ComingView", "金币不足"));
+  hall().removeView("ComingView");
+  data().game.setGrow(PlayerStore::GOLD, 1600);
+  answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
+                                     {"faceId", 104},
+                                     {"playerId", 10086},
+                                     {"toPlayerId", 5},
+                                     {"gold", 0}}}};
+  pick(5, "ExpressionView/Image_bg");
+  pass(0.5);
+  EXPECT_FALSE(findVisible("ExpressionView"));
+  EXPECT_EQ(said, std::vector<int64_t>{104});
+  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 0);
+
+  pass(1.5);
+  hall().addView("ExpressionView");
+  const Node& clock = *findVisible("Radial_cd");
+  EXPECT_NEAR(dynamic_cast<const RadialProgress&>(clock).getPercent(), 60, 4);
+  EXPECT_FALSE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
+  pass(3.5);
+  EXPECT_FALSE(findVisible("Radial_cd"));
+  EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
+}
+
+TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {
+  data().chat.waiting = Value::list();
+  data().login.base = {};
+  const ViewBase& view = hall().addView("BarrageView");
+  const auto flying = [&] {
+    std::string counts;
+    for (const char* track : {"Panel_track1", "Panel_track2", "Panel_track3"})
+      counts += std::to_string(findVisible(track)->getChildren().size());
+    return counts;
+  };
+  for (int i = 0; i < 4; ++i) data().chat.say({{"faceId", 201 + i}, {"name", "Ann"}});
+  EXPECT_EQ(flying(), "111");
+  data().chat.broadcast(Value::list({{{"text", "urgent"}}}));
+  EXPECT_EQ(flying(), "211") << "a notice does not wait";
+  pass(9);
+  EXPECT_EQ(flying(), "311") << "nor does what a player says, any more";
+  Settings::barrageOpen.set(false);
+  pass(30);
+  EXPECT_EQ(flying(), "000");
+  data().chat.say({{"faceId", 201}, {"name", "Ann"}});
+  EXPECT_EQ(flying(), "000");
+  EXPECT_TRUE(view.getParent());
+}
+
+}  // namespace
