@@ -1,6 +1,7 @@
 #include "host/Host.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
@@ -29,7 +30,16 @@ bool Host::hasMethod(const std::string& classPath, const std::string& method,
       .toBool();
 }
 
-bool Host::installPackage(const std::string& path) { return call("installApk", path).has_value(); }
+bool Host::installPackage(const std::string& path) {
+  using std::filesystem::perms;
+  std::error_code ignored;
+  std::filesystem::permissions(std::filesystem::path(path).parent_path(),
+                               perms::others_read | perms::others_exec,
+                               std::filesystem::perm_options::add, ignored);
+  std::filesystem::permissions(path, perms::others_read, std::filesystem::perm_options::add,
+                               ignored);
+  return call("installApk", path).has_value();
+}
 
 bool Host::openUrl(const std::string& url) {
   if (isWebAddress(url)) return browse(url);

@@ -39,7 +39,9 @@ class Host {
 
   bool hasMethod(const std::string& classPath, const std::string& method,
                  const std::string& signature);
-  bool installPackage(const std::string& path);  // false where packages are not installed this way
+  // By the system's installer, another program, which has to be able to read the file. False where
+  // packages are not installed this way.
+  bool installPackage(const std::string& path);
   bool openUrl(const std::string& url);          // in the system's browser; web addresses only
 
   // For the shell's crash reports, where it keeps any.

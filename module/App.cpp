@@ -17,6 +17,7 @@ App* running = nullptr;
 void onError(const std::string& message) {
   logError("%s", message.c_str());
   host().reportScriptError(message, "");
+  if (config().showError && director().getRunningScene()) appUpgrade().showErr(message);
 }
 
 }  // namespace

@@ -4,9 +4,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "module/game/def/GrowIds.h"
+#include "module/config/Paths.h"
 
 namespace {
+
+int growId(const std::string& name) {
+  for (const std::string& line : split(files().read("game/res/grow-ids.tsv").value_or(""), "\n"))
+    if (line.ends_with("\t" + name)) return int(toNumber(line.substr(0, line.find('\t'))));
+  throw std::runtime_error("nothing is counted as " + name);
+}
 
 // Puts in what a file could not know.
 Value filled(const Value& answer, const Value& known) {
@@ -34,11 +40,10 @@ Value filled(const Value& answer, const Value& known) {
 
 GameServer::GameServer(std::string answersFolder, int port)
     : answers_(std::move(answersFolder)), port_(port) {
-  for (const std::string& file : files().list("hall2/res/pb")) {
+  const std::string modules = paths().module;
+  for (const std::string& file : files().list(modules)) {
     if (!file.ends_with(".ids")) continue;
-    const std::string set = "hall2/res/pb/" +
-                            file.substr(file.rfind('/') + 1, file.size() - file.rfind('/') - 4) +
-                            "pb";
+    const std::string set = withEnding(file.substr(modules.size()), ".pb");
     types_.load(set);
     tables_.emplace_back(set);
   }

@@ -1,9 +1,9 @@
 // A stand-in for the game server. Most requests are answered from files: answers/heart.json holds
 // the replies to "heart" by their names, so a new request takes one new file. A few need a rule.
 //   { "HEART_ACKC": { "systemTime": "$now", "online": 1288 } }
-// "$now" is the time and "$now+60" a minute later, "$zoneId" what the request said under that name, or
-// a fact; "@GOLD" is the grow id of that name. An answer can leave facts behind, so that a gift is only
-// given once:
+// "$now" is the time and "$now+60" a minute later, "$zoneId" what the request said under that name,
+// or a fact; "@GOLD" is the grow id of that name. An answer can leave facts behind, so that a gift
+// is only given once:
 //   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true } }
 #pragma once
 

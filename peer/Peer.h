@@ -24,7 +24,6 @@ class Peer {
   Value config;                               // the start-up configuration that is served
   std::map<std::string, std::string> served;  // bodies by path, before the files of the folder
   std::map<std::string, int> fetched;         // how often, by path
-  bool webDown = false;                       // requests get no answer
 
  private:
   std::optional<std::string> find(const std::string& path) const;

@@ -52,7 +52,8 @@ TEST_F(ActionWays, MiddleAndEnd) {
     EXPECT_EQ(moving->actionCount(), 0u) << row.name;
   }
   auto& bar = scene->addChild(make<RadialProgress>());
-  bar.runAction(progressFromTo(1, 20, 80));
+  bar.setPercent(20);
+  bar.runAction(progressTo(1, 80));
   step(1, 0.5);
   EXPECT_NEAR(bar.getPercent(), 50, 0.01);
 }

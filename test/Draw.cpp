@@ -1,33 +1,26 @@
 // What is seen of the tree, a few pixels at a time, and where pictures come from.
 #include <SDL2/SDL_surface.h>
-#include <gtest/gtest.h>
 
-#include "engine/Engine.h"
-#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
-#include "engine/scene/Director.h"
+#include "engine/ui/Bars.h"
+#include "test/EngineStage.h"
 
 namespace {
 
 const Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kWhite, kBlack{0, 0, 0};
 
-class Draw : public testing::Test {
+class Draw : public EngineStage {
  protected:
   Draw() {
     files().addSearchPath(files().writablePath());
     writeStripes("red.png", {kRed});
     writeStripes("white.png", {kWhite});
   }
-  ~Draw() override { EXPECT_EQ(takeErrors(), ""); }
 
-  Engine engine{
-      {.writablePath =
-           testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name() + "/",
-       .offScreen = true}};
   Node root;
 
   // Upright stripes, 10 pixels wide and high.
@@ -118,7 +111,10 @@ TEST_F(Draw, StencilsCutHoles) {
 TEST_F(Draw, EdgesKeepTheirShape) {
   writeStripes("frame.png", {kRed, kWhite, kBlue});
   add("frame.png", {0, 0, 90, 90}).setCaps({10, 0, 10, 10});
-  add("frame.png", {100, 0, 90, 90}).setVisiblePart({0, 0, 0.5f, 1});
+  auto& bar = root.addChild(make<LoadingBar>("frame.png"));
+  bar.setPosition(145, 45);
+  bar.setContentSize({90, 90});
+  bar.setPercent(50);
   add("frame.png", {200, 0, 90, 90}).setFlippedX(true);
   add("frame.png", {300, 0, 90, 90}).setTiled(true);
   draw();

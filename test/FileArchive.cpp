@@ -1,15 +1,15 @@
 #include <sys/stat.h>
 #include <zip.h>
 
-#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/file/Archive.h"
-#include "test/NetFrames.h"
+#include "test/EngineStage.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class FileArchive : public NetFrames {
+class FileArchive : public EngineStage {
  protected:
   struct Entry {
     std::string name, bytes;

@@ -1,17 +1,11 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
-
-#include "engine/core/Log.h"
 #include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
 #include "engine/file/Xml.h"
-#include "test/NetFrames.h"
+#include "test/EngineStage.h"
 
 namespace {
 
-class FileStore : public NetFrames {};
+class FileStore : public EngineStage {};
 
 TEST_F(FileStore, UpdatedCopiesWin) {
   files().write("packaged/a.txt", "old");

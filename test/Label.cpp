@@ -1,21 +1,14 @@
 // Texts: how large they are, where they break, what becomes of those that find no room.
 #include "engine/draw/Label.h"
 
-#include <gtest/gtest.h>
-
-#include "engine/Engine.h"
-#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Font.h"
 #include "engine/file/Files.h"
+#include "test/EngineStage.h"
 
 namespace {
 
-class LabelTest : public testing::Test {
- protected:
-  ~LabelTest() override { EXPECT_EQ(takeErrors(), ""); }
-  Engine engine{{.writablePath = testing::TempDir() + "label/", .offScreen = true}};
-};
+using LabelTest = EngineStage;
 
 TEST_F(LabelTest, IsMeasuredAtOnce) {
   Label label("金币", 20);

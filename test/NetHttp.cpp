@@ -1,13 +1,13 @@
 #include "engine/core/Text.h"
 #include "engine/net/Http.h"
 #include "peer/net/HttpServer.h"
-#include "test/NetFrames.h"
+#include "test/EngineStage.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class NetHttp : public NetFrames {
+class NetHttp : public EngineStage {
  protected:
   using Request = HttpServer::Request;
   using Answer = HttpServer::Answer;

@@ -5,13 +5,13 @@
 
 #include "engine/net/TcpClient.h"
 #include "peer/net/TcpServer.h"
-#include "test/NetFrames.h"
+#include "test/EngineStage.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class NetTcp : public NetFrames {
+class NetTcp : public EngineStage {
  protected:
   using Event = TcpClient::Event;
 

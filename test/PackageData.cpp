@@ -1,6 +1,4 @@
 // What the games share beside their screens.
-#include <fstream>
-
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/config/config.h"
@@ -9,7 +7,6 @@
 #include "module/game/data/login/GameLoginData.h"
 #include "module/game/data/match/IslandData.h"
 #include "module/game/data/match/MatchData.h"
-#include "module/game/def/GrowIds.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -18,17 +15,6 @@ class PackageData : public ServerStage {
  protected:
   void SetUp() override { start(); }
 };
-
-TEST_F(PackageData, GrowIdsAreOneTable) {
-  EXPECT_EQ(growId("GOLD"), 100001);
-  EXPECT_EQ(growId("KVOR_FURY"), growId("KELPORA_GROW_FURY"));
-  EXPECT_THROW(growId("NOTHING"), ProgramError);
-  std::set<std::string> names;
-  std::ifstream table(files().find("game/res/grow-ids.tsv"));
-  std::string line;
-  for (std::getline(table, line); std::getline(table, line);)
-    EXPECT_TRUE(names.insert(line.substr(line.find('\t') + 1)).second) << line;
-}
 
 TEST_F(PackageData, PasswordsNeedAKey) {
   GameLoginData().addRecord("VQ", "ann", "secret");
@@ -58,17 +44,16 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
                    .byPlayer = byPlayer,
                    .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
   };
+  const auto hears = [&](const char* all) { return until([&] { return log == all; }, 200); };
   peer->served["/a"] = peer->served["/c"] = "something";
   want("b");  // not there yet
   want("a");
   want("c", true);
-  pass(5);
-  EXPECT_EQ(log, "c+ ");
-  pass(65);
-  EXPECT_EQ(log, "c+ a+ ") << "a failure blocks nobody";
-  takeErrors();
+  EXPECT_TRUE(hears("c+ ")) << log;
+  EXPECT_TRUE(hears("c+ a+ ")) << log << "a failure blocks nobody";
   peer->served["/b"] = "something";
-  pass(31);
+  EXPECT_TRUE(hears("c+ a+ b+ ")) << log;
+  takeErrors();
   want("a", true);
   EXPECT_EQ(log, "c+ a+ b+ a+ ") << "what is there is not fetched again";
 }

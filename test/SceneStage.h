@@ -1,27 +1,19 @@
-// A scene off screen to put nodes into, on a clock of its own, and a record of what happened.
+// A scene to put nodes into, and a record of what happened.
 #pragma once
 
-#include <gtest/gtest.h>
+#include "test/EngineStage.h"
 
-#include "engine/Engine.h"
-#include "engine/core/Log.h"
-#include "engine/scene/Director.h"
-
-class SceneStage : public testing::Test {
+class SceneStage : public EngineStage {
  protected:
   SceneStage() {
     director().replaceScene(scene);
     director().step(0);
   }
-  ~SceneStage() override { EXPECT_EQ(takeErrors(), ""); }
+  ~SceneStage() override { director().endScenes(); }  // while its nodes can write to the record
 
-  void step(int frames = 1, double seconds = 0.1) {
-    while (frames-- > 0) director().step(seconds);
-  }
   std::string heard() { return std::exchange(log, {}); }
 
-  std::string log;  // outlives the nodes that write to it
-  Engine engine{{.writablePath = testing::TempDir() + "scene-stage/", .offScreen = true}};
+  std::string log;
   Ref<Scene> scene = make<Scene>();
 };
 

@@ -1,27 +1,17 @@
-// The whole program against the stand-in servers, over real sockets, on a clock of its own: minutes
-// pass in moments. An error in the log that the test did not take is a failure.
+// The whole program against the stand-in servers, over real sockets.
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <chrono>
-#include <filesystem>
-#include <functional>
 #include <optional>
-#include <thread>
 
-#include "engine/Engine.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Log.h"
 #include "engine/file/UserDefault.h"
-#include "engine/scene/Director.h"
 #include "host/ScriptedHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 #include "peer/Peer.h"
+#include "test/EngineStage.h"
 
-class ServerStage : public testing::Test {
+class ServerStage : public EngineStage {
  protected:
   static constexpr int64_t kNow = 1'700'000'000'000;
 
@@ -29,11 +19,8 @@ class ServerStage : public testing::Test {
     stopClocks(kNow);
     setSearchPaths();
     peer.emplace(PEER_FOLDER);
-  }
-  ~ServerStage() override {
-    app.reset();
-    freeClocks();
-    EXPECT_EQ(takeErrors(), "");
+    serve = [this] { peer->poll(); };
+    frame = 1 / 20.;
   }
 
   void start() { app.emplace(peer->configServer(), peer->signer.publicKey()); }
@@ -47,22 +34,10 @@ class ServerStage : public testing::Test {
     director().replaceScene(make<Scene>());
   }
 
-  // Lets the program run until the condition holds; false when it does not within that time.
-  bool until(const std::function<bool()>& holds, double seconds = 30) {
-    for (double end = steadySeconds() + seconds; !holds();) {
-      if (steadySeconds() > end) return false;
-      frame();
-    }
-    return true;
-  }
-  void pass(double seconds) {
-    until([] { return false; }, seconds);
-  }
   // With a finger, in the middle.
   void tap(const Node& node) {
-    const Size size = node.getContentSize();
-    const Vec2 world = node.convertToWorldSpace({size.width / 2, size.height / 2});
-    const Vec2 pixel = director().designToFrame().apply(world);
+    const Vec2 middle = node.convertToWorldSpace(boxOf(node).center());
+    const Vec2 pixel = director().designToFrame().apply(middle);
     director().touchDown(0, pixel);
     director().touchUp(0, pixel);
   }
@@ -76,23 +51,7 @@ class ServerStage : public testing::Test {
     return scene ? scene->findChild(name) : nullptr;
   }
 
-  Engine engine{{.writablePath = freshFolder(), .offScreen = true}};
   ScriptedHost host{HostFacts{.channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
   std::optional<Peer> peer;
   std::optional<App> app;
-
- private:
-  void frame() {
-    constexpr double kFrame = 1 / 20.;
-    std::this_thread::sleep_for(std::chrono::microseconds(200));
-    peer->poll();
-    director().step(kFrame);
-  }
-  static std::string freshFolder() {
-    const auto* test = testing::UnitTest::GetInstance()->current_test_info();
-    const std::string folder =
-        testing::TempDir() + test->test_suite_name() + "." + test->name() + "/";
-    std::filesystem::remove_all(folder);
-    return folder;
-  }
 };

@@ -116,7 +116,7 @@ TEST_F(Store, VipProgressAndItsGifts) {
     EXPECT_EQ(redManager().getRedStateWithKey("btnVipRight"), c.gift) << c.level << c.taken;
     EXPECT_GT(data().offers.getCouponZoneLeftTime(), 0);
   }
-  EXPECT_EQ(data().offers.getCouponZoneLeftTime(), 360 * 60'000 - 100);
+  EXPECT_EQ(data().offers.getCouponZoneLeftTime(), 360 * 60'000);
 }
 
 TEST_F(Store, SwitchesHaveTwoMasters) {

@@ -221,12 +221,13 @@ TEST_F(Toolkit, TextsAndPictures) {
 }
 
 TEST_F(Toolkit, ADialogOfParts) {
-  auto dialog = make<VQAlertDialog>("提示", "确定吗？");
-  dialog->addButton("是", [this] { log += "yes "; });
-  dialog->addButton("否");
-  dialog->addCloseButton();
-  dialog->show(*scene);
-  tap({640 - 300, 360 - 40});
-  EXPECT_EQ(heard(), "yes ");
-  EXPECT_FALSE(dialog->isShowing());
+  const std::vector<VQDialog::Button> buttons{{"是", [this] { log += "yes "; }},
+                                              {"否", [this] { log += "no "; }}};
+  for (const float side : {-300.f, 20.f}) {
+    const auto dialog = make<VQDialog>("提示", "确定吗？", buttons);
+    dialog->show(*scene);
+    tap({640 + side, 330});
+    EXPECT_FALSE(dialog->isShowing());
+  }
+  EXPECT_EQ(heard(), "yes no ");
 }

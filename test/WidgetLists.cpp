@@ -63,7 +63,7 @@ TEST_F(WidgetLists, MakeRowsFromATemplate) {
   for (const char* text : {"a", "b"}) dynamic_cast<Button&>(list.pushTemplate()).setText(text);
   EXPECT_EQ(rows(list), "Panel_item@0 Panel_item@50 ");
   EXPECT_TRUE(list.row(0).isVisible());
-  EXPECT_EQ(list.child<Button>("/Panel_item").getText(), "a");
+  EXPECT_EQ(list.child<Button>("Panel_item").getText(), "a");
 }
 
 TEST_F(WidgetLists, JumpRightAfterFilling) {

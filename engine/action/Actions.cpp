@@ -1,7 +1,6 @@
 #include "engine/action/Actions.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "engine/anim/Animation.h"
 #include "engine/draw/Sprite.h"
@@ -49,8 +48,6 @@ Ref<Interval> towards(double seconds, Vec2 place, By by) {
     return [&node, whole](float part) { whole->apply(node, part); };
   });
 }
-
-float between(float from, float to, float part) { return from + (to - from) * part; }
 
 class Eased : public Interval {
  public:
@@ -124,7 +121,7 @@ Ref<Interval> bezierTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end) {
 Ref<Interval> scaleTo(double seconds, float x, float y) {
   return way(seconds, [=](Node& node) {
     return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
-      node.setScale(between(x0, x, part), between(y0, y, part));
+      node.setScale(std::lerp(x0, x, part), std::lerp(y0, y, part));
     };
   });
 }
@@ -132,7 +129,7 @@ Ref<Interval> scaleTo(double seconds, float scale) { return scaleTo(seconds, sca
 Ref<Interval> scaleBy(double seconds, float x, float y) {
   return way(seconds, [=](Node& node) {
     return [&node, x, y, x0 = node.getScaleX(), y0 = node.getScaleY()](float part) {
-      node.setScale(x0 * between(1, x, part), y0 * between(1, y, part));
+      node.setScale(x0 * std::lerp(1.f, x, part), y0 * std::lerp(1.f, y, part));
     };
   });
 }
@@ -141,7 +138,7 @@ Ref<Interval> scaleBy(double seconds, float factor) { return scaleBy(seconds, fa
 Ref<Interval> rotateTo(double seconds, float degrees) {
   return way(seconds, [=](Node& node) {
     return [&node, degrees, from = node.getRotation()](float part) {
-      node.setRotation(between(from, degrees, part));
+      node.setRotation(std::lerp(from, degrees, part));
     };
   });
 }
@@ -156,20 +153,13 @@ Ref<Interval> rotateBy(double seconds, float degrees) {
 Ref<Interval> fadeTo(double seconds, int opacity) {
   return way(seconds, [=](Node& node) {
     return [&node, opacity, from = node.getOpacity()](float part) {
-      node.setOpacity(int(std::lround(between(float(from), float(opacity), part))));
+      node.setOpacity(int(std::lround(std::lerp(float(from), float(opacity), part))));
     };
   });
 }
 Ref<Interval> fadeIn(double seconds) { return fadeTo(seconds, 255); }
 Ref<Interval> fadeOut(double seconds) { return fadeTo(seconds, 0); }
 
-Color mixed(Color from, Color to, float part) {
-  const auto channel = [part](uint8_t a, uint8_t b) {
-    return uint8_t(std::clamp(std::lround(between(a, b, part)), 0l, 255l));
-  };
-  return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b),
-          channel(from.a, to.a)};
-}
 Ref<Interval> tintTo(double seconds, Color color) {
   return way(seconds, [=](Node& node) {
     return [&node, color, from = node.getColor()](float part) {
@@ -190,24 +180,16 @@ Ref<Interval> blink(double seconds, int times) {
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
   return way(seconds, [=](Node& node) {
     return [&node, fromDegrees, byDegrees](float part) {
-      const float angle = (fromDegrees + byDegrees * part) * std::numbers::pi_v<float> / 180;
-      node.setScaleX(node.getScaleY() * std::cos(angle));
+      node.setScaleX(node.getScaleY() * Vec2::towards(fromDegrees + byDegrees * part).x);
     };
   });
 }
 
-Ref<Interval> progressFromTo(double seconds, float from, float to) {
-  return way(seconds, [=](Node& node) {
-    return [&bar = dynamic_cast<Progress&>(node), from, to](float part) {
-      bar.setPercent(between(from, to, part));
-    };
-  });
-}
 Ref<Interval> progressTo(double seconds, float percent) {
   return way(seconds, [=](Node& node) {
     return [&bar = dynamic_cast<Progress&>(node), percent,
             from = dynamic_cast<Progress&>(node).getPercent()](float part) {
-      bar.setPercent(between(from, percent, part));
+      bar.setPercent(std::lerp(from, percent, part));
     };
   });
 }
@@ -240,9 +222,6 @@ Ref<Action> show() {
 }
 Ref<Action> hide() {
   return deed([](Node& node) { node.setVisible(false); });
-}
-Ref<Action> toggleVisibility() {
-  return deed([](Node& node) { node.setVisible(!node.isVisible()); });
 }
 Ref<Action> place(Vec2 position) {
   return deed([=](Node& node) { node.setPosition(position); });

@@ -28,12 +28,10 @@ Ref<Interval> fadeTo(double seconds, int opacity);
 Ref<Interval> fadeIn(double seconds);
 Ref<Interval> fadeOut(double seconds);
 Ref<Interval> tintTo(double seconds, Color color);
-Color mixed(Color from, Color to, float part);
 Ref<Interval> blink(double seconds, int times);  // ends visible
 Ref<Interval> turnOver(double seconds, float fromDegrees,
                        float byDegrees);                  // about the vertical axis
 Ref<Interval> progressTo(double seconds, float percent);  // of a RadialProgress or LoadingBar
-Ref<Interval> progressFromTo(double seconds, float from, float to);
 // On a Sprite. Restored, it shows in the end what it showed before; else the last frame stays.
 Ref<Interval> animate(Ref<Animation> animation, int loops = 1, bool restore = true);
 Ref<Interval> wait(double seconds);  // a wait of 0 ends in the next frame
@@ -43,7 +41,6 @@ inline Ref<Interval> wait(int seconds) { return wait(double(seconds)); }  // or 
 Ref<Action> call(std::function<void()> call);
 Ref<Action> show();
 Ref<Action> hide();
-Ref<Action> toggleVisibility();
 Ref<Action> place(Vec2 position);
 Ref<Action> flipX(bool flipped);
 Ref<Action> flipY(bool flipped);

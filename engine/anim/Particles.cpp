@@ -5,7 +5,6 @@
 #include <numbers>
 #include <random>
 
-#include "engine/action/Actions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
@@ -27,15 +26,26 @@ float pick(Range range) {
   return std::lerp(range.low, range.high, std::generate_canonical<float, 24>(random));
 }
 
-Vec2 heading(float degrees) {
-  const float angle = degrees * std::numbers::pi_v<float> / 180;
-  return {std::cos(angle), std::sin(angle)};
+// A soft white dot, which takes on any colour.
+Ref<Picture> dot() {
+  static Weak<Picture> known;
+  if (known) return Ref<Picture>(known.get());
+  constexpr int kSide = 32;
+  std::vector<Color> pixels;
+  for (int i = 0; i < kSide * kSide; ++i) {
+    const Vec2 place{float(i % kSide) + 0.5f, float(i / kSide) + 0.5f};
+    const float out = place.distance({kSide / 2, kSide / 2}) / (kSide / 2);
+    pixels.push_back(Color{}.faded(std::clamp(2 - 2 * out, 0.f, 1.f)));
+  }
+  const auto made = pictures().fromPixels(pixels.data(), kSide, kSide);
+  known = made;
+  return made;
 }
 
 using Setter = void (*)(Look&, const std::string&);
 const std::map<std::string_view, Setter> kLines{
     {"picture", [](auto& look, auto& value) { look.picture = pictures().get(value); }},
-    {"glow", [](auto& look, auto& value) { look.glow = value != "no"; }},
+    {"glow", [](auto& look, auto&) { look.glow = true; }},
     {"seconds", [](auto& look, auto& value) { look.seconds = toNumber(value, -1); }},
     {"rate", [](auto& look, auto& value) { look.rate = float(toNumber(value)); }},
     {"life", [](auto& look, auto& value) { look.life = range(value); }},
@@ -47,13 +57,13 @@ const std::map<std::string_view, Setter> kLines{
     {"turn", [](auto& look, auto& value) { look.turn = range(value); }},
     {"size", [](auto& look, auto& value) { look.size = range(value); }},
     {"end-size", [](auto& look, auto& value) { look.endSize = range(value); }},
-    {"color", [](auto& look, auto& value) { look.color = Color::parse(value.c_str()); }},
-    {"end-color", [](auto& look, auto& value) { look.endColor = Color::parse(value.c_str()); }},
+    {"color", [](auto& look, auto& value) { look.color = Color::parse(value); }},
+    {"end-color", [](auto& look, auto& value) { look.endColor = Color::parse(value); }},
 };
 
 }  // namespace
 
-Particles::Particles(std::string_view name) : name_(name.substr(0, name.rfind(".plist"))) {
+Particles::Particles(std::string_view name) : name_(withEnding(name, "")) {
   const auto file = name_ + ".particles";
   int number = 0;
   for (auto& text : split(files().read(file).value_or(""), "\n")) {
@@ -67,7 +77,7 @@ Particles::Particles(std::string_view name) : name_(name.substr(0, name.rfind(".
     else
       logError("%s:%d: particles have no such thing", file.c_str(), number);
   }
-  if (!look_.picture) look_.picture = pictures().get("particle_light", {32, 32});
+  if (!look_.picture) look_.picture = dot();
 }
 
 void Particles::onEnter() {
@@ -95,7 +105,7 @@ void Particles::update(double seconds) {
 
 void Particles::add() {
   particles_.push_back({.place = {pick(look_.x), pick(look_.y)},
-                        .speed = heading(pick(look_.angle)) * pick(look_.speed),
+                        .speed = Vec2::towards(pick(look_.angle)) * pick(look_.speed),
                         .life = pick(look_.life),
                         .size = pick(look_.size),
                         .endSize = pick(look_.endSize),
@@ -114,8 +124,8 @@ void Particles::draw(Canvas& canvas) {
     const float part = age / life;
     const Color color = mixed(look_.color, look_.endColor, part);
     // From the centre to the upper left corner; the others follow by quarter turns.
-    Vec2 corner =
-        heading(angle + 135) * (std::lerp(size, endSize, part) * std::numbers::sqrt2_v<float> / 2);
+    const float reach = std::lerp(size, endSize, part) * std::numbers::sqrt2_v<float> / 2;
+    Vec2 corner = Vec2::towards(angle + 135) * reach;
     const int first = int(vertices_.size());
     for (auto& at : uvs) {
       vertices_.push_back({place + corner, color, at});

@@ -21,7 +21,7 @@ class Particles : public Node {
   };
   struct Look {  // points, seconds and degrees; 0 is to the right, 90 up
     Ref<Picture> picture;
-    bool glow = true;
+    bool glow = false;
     double seconds = 0.2;  // that new ones come; below 0 for ever
     float rate = 150;      // new ones a second
     Range life{0.4f, 0.8f};
@@ -30,7 +30,7 @@ class Particles : public Node {
     float fall = 120;  // what their speed downwards gains in a second
     Range turn{0, 0};
     Range size{16, 32}, endSize{2, 8};
-    Color color{255, 165, 70}, endColor{255, 110, 40, 0};
+    Color color{255, 215, 94}, endColor{255, 140, 40, 0};
   };
 
  protected:

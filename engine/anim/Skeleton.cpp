@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-constexpr double kSlack = 1e-6;  // the sum of many fractions is never exact
-}
+#include "engine/core/Clock.h"
 
 Skeleton::Skeleton(std::string_view name) : data_(SkeletonData::get(name)), poses_(data_->rest) {
   takeFigure(data_->figure->clone());
@@ -63,10 +61,10 @@ void Skeleton::advance(Playing& playing, double seconds) {
   if (!std::exchange(playing.begun, true) && !tell(playing, Event::Start, movement.name)) return;
   while (!playing.ended) {
     playing.time += seconds;
-    const bool through = playing.time + kSlack >= movement.seconds;
+    const bool through = playing.time + kTimeSlack >= movement.seconds;
     if (through) playing.time = std::max(playing.time, movement.seconds);
     while (playing.cue < movement.cues.size() &&
-           movement.cues[playing.cue].time <= playing.time + kSlack)
+           movement.cues[playing.cue].time <= playing.time + kTimeSlack)
       if (!tell(playing, Event::Custom, movement.cues[playing.cue++].name)) return;
     if (!through) return;
 

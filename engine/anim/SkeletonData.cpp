@@ -11,12 +11,6 @@
 
 namespace {
 
-std::string withoutEnding(std::string_view name) {
-  const size_t dot = name.rfind('.'), slash = name.rfind('/');
-  const bool hasEnding = dot != name.npos && (slash == name.npos || dot > slash);
-  return std::string(name.substr(0, hasEnding ? dot : name.npos));
-}
-
 double readNumber(std::string_view text) { return readNumbers(text)[0]; }
 
 std::vector<std::string> readWords(std::string_view line) {
@@ -124,7 +118,7 @@ class Reader {
 
 Ref<SkeletonData> SkeletonData::get(std::string_view name) {
   static std::map<std::string, Weak<SkeletonData>> known;
-  const auto stem = withoutEnding(name);
+  const auto stem = withEnding(name, "");
   if (auto* data = known[stem].get()) return Ref(data);
   if (stem.find('/') == stem.npos)
     for (auto& [path, data] : known)

@@ -7,24 +7,19 @@
 #include "engine/core/Text.h"
 
 namespace {
-std::string digest(std::string_view bytes, const EVP_MD* kind) {
-  unsigned char sum[EVP_MAX_MD_SIZE];
-  unsigned size = 0;
-  EVP_Digest(bytes.data(), bytes.size(), sum, &size, kind, nullptr);
-  std::string text;
-  for (unsigned i = 0; i < size; ++i) text += textf("%02x", sum[i]);
-  return text;
-}
-
 const unsigned char* raw(std::string_view bytes) {
   return reinterpret_cast<const unsigned char*>(bytes.data());
 }
 unsigned char* raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 }  // namespace
 
-std::string md5(std::string_view bytes) { return digest(bytes, EVP_md5()); }
-
-std::string sha256(std::string_view bytes) { return digest(bytes, EVP_sha256()); }
+std::string md5(std::string_view bytes) {
+  unsigned char sum[16];
+  EVP_Digest(bytes.data(), bytes.size(), sum, nullptr, EVP_md5(), nullptr);
+  std::string text;
+  for (const auto byte : sum) text += textf("%02x", byte);
+  return text;
+}
 
 std::string toBase64(std::string_view bytes) {
   std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // and a closing 0

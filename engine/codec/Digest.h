@@ -1,4 +1,4 @@
-// Digests, as lower-case hexadecimal text, and Base64.
+// The MD5 digest, as lower-case hexadecimal text, and Base64.
 #pragma once
 
 #include <optional>
@@ -6,7 +6,6 @@
 #include <string_view>
 
 std::string md5(std::string_view bytes);
-std::string sha256(std::string_view bytes);
 
 std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);  // line breaks are fine

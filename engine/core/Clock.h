@@ -7,6 +7,9 @@
 double steadySeconds();
 int64_t wallMillis();  // since 1970 UTC
 
+// Sixty frames of 1/60 s are one second, whatever the sum of the fractions says.
+constexpr double kTimeSlack = 1e-6;
+
 // From now on the clocks stand still and move only by advanceClocks().
 void stopClocks(int64_t wallMillis);
 void advanceClocks(double seconds);

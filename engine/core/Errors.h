@@ -21,9 +21,9 @@ using ErrorHandler = std::function<void(const std::string& message)>;
 void setErrorHandler(ErrorHandler handler);
 void reportError(const std::string& message);
 
-// A call from the engine into the program, for as long as it runs. What the program takes out of the
-// tree meanwhile lives until the outermost call has returned, so a screen may close itself and still
-// finish what it was doing.
+// A call from the engine into the program, for as long as it runs. What the program takes out of
+// the tree meanwhile lives until the outermost call has returned, so a screen may close itself and
+// still finish what it was doing.
 class Border {
  public:
   Border() { ++depth_; }

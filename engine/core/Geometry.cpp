@@ -1,11 +1,16 @@
 #include "engine/core/Geometry.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
-#include <cstdlib>
-#include <string>
+#include <numbers>
 
 float Vec2::length() const { return std::hypot(x, y); }
+
+Vec2 Vec2::towards(float degrees) {
+  const float angle = degrees * std::numbers::pi_v<float> / 180;
+  return {std::cos(angle), std::sin(angle)};
+}
 
 Rect Rect::united(const Rect& o) const {
   if (o.empty()) return *this;
@@ -21,18 +26,27 @@ Rect Rect::intersected(const Rect& o) const {
   return common.empty() ? Rect{} : common;
 }
 
-Color Color::parse(const char* text) {
-  std::string digits = text[0] == '#' ? text + 1 : text;
-  if (digits.size() == 6) digits += "ff";
-  if (digits.size() != 8 || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
-    return {};
-  const auto rgba = uint32_t(std::strtoul(digits.c_str(), nullptr, 16));
-  return {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
+std::optional<Color> Color::read(std::string_view text) {
+  if (text.starts_with('#')) text.remove_prefix(1);
+  uint32_t rgba = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), rgba, 16);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  if (text.size() == 6) rgba = rgba << 8 | 0xff;
+  if (text.size() != 6 && text.size() != 8) return {};
+  return Color{uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
 }
 
 Color Color::operator*(Color o) const {
   return {uint8_t(r * o.r / 255), uint8_t(g * o.g / 255), uint8_t(b * o.b / 255),
           uint8_t(a * o.a / 255)};
+}
+
+Color mixed(Color from, Color to, float part) {
+  const auto channel = [part](uint8_t a, uint8_t b) {
+    return uint8_t(std::clamp(std::lround(std::lerp(float(a), float(b), part)), 0l, 255l));
+  };
+  return {channel(from.r, to.r), channel(from.g, to.g), channel(from.b, to.b),
+          channel(from.a, to.a)};
 }
 
 Rect Affine::apply(const Rect& box) const {
@@ -63,3 +77,5 @@ Affine Affine::inverted() const {
   return {
       d / area, -b / area, -c / area, a / area, (c * ty - d * tx) / area, (b * tx - a * ty) / area};
 }
+
+float Affine::scale() const { return std::sqrt(std::abs(a * d - b * c)); }

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
+#include <string_view>
 
 struct Vec2 {
   float x = 0, y = 0;
@@ -16,6 +18,8 @@ struct Vec2 {
   bool operator==(const Vec2&) const = default;
   float dot(Vec2 o) const { return x * o.x + y * o.y; }
   float length() const;
+  // One point away in that direction: 0 is to the right, 90 up.
+  static Vec2 towards(float degrees);
   float distance(Vec2 o) const { return (*this - o).length(); }
 };
 
@@ -45,11 +49,15 @@ struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;
 
   bool operator==(const Color&) const = default;
-  // "#rrggbb" or "#rrggbbaa", with or without the "#"; white when it is neither.
-  static Color parse(const char* text);
+  // "#rrggbb" or "#rrggbbaa", with or without the "#".
+  static std::optional<Color> read(std::string_view text);
+  static Color parse(std::string_view text) { return read(text).value_or(Color{}); }
   Color operator*(Color o) const;  // channel by channel, as a tint
   Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
+  uint8_t light() const { return uint8_t((r * 77 + g * 150 + b * 29) >> 8); }  // as the eye sees it
 };
+
+Color mixed(Color from, Color to, float part);
 
 // x' = a x + c y + tx,  y' = b x + d y + ty
 struct Affine {
@@ -60,4 +68,5 @@ struct Affine {
   Rect apply(const Rect& box) const;            // the upright box around the mapped one
   Affine operator*(const Affine& inner) const;  // first inner, then this
   Affine inverted() const;  // a flat map (scale 0) gives one that sends everything far away
+  float scale() const;      // how long a line of length 1 gets
 };

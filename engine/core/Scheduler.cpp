@@ -3,12 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
-
-namespace {
-// Sixty frames of 1/60 s are one second, whatever the sum of the fractions says.
-constexpr double kSlack = 1e-6;
-}  // namespace
 
 TimerId Scheduler::add(Timer timer) {
   timers_.emplace(++last_, std::move(timer));
@@ -62,8 +58,9 @@ void Scheduler::run(std::map<TimerId, Timer>::iterator entry, double seconds) {
   Timer& timer = entry->second;
   if (!timer.owner.alive()) return void(timers_.erase(entry));
   timer.waited += seconds;
-  if (timer.waited + kSlack < timer.interval) return;
-  timer.waited = timer.interval > 0 ? std::fmod(timer.waited + kSlack, timer.interval) - kSlack : 0;
+  if (timer.waited + kTimeSlack < timer.interval) return;
+  timer.waited =
+      timer.interval > 0 ? std::fmod(timer.waited + kTimeSlack, timer.interval) - kTimeSlack : 0;
 
   // The call is held here while it runs: it may cancel its own timer.
   const TimerId id = entry->first;

@@ -1,8 +1,8 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cctype>
+#include <charconv>
 #include <cstdio>
 
 std::string textv(const char* format, va_list arguments) {
@@ -61,6 +61,12 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
   for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
     text.replace(at, from.size(), to);
   return text;
+}
+
+std::string withEnding(std::string_view path, std::string_view ending) {
+  const size_t name = path.rfind('/') + 1;  // npos + 1 is 0
+  const size_t length = path.substr(name).rfind('.');
+  return std::string(path.substr(0, length == path.npos ? length : name + length)).append(ending);
 }
 
 double toNumber(std::string_view text, double otherwise) {
@@ -130,7 +136,8 @@ size_t characterCount(std::string_view text) {
 std::string urlEncoded(std::string_view text) {
   std::string encoded;
   for (const unsigned char c : text) {
-    const bool plain = std::isalnum(c) || std::string_view("-._~").find(char(c)) != std::string_view::npos;
+    const bool plain =
+        std::isalnum(c) || std::string_view("-._~").find(char(c)) != std::string_view::npos;
     encoded += plain ? std::string(1, char(c)) : textf("%%%02X", c);
   }
   return encoded;

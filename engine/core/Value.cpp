@@ -187,6 +187,8 @@ const Value& Value::operator[](std::string_view name) const {
 
 bool Value::has(std::string_view name) const { return find(name) != nullptr; }
 
+bool Value::contains(const Value& item) const { return std::find(begin(), end(), item) != end(); }
+
 Value& Value::at(size_t index) {
   if (index >= size_t(end() - begin()))
     throw ProgramError(textf("no item %zu in a list of %zu", index, size()));

@@ -77,6 +77,7 @@ class Value {
   const Value& operator[](std::string_view name) const;
   const Value& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
   bool has(std::string_view name) const;
+  bool contains(const Value& item) const;  // a list
 
   // Writing makes a null into a list or record, and a copy of what others still hold. What at()
   // gives is for writing at once: it is no longer one's own after the whole was copied.

@@ -29,7 +29,7 @@ void ArtManifest::read() const {
   readFrom_ = files().searchPaths();
   entries_.clear();
   for (auto& folder : readFrom_) {
-    auto path = folder + (folder.ends_with('/') ? "" : "/") + "art.manifest";
+    auto path = folder + "art.manifest";
     int number = 0;
     for (auto& text : split(files().read(path).value_or(""), "\n")) {
       ++number;

@@ -11,9 +11,6 @@ namespace {
 // Off screen everything is drawn larger and scaled down in the end, which gives smooth edges.
 constexpr int kOversize = 2;
 
-// How long a line of length 1 gets.
-float sizeOf(const Affine& map) { return std::sqrt(std::abs(map.a * map.d - map.b * map.c)); }
-
 Pixels scaledDown(const SDL_Surface& large) {
   auto small = makePixels(large.w / kOversize, large.h / kOversize);
   auto* to = static_cast<uint32_t*>(small->pixels);
@@ -41,13 +38,15 @@ Canvas::Canvas(SDL_Window* window, Size frame) : oversize_(!window) {
 Canvas::~Canvas() = default;
 
 void Canvas::resize(Size frame) {
-  if (oversize_)  // a window's screen follows it
-    screen_ = Screen::inMemory(int(frame.width) * kOversize, int(frame.height) * kOversize);
+  frame_ = frame;
+  if (oversize_) screen_ = nullptr;  // a window's screen follows it
 }
 
 // --- Frames ---
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {
+  if (!screen_)  // only now: off screen hardly a frame is ever looked at
+    screen_ = Screen::inMemory(int(frame_.width) * kOversize, int(frame_.height) * kOversize);
   const float size = oversize_ ? kOversize : 1;
   toPixels_ = Affine{size, 0, 0, size} * designToFrame;
   clips_ = {screen_->area()};
@@ -105,7 +104,7 @@ void Canvas::pushClip(Rect box) {
 
 void Canvas::popClip() { clips_.pop_back(); }
 
-float Canvas::pixelsPerPoint() const { return sizeOf(toPixels_ * state.map); }
+float Canvas::pixelsPerPoint() const { return (toPixels_ * state.map).scale(); }
 
 Vec2 Canvas::onWholePixel(Vec2 point) const {
   auto map = toPixels_ * state.map;
@@ -118,23 +117,19 @@ Vec2 Canvas::onWholePixel(Vec2 point) const {
 
 Color Canvas::shade(Color color) const {
   color = color * state.tint;
-  if (state.grey)
-    color.r = color.g = color.b = uint8_t((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
+  if (state.grey) color.r = color.g = color.b = color.light();
   return color;
 }
 
-void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom) {
+void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
   if (clips_.back().empty()) return;
   const auto map = toPixels_ * state.map;
   Rect uv;
-  float sharpness = 1;
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    if (texture->isVector())
-      sharpness = sizeOf(map) * std::max(box.width / region.width, box.height / region.height);
   }
-  const int first = join(texture, sharpness);
+  const int first = join(texture, map.scale() * scale);
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
@@ -154,7 +149,7 @@ void Canvas::fill(Rect box, Color color) { quad(nullptr, {}, box, color, color);
 
 // One part of a picture, in points from its lower left. Trimmed edges are part of it, but there is
 // nothing to draw in them.
-void Canvas::part(const Picture& picture, Rect from, Rect to) {
+void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
   auto region = picture.region;
   auto offset = picture.offset;
   auto seen = from.intersected({offset.x, offset.y, region.width, region.height});
@@ -165,18 +160,19 @@ void Canvas::part(const Picture& picture, Rect from, Rect to) {
         seen.width, seen.height},
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
-       {}, {});
+       {}, {}, scale);
 }
 
 void Canvas::picture(const Picture& picture, Rect box) {
-  part(picture, {0, 0, picture.size.width, picture.size.height}, box);
+  const auto [width, height] = picture.size;
+  part(picture, {0, 0, width, height}, box, std::max(box.width / width, box.height / height));
 }
 
 void Canvas::nineSlice(const Picture& picture, Rect box, Rect caps) {
   struct Cut {
     float from[4], to[4];
   };
-  // Edges that find no room shrink alike.
+  // Edges that find no room shrink alike. What is stretched between them need not be finer.
   auto cut = [](float size, float begin, float end, float at, float room) {
     float far = size - end, k = std::min(1.f, room / std::max(begin + far, 1.f));
     return Cut{{0, begin, end, size}, {at, at + begin * k, at + room - far * k, at + room}};
@@ -207,11 +203,8 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
   if (clips_.back().empty()) return;
   auto map = toPixels_ * state.map;
   int first = join(texture, pixelsPerPoint());
-  for (auto& vertex : vertices) {
-    auto point = map.apply(vertex.point);
-    batch_.vertices.push_back(
-        {{point.x, point.y}, shade(vertex.color), {vertex.uv.x, vertex.uv.y}});
-  }
+  for (auto& [point, color, uv] : vertices)
+    batch_.vertices.push_back({map.apply(point), shade(color), uv});
   for (int i : indices) batch_.indices.push_back(first + i);
 }
 

@@ -35,8 +35,9 @@ class Canvas {
   void nineSlice(const Picture& picture, Rect box, Rect caps);
   void tiled(const Picture& picture, Rect box);
   void fill(Rect box, Color color);
-  // A part of a texture, in its pixels, y down; without a texture only the colours.
-  void quad(Texture* texture, Rect region, Rect box, Color top, Color bottom);
+  // A part of a texture, in its pixels, y down; without a texture only the colours. Vector art is
+  // painted for the scale that it is seen at.
+  void quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale = 1);
   // Points are in the node's coordinates; colours are multiplied by the tint.
   void triangles(Texture* texture, const std::vector<Vertex>& vertices,
                  const std::vector<int>& indices);
@@ -57,7 +58,7 @@ class Canvas {
   Vec2 onWholePixel(Vec2 point) const;  // the nearest place that falls on one
 
  private:
-  void part(const Picture& picture, Rect from, Rect to);
+  void part(const Picture& picture, Rect from, Rect to, float scale = 1);
   Color shade(Color color) const;  // as it is seen under the current state
   int join(Texture* texture, float sharpness);
   void beginLayer();
@@ -66,6 +67,7 @@ class Canvas {
 
   std::unique_ptr<Screen> screen_;
   bool oversize_;
+  Size frame_;
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out

@@ -6,20 +6,18 @@
 // Shows its children inside its own box only.
 class ClipNode : public Node {
  public:
-  explicit ClipNode(Size size = {});
+  explicit ClipNode(Size size = {}) { setContentSize(size); }
   bool isClipping() const override { return true; }
 
  protected:
-  void drawTree(Canvas& canvas) override;
-  Ref<Node> copySelf() const override;
+  Ref<Node> copySelf() const override { return make<ClipNode>(*this); }
 };
 
 // Shows its children only where the stencil has been drawn; inverted, everywhere else (a hole of
 // light in a dark overlay). Parts of the stencil fainter than the threshold do not count.
 class StencilNode : public Node {
  public:
-  explicit StencilNode(Ref<Node> stencil = nullptr);
-  void setStencil(Ref<Node> stencil);
+  explicit StencilNode(Ref<Node> stencil) : stencil_(std::move(stencil)) {}
   void setInverted(bool inverted) { inverted_ = inverted; }
   void setAlphaThreshold(float threshold) { threshold_ = threshold; }
 

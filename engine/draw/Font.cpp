@@ -186,7 +186,7 @@ Font& Fonts::get(std::string_view file) {
       font = systemFont();
     } else {
       get();
-      font = fonts_.begin()->second;  // that of ""
+      font = fonts_.at("");
     }
   }
   return *fonts_.emplace(file, font).first->second;

@@ -8,11 +8,6 @@ namespace {
 
 constexpr int kLargestCharacter = 256;  // in pixels; larger ones are scaled up
 
-Color between(Color from, Color to, float part) {
-  auto mix = [part](uint8_t a, uint8_t b) { return uint8_t(std::lround(a + (b - a) * part)); };
-  return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
-}
-
 }  // namespace
 
 Label::Label(std::string_view text, float fontSize, Color color)
@@ -144,7 +139,7 @@ void Label::drawPass(Canvas& canvas, Vec2 offset, Color top, Color bottom, float
         float x = start.x + (std::round(pen / point) + glyph.place.x) * point;
         float upper = start.y + glyph.place.y * point, lower = upper - glyph.region.height * point;
         auto shade = [&](float y) {
-          return between(bottom, top, std::clamp((y - foot.y) / height, 0.f, 1.f));
+          return mixed(bottom, top, std::clamp((y - foot.y) / height, 0.f, 1.f));
         };
         canvas.quad(glyph.page.get(), glyph.region,
                     {x, lower, glyph.region.width * point, upper - lower}, shade(upper),

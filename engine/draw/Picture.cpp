@@ -11,10 +11,6 @@
 
 namespace {
 
-std::string withEnding(std::string_view name, std::string_view ending) {
-  return std::string(name.substr(0, name.rfind('.'))).append(ending);
-}
-
 // Scaling mixes neighbours, also clear ones, which files often leave black: a dark rim. So each
 // clear pixel takes over the colour beside it.
 void spreadColours(SDL_Surface& pixels) {

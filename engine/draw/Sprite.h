@@ -2,8 +2,7 @@
 // its edges keep their shape; tiled it repeats.
 #pragma once
 
-#include "engine/draw/Canvas.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/Skin.h"
 #include "engine/scene/Node.h"
 
 class Sprite : public Node {
@@ -14,24 +13,21 @@ class Sprite : public Node {
   // Keeps the size once setContentSize has fixed it; otherwise takes the picture's.
   void setPicture(std::string_view name);
   void setPicture(Ref<Picture> picture);
-  const Ref<Picture>& getPicture() const { return picture_; }
+  const Ref<Picture>& getPicture() const { return skin_.picture; }
 
   void setContentSize(Size size) override;
-  void setCaps(Rect middle);  // the part that stretches, in points from the lower left; empty: all
+  void setCaps(Rect middle) { skin_.caps = middle; }
   void setTiled(bool tiled) { tiled_ = tiled; }
   void setBlend(Blend blend) { blend_ = blend; }
-  void setVisiblePart(Rect part) { part_ = part; }  // 0 to 1 of the box; for bars that fill
 
   std::string describeSelf() const override;
 
  protected:
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override;
+  Ref<Node> copySelf() const override { return make<Sprite>(*this); }
 
  private:
-  Ref<Picture> picture_;
-  Rect caps_;
-  Rect part_{0, 0, 1, 1};
+  Skin skin_;
   Blend blend_ = Blend::Normal;
   bool tiled_ = false, sizeFixed_ = false;
 };

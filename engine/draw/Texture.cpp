@@ -36,9 +36,9 @@ Pixels withoutColour(const SDL_Surface& pixels) {
   auto* from = static_cast<const uint32_t*>(pixels.pixels);
   auto* to = static_cast<uint32_t*>(grey->pixels);
   for (int i = 0; i < pixels.w * pixels.h; ++i) {
-    uint32_t p = from[i],
-             light = ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 150 + (p & 255) * 29) >> 8;
-    to[i] = (p & 0xff000000) | light * 0x010101;
+    const uint32_t p = from[i];
+    const Color color{uint8_t(p >> 16), uint8_t(p >> 8), uint8_t(p)};
+    to[i] = (p & 0xff000000) | color.light() * 0x010101u;
   }
   return grey;
 }

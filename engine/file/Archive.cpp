@@ -9,12 +9,12 @@
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/core/Handle.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
+#include "engine/core/Work.h"
 #include "engine/file/Files.h"
 
 namespace fs = std::filesystem;
@@ -27,7 +27,7 @@ class Unpacking {
       : archive_(std::move(archive)),
         aside_(std::move(aside)),
         target_((target / "").parent_path()) {
-    worker_ = std::jthread([this](std::stop_token stop) { run(stop); });
+    worker_ = startWork([this](const std::stop_token& stop) { run(stop); });
   }
 
   std::atomic<int> files = 0, total = 0;

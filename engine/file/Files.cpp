@@ -27,10 +27,13 @@ bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmod
 
 Files::Files(std::string writablePath) : writable_(asFolder(writablePath)) { makeFolder(""); }
 
-void Files::setSearchPaths(std::vector<std::string> folders) { searchPaths_ = std::move(folders); }
+void Files::setSearchPaths(const std::vector<std::string>& folders) {
+  searchPaths_.clear();
+  for (const std::string& folder : folders) addSearchPath(folder);
+}
 
-void Files::addSearchPath(std::string folder, bool front) {
-  searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), std::move(folder));
+void Files::addSearchPath(const std::string& folder, bool front) {
+  searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), asFolder(folder));
 }
 
 std::string Files::find(std::string_view path) const {

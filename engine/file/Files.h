@@ -15,9 +15,9 @@ class Files {
   explicit Files(std::string writablePath);
 
   const std::string& writablePath() const { return writable_; }
-  void setSearchPaths(std::vector<std::string> folders);
-  void addSearchPath(std::string folder, bool front = false);
-  const std::vector<std::string>& searchPaths() const { return searchPaths_; }
+  void setSearchPaths(const std::vector<std::string>& folders);
+  void addSearchPath(const std::string& folder, bool front = false);
+  const std::vector<std::string>& searchPaths() const { return searchPaths_; }  // whole, with a "/"
 
   // The full path of the first copy that exists, or "".
   std::string find(std::string_view path) const;

@@ -87,8 +87,7 @@ Ref<Node> parseLayout(std::string_view text, std::string_view nameForErrors) {
 }
 
 Ref<Node> loadLayout(std::string_view path) {
-  const std::string file(path.substr(0, path.rfind(".csb")));
-  const std::string name = file.ends_with(".layout") ? file : file + ".layout";
+  const auto name = withEnding(path, ".layout");
   const auto text = files().read(name);
   if (text) return parseLayout(*text, name);
   logError("no such layout: %s", name.c_str());

@@ -3,6 +3,8 @@
 #include <functional>
 #include <map>
 
+#include "engine/anim/Particles.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
@@ -57,6 +59,12 @@ Ref<Node> makePictured(const LayoutLine& line) {
   return make<T>(line.picture(0));
 }
 
+Ref<Node> makeSkeleton(const LayoutLine& line) {
+  auto skeleton = make<Skeleton>(line.picture(0));
+  skeleton->play();
+  return skeleton;
+}
+
 const std::map<std::string_view, Kind> kKinds{
     {"Node", {false, makePlain<Node>}},
     {"Panel", {true, makePanel}},
@@ -73,6 +81,8 @@ const std::map<std::string_view, Kind> kKinds{
     {"TextField", {false, makeTextField}},
     {"LoadingBar", {false, makePictured<LoadingBar>}},
     {"RadialProgress", {false, makePictured<RadialProgress>}},
+    {"Skeleton", {false, makeSkeleton}},
+    {"Particles", {false, makePictured<Particles>}},
     {"ScrollView", {true, makePlain<ScrollView>}},
     {"ListView", {true, makePlain<ListView>}},
     {"PageView", {true, makePlain<PageView>}},
@@ -102,11 +112,8 @@ struct Given {
     return index < parts.size() ? parts[index] : "";
   }
   Color color(size_t index = 0) const {
-    auto written = part(index);
-    if (written.find_first_not_of("0123456789abcdefABCDEF", 1) != written.npos ||
-        !written.starts_with('#') || (written.size() != 7 && written.size() != 9))
-      throw LayoutError("not a colour: " + written);
-    return Color::parse(written.c_str());
+    if (auto color = Color::read(part(index))) return *color;
+    throw LayoutError("not a colour: " + part(index));
   }
   template <class Choice>
   Choice one(size_t index, const std::map<std::string_view, Choice>& choices) const {

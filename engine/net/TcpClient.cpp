@@ -6,10 +6,10 @@
 
 #include <atomic>
 #include <cstring>
-#include <thread>
 #include <vector>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Work.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ struct Lookup {
 std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
   const auto lookup = std::make_shared<Lookup>();
   if (!lookup->ask(host, port, AI_NUMERICHOST))
-    std::thread([=] { lookup->ask(host, port, 0); }).detach();
+    startWork([=](auto) { lookup->ask(host, port, 0); }).detach();
   return lookup;
 }
 

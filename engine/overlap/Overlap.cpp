@@ -12,8 +12,6 @@ bool canMeet(const Overlap::Filter& a, const Overlap::Filter& b) {
 
 uint64_t pairKey(uint32_t a, uint32_t b) { return uint64_t(std::min(a, b)) << 32 | std::max(a, b); }
 
-float stretch(const Affine& map) { return std::sqrt(std::abs(map.a * map.d - map.b * map.c)); }
-
 }  // namespace
 
 void Overlap::add(Node& node, std::vector<Shape> shapes, Filter filter) {
@@ -50,7 +48,7 @@ void Overlap::step() {
 
 void Overlap::place(Body& body) {
   const Affine map = body.node->toWorld();
-  body.scale = stretch(map);
+  body.scale = map.scale();
   Vec2 low{INFINITY, INFINITY}, high = -low;
   body.firstPoint = points_.size();
   for (const Shape& shape : body.shapes) {

@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scheduler.h"
+#include "engine/core/Work.h"
 #include "engine/draw/Canvas.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
@@ -48,7 +49,10 @@ Director::~Director() {
 
 void Director::step(double seconds) {
   if (Node::frame) throw ProgramError("a frame inside a frame");
-  if (state_->offScreen) advanceClocks(seconds);
+  if (state_->offScreen) {
+    awaitWork();
+    advanceClocks(seconds);
+  }
   if (background_) return;
   Node::frame = ++state_->frames;
   auto& stage = state_->stage;

@@ -50,7 +50,7 @@ class Director {
   void cancelTouches();
   std::vector<Node*> touchHolders(int finger) const;  // front to back
   void keyReleased(Key key);
-  Signal<> onInput;  // a finger or a key, whoever gets it: somebody is there
+  Signal<> onInput;                       // a finger or a key, whoever gets it: somebody is there
   void textTyped(std::string_view text);  // to the field that has the focus
   void textErased();
   // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A

@@ -233,7 +233,7 @@ const Affine& Node::toParent() const {
   if (flippedY_) y = -y, pivot.y = size_.height - pivot.y;
   Affine map{x, 0, 0, y};
   if (rotation_ != 0) {
-    float angle = rotation_ * float(M_PI) / 180, sine = std::sin(angle), cosine = std::cos(angle);
+    const auto [cosine, sine] = Vec2::towards(rotation_);
     map = {x * cosine, -x * sine, y * sine, y * cosine};
   }
   auto corner = position_ - map.apply(pivot);
@@ -248,9 +248,7 @@ Affine Node::toWorld() const {
   return map;
 }
 
-Rect Node::getBoundingBox() const {
-  return toParent().apply(Rect{0, 0, size_.width, size_.height});
-}
+Rect Node::getBoundingBox() const { return toParent().apply(boxOf(*this)); }
 
 Rect Node::getCascadeBoundingBox() const {
   Rect box;
@@ -260,7 +258,7 @@ Rect Node::getCascadeBoundingBox() const {
 
 void Node::growBox(Rect& box, const Affine& parentToWorld) const {
   auto map = parentToWorld * toParent();
-  if (!size_.empty()) box = box.united(map.apply(Rect{0, 0, size_.width, size_.height}));
+  if (!size_.empty()) box = box.united(map.apply(boxOf(*this)));
   if (isClipping()) return;
   for (auto& child : children_)
     if (child->visible_) child->growBox(box, map);
@@ -284,7 +282,12 @@ void Node::visit(Canvas& canvas) {
   canvas.state.map = before.map * toParent();
   canvas.state.tint = before.tint * color_;
   canvas.state.grey = before.grey || grey_;
-  if (canvas.state.tint.a > 0 || !cascadeOpacity_) drawTree(canvas);
+  if (canvas.state.tint.a > 0 || !cascadeOpacity_) {
+    const bool clips = isClipping();
+    if (clips) canvas.pushClip(boxOf(*this));
+    drawTree(canvas);
+    if (clips) canvas.popClip();
+  }
   canvas.state = before;
 }
 
@@ -406,8 +409,7 @@ void Node::setTouchListener(TouchListener listener) {
 }
 
 bool Node::isTouchInside(Vec2 world) const {
-  if (!size_.empty())
-    return Rect{0, 0, size_.width, size_.height}.contains(convertToNodeSpace(world));
+  if (!size_.empty()) return boxOf(*this).contains(convertToNodeSpace(world));
   auto around = getCascadeBoundingBox();
   return !around.empty() && around.contains(world);
 }

@@ -91,7 +91,6 @@ class Node : public Object {
   void setCascadeOpacity(bool on) { cascadeOpacity_ = on; }
   void setCascadeColor(bool on) { cascadeColor_ = on; }
   void setGrey(bool grey) { grey_ = grey; }  // drawn without colour, children included
-  bool isGrey() const { return grey_; }
 
   // --- Coordinates ---
   const Affine& toParent() const;
@@ -123,7 +122,7 @@ class Node : public Object {
   // Whether a touch at that place is the node's: its box, or the box around its visible descendants
   // when it has no size of its own.
   virtual bool isTouchInside(Vec2 world) const;
-  // A node that shows its children inside its own box only; touches outside do not reach them.
+  // Whether it shows its content inside its own box only; touches outside do not reach it either.
   virtual bool isClipping() const { return false; }
   virtual Claim touchBegan(const Touch& touch);
   virtual void touchMoved(const Touch& touch);
@@ -154,7 +153,7 @@ class Node : public Object {
   virtual void onCleanup() {}
   // Own content only, in the node's coordinates: (0, 0) is the lower left of its content size.
   virtual void draw(Canvas&) {}
-  // Draws this node's content and children; a clipping node wraps it.
+  // Draws this node's content and children.
   virtual void drawTree(Canvas& canvas);
   virtual Ref<Node> copySelf() const;
   // Runs on the copy once clone() has added the children: a class that keeps hold of some of its
@@ -198,3 +197,8 @@ class Node : public Object {
   mutable bool moved_ = true;
   mutable Affine toParent_;
 };
+
+// A node's own box, in its own coordinates.
+inline Rect boxOf(const Node& node) {
+  return {0, 0, node.getContentSize().width, node.getContentSize().height};
+}

@@ -4,9 +4,10 @@
 #include "engine/draw/Canvas.h"
 
 void Stage::clear() {
-  scenes_.clear();
+  const auto covered = std::exchange(scenes_, {});
   for (auto* scene : {&leaving_, &shown_})
     if (*scene) leave(std::exchange(*scene, nullptr));
+  for (auto& scene : covered) scene->cleanup();
 }
 
 void Stage::replace(Ref<Scene> scene, Transition transition) {

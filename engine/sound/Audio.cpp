@@ -16,16 +16,10 @@ int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
 Audio::Audio(bool silent) {
   if (silent) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-  open_ = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-          Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-  if (open_)
-    Mix_AllocateChannels(kChannels);
-  else
-    logWarn("no sound: %s", SDL_GetError());
 }
 
 Audio::~Audio() {
-  if (!open_) return;
+  if (device_ != Device::Open) return;
   stopMusic();
   stopAllEffects();
   for (auto& [file, effect] : effects_) Mix_FreeChunk(effect);
@@ -33,10 +27,26 @@ Audio::~Audio() {
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+std::string Audio::find(std::string_view file) {
+  const std::string path = files().find(file);
+  if (path.empty() || device_ == Device::Missing) return "";
+  if (device_ == Device::Open) return path;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
+      Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    logWarn("no sound: %s", SDL_GetError());
+    device_ = Device::Missing;
+    return "";
+  }
+  device_ = Device::Open;
+  Mix_AllocateChannels(kChannels);
+  setMusicVolume(musicVolume_);
+  return path;
+}
+
 void Audio::playMusic(std::string_view file, bool loop) {
   stopMusic();
   musicFile_ = file;
-  const std::string path = open_ ? files().find(file) : "";
+  const std::string path = find(file);
   if (path.empty()) return;
   music_ = Mix_LoadMUS(path.c_str());
   if (!music_) return logError("%s: %s", path.c_str(), Mix_GetError());
@@ -60,12 +70,13 @@ void Audio::resumeMusic() {
 bool Audio::isMusicPlaying() const { return music_ && Mix_PlayingMusic() && !Mix_PausedMusic(); }
 
 void Audio::setMusicVolume(float volume) {
-  if (open_) Mix_VolumeMusic(mixVolume(volume));
+  musicVolume_ = volume;
+  if (device_ == Device::Open) Mix_VolumeMusic(mixVolume(volume));
 }
 
 Mix_Chunk* Audio::load(std::string_view file) {
   if (const auto known = effects_.find(file); known != effects_.end()) return known->second;
-  const std::string path = open_ ? files().find(file) : "";
+  const std::string path = find(file);
   Mix_Chunk* effect = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
   if (!path.empty() && !effect) logError("%s: %s", path.c_str(), Mix_GetError());
   return effects_[std::string(file)] = effect;
@@ -85,20 +96,20 @@ void Audio::stopEffect(EffectId id) {
 }
 
 void Audio::stopAllEffects() {
-  if (open_) Mix_HaltChannel(-1);
+  if (device_ == Device::Open) Mix_HaltChannel(-1);
 }
 
 void Audio::pauseAllEffects() {
-  if (open_) Mix_Pause(-1);
+  if (device_ == Device::Open) Mix_Pause(-1);
 }
 
 void Audio::resumeAllEffects() {
-  if (open_) Mix_Resume(-1);
+  if (device_ == Device::Open) Mix_Resume(-1);
 }
 
 void Audio::setEffectsVolume(float volume) {
   effectsVolume_ = volume;
-  if (open_) Mix_Volume(-1, mixVolume(volume));
+  if (device_ == Device::Open) Mix_Volume(-1, mixVolume(volume));
 }
 
 void Audio::preload(std::string_view file) { load(file); }

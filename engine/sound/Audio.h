@@ -36,16 +36,18 @@ class Audio {
   void unload(std::string_view file);  // stops it first
 
  private:
+  // The full path of a file that is there and can be heard, or "". The device is opened for the
+  // first one.
+  std::string find(std::string_view file);
   Mix_Chunk* load(std::string_view file);
 
-  bool open_ = false;
+  enum class Device { Unused, Open, Missing } device_ = Device::Unused;
   std::string musicFile_;
   _Mix_Music* music_ = nullptr;
-  std::map<std::string, Mix_Chunk*, std::less<>>
-      effects_;  // a null is a file that cannot be played
+  std::map<std::string, Mix_Chunk*, std::less<>> effects_;  // a null cannot be played
   std::map<int, EffectId> channels_;
   EffectId last_ = 0;
-  float effectsVolume_ = 1;
+  float musicVolume_ = 1, effectsVolume_ = 1;
 };
 
 Audio& audio();

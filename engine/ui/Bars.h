@@ -1,8 +1,8 @@
 // Things that show a part of a whole, from 0 to 100.
 #pragma once
 
+#include "engine/draw/Skin.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/Skin.h"
 
 // What progressTo() drives.
 class Progress : public Node {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/draw/Label.h"
+#include "engine/draw/Skin.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Skin.h"
 
 class Button : public Control {
  public:

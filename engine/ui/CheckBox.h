@@ -1,8 +1,8 @@
 // A picture that is on or off. A tap turns it and then tells; setSelected does not tell.
 #pragma once
 
+#include "engine/draw/Skin.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Skin.h"
 
 class CheckBox : public Control {
  public:

@@ -8,11 +8,10 @@
 // Rows are the content's children in their order. Equal z keeps that order, so who is pushed in
 // between lifts those after it.
 Node& ListView::insert(Ref<Node> row, size_t index) {
-  auto rows = inner().getChildren();
-  index = std::min(index, rows.size());
-  int z = rows.empty() ? 0 : rows[std::min(index, rows.size() - 1)]->getLocalZOrder();
-  for (size_t i = rows.size(); i-- > index;)
-    rows[i]->setLocalZOrder(rows[i]->getLocalZOrder() + int(i - index) + 1);
+  const auto rows = inner().getChildren();
+  const int z = rows.empty() ? 0 : rows[std::min(index, rows.size() - 1)]->getLocalZOrder();
+  for (size_t i = index; i < rows.size(); ++i)
+    rows[i]->setLocalZOrder(rows[i]->getLocalZOrder() + 1);
   auto& added = inner().addChild(std::move(row), z);
   arrange();
   return added;

@@ -14,9 +14,3 @@ void Panel::draw(Canvas& canvas) {
   if (top_.a > 0 || bottom_.a > 0) canvas.quad(nullptr, {}, box, top_, bottom_);
   background_.draw(canvas, box, getChildren().empty() ? "" : "bg");
 }
-
-void Panel::drawTree(Canvas& canvas) {
-  if (clips_) canvas.pushClip(boxOf(*this));
-  Node::drawTree(canvas);
-  if (clips_) canvas.popClip();
-}

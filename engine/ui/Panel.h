@@ -1,8 +1,8 @@
 // A box that holds other things: plain, coloured or with a picture; it may clip what is in it.
 #pragma once
 
+#include "engine/draw/Skin.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/Skin.h"
 
 class Panel : public Node {
  public:
@@ -16,7 +16,6 @@ class Panel : public Node {
 
  protected:
   void draw(Canvas& canvas) override;
-  void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override { return make<Panel>(*this); }
 
  private:

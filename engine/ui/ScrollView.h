@@ -20,10 +20,9 @@ class ScrollView : public ClipNode {
   void removeAllChildren() = delete;       // those of inner() are meant
   // By their names they count as its own children.
   Node* findChild(std::string_view path) const override { return inner_->findChild(path); }
-  void setInnerSize(Size size);            // never smaller than the view
+  void setInnerSize(Size size);  // never smaller than the view
   Size getInnerSize() const { return inner_->getContentSize(); }
   void setContentSize(Size size) override;
-  bool isClipping() const override { return true; }
   void setDirection(Direction direction);
   Direction getDirection() const { return direction_; }
   void setBounce(bool bounce) { bounce_ = bounce; }  // may be dragged past its ends, and comes back
@@ -42,7 +41,6 @@ class ScrollView : public ClipNode {
 
  protected:
   // Offsets say how far the content has been scrolled, to the right and down.
-  Vec2 getOffset() const { return offset_; }
   Vec2 getRange() const;  // the largest offset
   void travelTo(Vec2 offset, double seconds, bool eased = true);
   void shift(Vec2 by);       // the content has changed before the part that is seen

@@ -2,8 +2,8 @@
 // itself. Setting the value never tells, so a listener may put the knob where it wants it.
 #pragma once
 
+#include "engine/draw/Skin.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Skin.h"
 
 class Slider : public Control {
  public:

@@ -123,12 +123,6 @@ void TextField::draw(Canvas& canvas) {
   canvas.fill({text_.empty() ? text.x : text.right(), text.y, 2, text.height}, textColor_);
 }
 
-void TextField::drawTree(Canvas& canvas) {
-  canvas.pushClip(boxOf(*this));
-  Control::drawTree(canvas);
-  canvas.popClip();
-}
-
 void TextField::onCloned(const Node& original) {
   Control::onCloned(original);
   label_ = Ref<Label>(static_cast<Label*>(twinOf<Node>(label_, original).get()));

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/draw/Label.h"
+#include "engine/draw/Skin.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Skin.h"
 
 class TextField : public Control {
  public:
@@ -35,7 +35,6 @@ class TextField : public Control {
  protected:
   void clicked() override;
   void draw(Canvas& canvas) override;
-  void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override { return make<TextField>(*this); }
   void onCloned(const Node& original) override;
 

@@ -36,12 +36,6 @@ bool isCalled(const Node& node, const std::vector<std::string>& path) {
   return true;
 }
 
-Rect boxOf(const Node& node) {
-  const Size size = node.getContentSize();
-  if (size.empty()) return node.getCascadeBoundingBox();
-  return node.toWorld().apply(Rect{0, 0, size.width, size.height});
-}
-
 Rect screen() {
   const Size size = director().getDesignSize();
   return {0, 0, size.width, size.height};
@@ -55,7 +49,7 @@ bool isSeen(const Rect& box, const Rect& opening) {
 }
 
 Rect openingOf(const Node& node, const Rect& around) {
-  return node.isClipping() ? around.intersected(boxOf(node)) : around;
+  return node.isClipping() ? around.intersected(worldBox(node)) : around;
 }
 
 bool holdsRows(const Node& node) {
@@ -69,7 +63,7 @@ Node* find(Node& node, const Rect& around, const std::vector<std::string>& path,
   if (!node.isVisible()) return nullptr;
   bool asked = false;
   auto isIt = [&] {
-    return !std::exchange(asked, true) && isCalled(node, path) && isSeen(boxOf(node), around) &&
+    return !std::exchange(asked, true) && isCalled(node, path) && isSeen(worldBox(node), around) &&
            --count == 0;
   };
   const auto all = node.getChildren();
@@ -100,7 +94,7 @@ void print(const Node& node, const Rect& around, int depth, std::string& lines) 
   const auto text = node.describeSelf();
   const bool tells =
       !whole || !node.getName().empty() || !(text.empty() || text == whole->describeSelf());
-  if (tells && isSeen(boxOf(node), around))
+  if (tells && isSeen(worldBox(node), around))
     lines += std::string(size_t(depth++) * 2, ' ') + describeNode(node) + "\n";
   for (auto& child : node.getChildren()) print(*child, openingOf(node, around), depth, lines);
 }
@@ -115,6 +109,11 @@ Node* findVisible(std::string_view path) {
   return find(*scene, screen(), split(path.substr(0, mark), "/"), count);
 }
 
+Rect worldBox(const Node& node) {
+  if (node.getContentSize().empty()) return node.getCascadeBoundingBox();
+  return node.toWorld().apply(boxOf(node));
+}
+
 bool showsText(const Node& node, std::string_view pattern) {
   if (!node.isVisible()) return false;
   return matches(node.describeSelf(), pattern) ||
@@ -123,7 +122,7 @@ bool showsText(const Node& node, std::string_view pattern) {
 }
 
 std::string describeNode(const Node& node) {
-  const Rect box = boxOf(node);
+  const Rect box = worldBox(node);
   std::string line = node.getName().empty() ? "-" : node.getName();
   line += " " + className(node);
   if (auto text = node.describeSelf(); !text.empty())

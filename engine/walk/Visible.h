@@ -1,4 +1,4 @@
-// What is on the screen, for who cannot see it: walks and people reading their reports.
+// What is on the screen, for those who cannot see it: walks and people reading their reports.
 #pragma once
 
 #include <string>
@@ -9,6 +9,9 @@
 // The frontmost visible node of that name or class; "name#2" is the one behind it, and so on. A
 // path asks for a node somewhere within another: "MailView/Button_close".
 Node* findVisible(std::string_view path);
+
+// Where it is on the screen; without a size of its own it is as large as what can be seen of it.
+Rect worldBox(const Node& node);
 
 // Whether that text stands on the node or on something visible in it; a * stands for any
 // characters.

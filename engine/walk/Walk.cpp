@@ -6,7 +6,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
 #include "engine/walk/Visible.h"
@@ -34,11 +33,7 @@ std::string takeWord(std::string& rest) {
 
 // --- Fingers ---
 
-Vec2 middleOf(const Node& node) {
-  const Size size = node.getContentSize();
-  if (size.empty()) return node.getCascadeBoundingBox().center();
-  return node.convertToWorldSpace({size.width / 2, size.height / 2});
-}
+Vec2 middleOf(const Node& node) { return worldBox(node).center(); }
 
 // A control has to get the touch itself; for a text or a picture it is enough that what it stands
 // on does.
@@ -151,7 +146,7 @@ std::string Walk::waitFor(const std::function<std::string()>& check) {
   for (double waited = 0;; waited += kFrame) {
     auto failure = director().isInTransition() ? "still between two scenes" : check();
     if (failure.empty() || waited >= kPatience) return failure;
-    runFrames(kFrame, std::chrono::milliseconds(1));
+    runFrames(kFrame, std::chrono::microseconds(250));
   }
 }
 
@@ -210,7 +205,6 @@ Walk::Result Walk::run() {
 
 std::string Walk::picture(const std::string& file) {
   bool saved = false;
-  files().makeFolder(pictureFolder_);
   director().capture(pictureFolder_ + "/" + file, [&](bool done) { saved = done; });
   runFrames(kFrame);
   return saved ? "" : "cannot be written";

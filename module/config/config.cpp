@@ -10,6 +10,7 @@ Config::Config() {
   testServer = settings["CONFIG_SERVER"]["TEST_SERVER"].toBool();
   checkUpdates = settings["UPDATE_SERVER"]["use"].toBool();
   showSelectServer = settings["SHOW_SELECT_SERVER"].toBool();
+  developerServers = settings["DEVELOPER_SERVERS"];
   showError = settings["SHOW_ERROR"].toBool();
   onlyFishGame = settings["ONLY_FISH_GAME"].toBool();
   indulgeShow = settings["INDULGE_SHOW"].toBool();

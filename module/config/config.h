@@ -16,7 +16,8 @@ struct Config {
   std::string updateKey;       // public, as PEM: no update archive is taken that it did not sign
   bool testServer;             // a failed start-up configuration is asked for nowhere else
   bool checkUpdates;
-  bool showSelectServer;  // a developer chooses the server at the start
+  bool showSelectServer;   // a developer chooses the server at the start
+  Value developerServers;  // from these, {name, host} each
   bool showError;         // on the screen, not only in the log
   bool onlyFishGame;      // the lobby leads straight into the fishing game
   bool indulgeShow;       // players without a verified identity are asked for it

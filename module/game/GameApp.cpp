@@ -3,7 +3,10 @@
 #include "module/public/script/core/MainController.h"
 
 GameApp::GameApp(const ProjectDef& def)
-    : AppBase({.viewsRoots = {def.dir + ".ui.view"}, .gamename = def.dir}), def(def) {
+    : AppBase({.viewsRoots = {def.dir + ".ui.view"},
+               .gamename = def.dir,
+               .folders = {"res/img/" + def.dir + "/", "res/img/720/", "res/img/", "res/", ""}}),
+      def(def) {
   running_ = this;
   mainController().dispatch.connect(
       this, [this](const std::string& event, const Value& data) { dispatch(event, data); });

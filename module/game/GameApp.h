@@ -1,6 +1,7 @@
 // A game in play, and everything that is its own: its views, what it knows, who listens for it. It
 // is made when the player enters the game and ends with the last of its screens, so every visit
-// begins clean. A game derives from it and keeps its things as members:
+// begins clean. Its pictures go by their names below res/img, those of its own folder there first.
+// A game derives from it and keeps its things as members:
 //   inline Kelpora& kelpora() { return GameApp::current<Kelpora>(); }
 #pragma once
 

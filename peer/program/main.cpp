@@ -1,5 +1,5 @@
-// The stand-in servers as a program of their own, always at the same ports, so that a game finds them
-// again after they were stopped and started.
+// The stand-in servers as a program of their own, always at the same ports, so that a game finds
+// them again after they were stopped and started.
 #include <chrono>
 #include <cstdio>
 #include <thread>

@@ -37,6 +37,4 @@ void fillClips(Node& page) {
   strong->setAlphaThreshold(0.5f);
   strong->addChild(at("wheel.png", {120, 80}, 0.5f));
   page.child("Box_threshold").addChild(strong);
-
-  page.child<Sprite>("Box_part/Image_part").setVisiblePart({0, 0, 0.6f, 1});
 }

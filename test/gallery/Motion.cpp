@@ -26,60 +26,32 @@ Node& addBox(Node& page, int number, int columns, Size size, const std::string& 
 
 struct Sample {
   const char* name;
-  Ref<Action> (*action)();
+  Ref<Action> action;
 };
 
 // Each lasts a second and starts at the left of its box.
-const std::vector<Sample> kActions{
-    {"moveTo",
-     [] {
-       return Ref<Action>(moveTo(1, {140, 50}));
-     }},
-    {"moveBy",
-     [] {
-       return Ref<Action>(moveBy(1, {100, 20}));
-     }},
-    {"jumpTo",
-     [] {
-       return Ref<Action>(jumpTo(1, {140, 30}, 40, 2));
-     }},
-    {"bezierTo",
-     [] {
-       return Ref<Action>(bezierTo(1, {40, 110}, {140, 110}, {140, 30}));
-     }},
-    {"scaleTo", [] { return Ref<Action>(scaleTo(1, 1)); }},
-    {"scaleTo x", [] { return Ref<Action>(scaleTo(1, 1.2f, 0.4f)); }},
-    {"rotateBy", [] { return Ref<Action>(rotateBy(1, 360)); }},
-    {"fadeOut", [] { return Ref<Action>(fadeOut(1)); }},
-    {"tintTo",
-     [] {
-       return Ref<Action>(tintTo(1, {60, 120, 255}));
-     }},
-    {"blink", [] { return Ref<Action>(blink(1, 4)); }},
-    {"turnOver", [] { return Ref<Action>(turnOver(1, 0, 180)); }},
-    {"flipX", [] { return sequence(wait(0.3), flipX(true), wait(0.7)); }},
-    {"spawn",
-     [] {
-       return spawn(moveBy(1, {100, 0}), rotateBy(1, 360));
-     }},
-    {"sequence",
-     [] {
-       return sequence(moveBy(0.5, {50, 30}), moveBy(0.5, {50, -30}));
-     }},
-    {"repeat",
-     [] {
-       return repeat(sequence(moveBy(0.1, {20, 0}), moveBy(0.1, {0, 6})), 5);
-     }},
-    {"speed",
-     [] {
-       return speed(moveBy(2, {100, 0}), 2);
-     }},
-    {"place",
-     [] {
-       return sequence(place({140, 50}), wait(1));
-     }},
-    {"hide, show", [] { return sequence(wait(0.4), hide(), wait(0.3), show(), wait(0.3)); }},
-};
+std::vector<Sample> samples() {
+  return {
+      {"moveTo", moveTo(1, {140, 50})},
+      {"moveBy", moveBy(1, {100, 20})},
+      {"jumpTo", jumpTo(1, {140, 30}, 40, 2)},
+      {"bezierTo", bezierTo(1, {40, 110}, {140, 110}, {140, 30})},
+      {"scaleTo", scaleTo(1, 0.7f)},
+      {"scaleTo x", scaleTo(1, 0.7f, 0.25f)},
+      {"rotateBy", rotateBy(1, 360)},
+      {"fadeOut", fadeOut(1)},
+      {"tintTo", tintTo(1, {60, 120, 255})},
+      {"blink", blink(1, 4)},
+      {"turnOver", turnOver(1, 0, 180)},
+      {"flipX", sequence(wait(0.3), flipX(true), wait(0.7))},
+      {"spawn", spawn(moveBy(1, {100, 0}), rotateBy(1, 360))},
+      {"sequence", sequence(moveBy(0.5, {50, 30}), moveBy(0.5, {50, -30}))},
+      {"repeat", repeat(sequence(moveBy(0.1, {20, 0}), moveBy(0.1, {0, 6})), 5)},
+      {"speed", speed(moveBy(2, {100, 0}), 2)},
+      {"place", sequence(place({140, 50}), wait(1))},
+      {"hide, show", sequence(wait(0.4), hide(), wait(0.3), show(), wait(0.3))},
+  };
+}
 
 const std::vector<std::pair<const char*, Ease>> kEases{
     {"In", Ease::In},
@@ -109,7 +81,7 @@ const std::vector<std::pair<const char*, Ease>> kEases{
 
 // Again and again, each time from the start, where a shadow stays.
 void fillActions(Node& page) {
-  for (int i = 0; auto& [name, action] : kActions) {
+  for (int i = 0; auto& [name, action] : samples()) {
     auto& box = addBox(page, i++, 6, {190, 150}, name);
     auto start = make<Sprite>("fish_1.png");
     start->setPosition(45, 60);
@@ -121,7 +93,7 @@ void fillActions(Node& page) {
                                              last->removeFromParent();
                                            auto& moving = box.addChild(start->clone(), 0, "moving");
                                            moving.setOpacity(255);
-                                           moving.runAction(action());
+                                           moving.runAction(action);
                                          }),
                                          wait(1.5))));
   }
@@ -155,11 +127,6 @@ void fillAnimations(Node& page) {
   chest.setPosition(190, 70);
   chest.on(Skeleton::Event::Custom, [](auto& event) { report(event); });
   chest.play("open");
-  auto& missing = page.child("Box_missing").addChild(make<Skeleton>("fx/treasure"));
-  missing.setPosition(190, 125);
-  missing.play({}, Skeleton::Play::Loop);
-
-  page.child("Box_bubbles").addChild(make<Particles>("bubbles")).setPosition(190, 0);
   auto& sparks = page.child("Box_sparks");
   sparks.runAction(repeatForever(sequence(call([&sparks] {
                                             auto& burst = sparks.addChild(make<Particles>("burst"));

@@ -26,7 +26,8 @@ void addButtons(Node& page) {
     VQButton::Images images;
   } kinds[] = {
       {"一张图", kBlue},
-      {"三张图", {"common/btn.png", "common/btn_pressed.png", "common/btn_disabled.png"}},
+      {"三张图",
+       {"public/common/btng3-1.png", "public/common/btng3-2.png", "public/common/btngray3.png"}},
       {"没有图", {}},
       {"禁用", kBlue},
   };
@@ -40,7 +41,7 @@ void addButtons(Node& page) {
 }
 
 void addBoxes(Node& page) {
-  const VQCheckBox::Images images{.on = "common/check_on.png", .off = "common/check.png"};
+  const VQCheckBox::Images images{.on = "box_on.png", .off = "common/check.png"};
   auto& remind = page.addChild(
       make<VQCheckBox>(VQCheckBox::Params{images, {.text = "不再提示", .fontSize = 22}}), 0,
       "remind");
@@ -98,11 +99,10 @@ void addScrollView(Node& page) {
 void addDialogs(Node& page) {
   const Size size{170, 60};
   addButton(page, {0, 120}, {.images = kBlue, .viewSize = size, .text = "对话框"}, [] {
-    auto dialog = make<VQDialog>(
-        VQDialog::Params{.backKey = true, .onDismissListener = [] { report("对话框关了"); }});
-    dialog->addButton("确认");
-    dialog->addButton("取消");
-    dialog->show(*director().getRunningScene(), 10);
+    make<VQDialog>(
+        "标题", "按返回键也能关掉", std::vector<VQDialog::Button>{{"确认"}, {"取消"}},
+        VQDialog::Params{.backKey = true, .onDismissListener = [] { report("对话框关了"); }})
+        ->show(*director().getRunningScene(), 10);
   });
   auto toasts = std::make_shared<VQToast>();
   addButton(page, {190, 120}, {.images = kBlue, .viewSize = size, .text = "三条消息"}, [toasts] {

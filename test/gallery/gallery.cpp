@@ -75,7 +75,7 @@ int main(int count, char** words) {
   DesktopHost host;
   App app("127.0.0.1:1");  // for the pages that show parts of the program
   for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res", "module", "."})
-    files().addSearchPath(std::filesystem::absolute(folder));
+    files().addSearchPath(folder);
   const std::string file = count > 2 ? words[2] : "";
   if (file.ends_with(".layout")) return show(file);
   showPage(0);

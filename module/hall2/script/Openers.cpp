@@ -88,11 +88,10 @@ ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* pare
   return show(row["view"].toText(), row["title"], arguments, parent, int(row["order"].toInt()));
 }
 
-// What is not there yet leaves an empty window, unless nobody has asked for it.
+// What is not there yet leaves an empty window.
 ViewBase* Hall::show(const std::string& view, const Value& title, const Value& arguments,
                      Node* parent, int order) {
   if (hasView(view)) return &addView(view, arguments, parent, order);
-  if (arguments["unasked"].toBool()) return nullptr;
   if (ViewBase* open = getView(view)) return open;
   ViewBase& frame = addView("ComingView", {{"title", title}});
   if (!view.empty()) frame.setName(view);

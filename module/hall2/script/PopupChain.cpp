@@ -24,9 +24,10 @@ std::string_view firstPopup() {
 }
 
 void show(std::string_view opener) {
-  if (opener.empty()) return;
-  if (ViewBase* popup = hall().open(opener, {{"unasked", true}}))
-    popup->closed.connect(&hall(), [opener] { show(popupAfter(opener)); });
+  ViewBase* popup = opener.empty() ? nullptr : hall().open(opener);
+  if (!popup) return;
+  if (!hall().hasView(popup->getName())) return popup->removeFromParent();  // an empty window
+  popup->closed.connect(&hall(), [opener] { show(popupAfter(opener)); });
 }
 
 }  // namespace

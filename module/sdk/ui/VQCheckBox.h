@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "engine/ui/Skin.h"
+#include "engine/draw/Skin.h"
 #include "module/sdk/ui/VQLabel.h"
 #include "module/sdk/ui/VQViewGroup.h"
 

@@ -1,10 +1,12 @@
-// A short text with marks, <font style="font-size:24px;color:#ffe9a8">like this</font>, that
-// scrolls when it is long. <p> and <br> begin a line; marks that it does not know are left out.
+// A short text of paragraphs, in which <font style="color:#ffe9a8"> gives a part a colour of its
+// own. It scrolls when it is long.
 #pragma once
+
+#include <string>
 
 #include "module/sdk/ui/VQScrollView.h"
 
 class VQHtmlView : public VQScrollView {
  public:
-  VQHtmlView(Size viewSize, std::string_view html);
+  VQHtmlView(Size viewSize, const std::string& html);
 };

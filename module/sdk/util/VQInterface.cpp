@@ -32,8 +32,11 @@ VQInterface::VQInterface()
     : operations_(files().readJson("sdk/res/operations.json")),
       stores_(files().readJson("sdk/res/stores.json")) {
   // What the game server calls a store is its own name, unless the row has another.
-  for (const Field& store : Value(stores_).fields())
-    if (!store.value.has("label")) stores_.at(store.name).set("label", store.name);
+  for (const Field& store : Value(stores_).fields()) {
+    Value& row = stores_.at(store.name);
+    if (!row.has("label")) row.set("label", store.name);
+    if (!row.has("offeredAs")) row.set("offeredAs", row["label"]);
+  }
 }
 
 std::optional<Value> VQInterface::ask(std::string_view operation, const Value& arguments,

@@ -67,6 +67,10 @@ class VQInterface : public Object {
   bool exit();
 
   // --- Payment ---
+  // The label that a way has here when the server offers it by that name; "" for an unknown one.
+  std::string payLabel(std::string_view offered) const {
+    return payStore("offeredAs", offered)["label"].toText();
+  }
   // Pays an order {PayWay: the ways that the server allows, in its order} by the way at the index,
   // counted from 1. The goods come with the server's charge notice and never from here; "done" only
   // says that the player is back from Alipay, paid or not.
@@ -92,11 +96,10 @@ class VQInterface : public Object {
   bool payApple(const Value& way);
   bool payOrder(const Value& store, const Value& facts);
   void createOrder(const Value& store, const Value& facts, const Value& params);
-  const Value& payStore(std::string_view label) const;
+  const Value& payStore(std::string_view field, const Value& name) const;
 
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> kept_;  // what is asked of the host only once
-  double orderedAt_ = -1e9;  // a channel order that waits for the server, by the steady clock
 };
 
 VQInterface& vqInterface();

@@ -50,7 +50,7 @@ void VQInterface::GamePay(int index, const Value& order, const Object* owner,
 }
 
 bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> done) {
-  const Value store = payStore(facts["label"].toText());
+  const Value store = payStore("label", facts["label"]);
   const std::string route = store["route"].toText();
   if (route == "weixin") return payWeixin(facts);
   if (route == "alipay") return payAlipay(store, std::move(facts), owner, std::move(done));
@@ -64,10 +64,9 @@ bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> do
   return payOrder(store, facts);
 }
 
-const Value& VQInterface::payStore(std::string_view label) const {
-  for (const Field& store : stores_.fields())
-    if (store.value["label"] == label && (store.value.has("pay") || store.value.has("route")))
-      return store.value;
+const Value& VQInterface::payStore(std::string_view field, const Value& name) const {
+  for (const auto& [key, store] : stores_.fields())
+    if (store[field] == name && (store.has("pay") || store.has("route"))) return store;
   static const Value none;
   return none;
 }
@@ -92,17 +91,12 @@ bool VQInterface::payOrder(const Value& store, const Value& facts) {
 }
 
 void VQInterface::createOrder(const Value& store, const Value& facts, const Value& params) {
-  // An answer does not say to which order it belongs, so there is one at a time.
-  constexpr double kPatience = 15;
-  if (steadySeconds() < orderedAt_ + kPatience) return newTip("请求处理中，请稍候");
-  orderedAt_ = steadySeconds();
   const std::string id = store["orderId"].toText(store["label"].toText());
   const Value order{{"label", facts["label"]},
                     {"appId", config().services["ORDER_IDS"][id].toText()},
                     {"shopId", facts["shopId"]},
                     {"params", params}};
   cmd("third_order_create", order, this, [=, this](const Value& reply) {
-    orderedAt_ = -kPatience;
     if (!reply["result"].toBool()) return logWarn("no order: %s", reply["msg"].toText().c_str());
     Value paid = facts;
     paid.merge(reply);

@@ -49,13 +49,9 @@ Value hidden(const Value& value) {
   return copy;
 }
 
-// The texts before each comma that ends a line.
-std::vector<std::string> switchEntries() {
+std::string switchFile() {
   const std::string storage = host().call("getExternalStorageDirectory").value_or("").toText();
-  const std::string folder = storage.empty() ? "" : storage + "/";
-  auto entries = split(files().read(folder + "VQLogConfig.txt").value_or(""), ",\n");
-  if (entries.size() > 1) entries.pop_back();
-  return entries;
+  return files().read((storage.empty() ? "" : storage + "/") + "VQLogConfig.txt").value_or("");
 }
 
 void writeToFile(const std::string& file) {
@@ -69,9 +65,11 @@ void writeToFile(const std::string& file) {
 
 void VQLog::init() {
   auto& switches = App::service<Switches>();
-  const auto entries = switchEntries();
-  const auto asks = [&](const char* entry) { return std::ranges::count(entries, entry) > 0; };
-  const bool bySettings = entries[0].empty();
+  const std::string entries = switchFile();
+  const auto asks = [&](const std::string& entry) {
+    return (",\n" + entries).find(",\n" + entry + ",\n") != entries.npos;
+  };
+  const bool bySettings = entries.empty();
   const bool log = bySettings ? userDefault().getBool("log_output") : asks("#OpenLog#");
   const bool file =
       bySettings ? log && userDefault().getBool("log_write_file") : asks("#SaveToFile#");

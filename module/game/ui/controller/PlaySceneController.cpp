@@ -30,18 +30,16 @@ void PlaySceneController::transferView(int viewId) {
   const bool isKept = viewId == MATCH_VIEW_PLAY && playView_;
   const Ref<VQMatchView> next = isKept ? playView_ : getMatchView(viewId);
   if (!next) return;
-  if (playView_ && view_ == playView_)
+  if (view_ && view_ == playView_)
     view_->setVisible(false);
   else if (view_)
     view_->removeFromParent();
   view_ = next;
   viewId_ = viewId;
   if (viewId == MATCH_VIEW_PLAY) playView_ = next;
+  if (!isKept) return void(getScene()->getRootView().addView(next));
   next->setVisible(true);
-  if (isKept)
-    next->refreshView();
-  else
-    getScene()->getRootView().addView(next);
+  next->refreshView();
 }
 
 void PlaySceneController::exitMatch() { cmd("exit_game"); }

@@ -2,21 +2,24 @@
 // views.
 #pragma once
 
+#include "module/game/data/game/GameData.h"
 #include "module/game/ui/controller/VQGameSceneController.h"
 #include "module/game/ui/view/VQMatchView.h"
 
 class PlaySceneController : public VQGameSceneController {
  public:
-  explicit PlaySceneController(const Value& params);
+  explicit PlaySceneController(const Value& params);  // {gameId, zoneId}
 
   const int gameId, zoneId;
+  virtual GameData& getGameData() { return data_; }
 
-  void onSceneEnter() override { transferView(viewId_); }
+  void onSceneEnter() override { recover(); }
   void onPause() override;
   void onDestory() override;
   void onBackPressed() override;
   void handleMsg(const Message& message) override;
 
+  void recover() { transferView(getGameData().getMatchView()); }  // the view that fits the match
   // The play view is kept while another one is shown, and comes back as it was.
   void transferView(int viewId);
   bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
@@ -31,6 +34,7 @@ class PlaySceneController : public VQGameSceneController {
  private:
   static void exitMatchAck();
 
-  int viewId_ = MATCH_VIEW_ROUND_WAIT;
+  GameData data_;
+  int viewId_ = 0;
   Ref<VQMatchView> view_, playView_;
 };

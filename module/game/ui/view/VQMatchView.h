@@ -5,11 +5,6 @@
 #include "module/sdk/message/Message.h"
 #include "module/sdk/ui/VQViewGroup.h"
 
-enum VQMatchViewDef {
-  MATCH_VIEW_ROUND_WAIT = 1,  // until the room can be played in
-  MATCH_VIEW_PLAY = 55,
-};
-
 class VQMatchView : public VQViewGroup {
  public:
   using VQViewGroup::VQViewGroup;

@@ -1,7 +1,5 @@
 #include "module/hall2/script/data/ChannelData.h"
 
-#include <algorithm>
-
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
@@ -10,7 +8,7 @@
 namespace {
 
 bool hides(int goods) {
-  return std::ranges::count(data().game.getPlayer()["channelHideChargeMappers"], Value(goods)) > 0;
+  return data().game.getPlayer()["channelHideChargeMappers"].contains(goods);
 }
 
 }  // namespace
@@ -19,15 +17,11 @@ ChannelData::ChannelData()
     : all_(files().readJson("hall2/res/json/channels.json")),
       row_(all_["channels"][host().facts.channel]) {}
 
-bool ChannelData::isIn(const char* list) const {
-  return std::ranges::count(all_[list], Value(host().facts.channel)) > 0;
-}
+bool ChannelData::isIn(const char* list) const { return all_[list].contains(host().facts.channel); }
 
 bool ChannelData::isHideQuckLogin() const { return row_ && serverConfig().binFlag("hideguest"); }
 
-bool ChannelData::ishideService() const {
-  return std::ranges::count(all_["hideService"], Value(get_product_band())) > 0;
-}
+bool ChannelData::ishideService() const { return all_["hideService"].contains(get_product_band()); }
 
 bool ChannelData::isxieyi() const { return !serverConfig().binFlag("xieyi"); }
 

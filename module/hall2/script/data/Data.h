@@ -1,4 +1,7 @@
-// The lobby's stores. Each keeps what the server said last and announces its changes.
+// The lobby's stores. A message manager hands a reply to its store, which turns it into records
+// once, keeps them, lights the red dot that follows from them and sends changed(). Views observe
+// that, read the records and redraw. What can be told from a record is a function, not another
+// record.
 #pragma once
 
 #include "module/hall2/script/data/ChannelData.h"
@@ -50,6 +53,7 @@ struct Data {
 
   void resetData() {  // back to the login screen
     indulge.resetData();
+    offers = {};
     game.resetData();
     games.resetData();
     rank.resetData();

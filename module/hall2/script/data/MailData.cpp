@@ -37,14 +37,14 @@ void MailData::handleOperationMailMsg(const Value& reply) {
 }
 
 void MailData::mailShipData(const Value& reply) {
-  if (reply["result"].toBool()) raise(Value::list({reply["mailId"]}), reply["state"].toInt());
+  raise(Value::list({reply["mailId"]}), reply["state"].toInt());
 }
 
 // A reply that comes late takes nothing back.
 void MailData::raise(const Value& ids, int64_t state) {
   for (Value& box : boxes_)
     for (size_t i = 0; i < box.size(); ++i)
-      if (std::ranges::find(ids, box[i]["id"]) != ids.end() && box[i]["state"].toInt() < state)
+      if (ids.contains(box[i]["id"]) && box[i]["state"].toInt() < state)
         box.at(i).set("state", state);
   announce();
 }

@@ -64,9 +64,9 @@ void OfferData::set_redPacket(const Value& record) {
   data().switches.updateStateByKey("btnRed", days >= (money < 0 ? 9 : 1));
 }
 
-int64_t OfferData::getCouponZoneLeftTime() const {
+int64_t OfferData::getCouponZoneLeftTime() {
   constexpr int64_t minutes[] = {40, 60, 80, 100, 120, 140, 160, 180, 200, 220, 240, 300, 360};
   const int64_t level =
       std::clamp<int64_t>(data().game.grow(PlayerStore::VIP), 0, std::size(minutes) - 1);
-  return minutes[level] * 60'000 - couponTime;
+  return minutes[level] * 60'000 - data().game.grow(PlayerStore::COUPON_ZONE_TIME_ID);
 }

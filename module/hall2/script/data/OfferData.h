@@ -26,9 +26,8 @@ class OfferData {
   static void set_redPacket(const Value& record);
 
   // --- The coupon room, where VIP players may stay for a time each day ---
-  int64_t getCouponZoneLeftTime() const;
-  int64_t couponTime = 100;  // used today
-  Value conponCfg;           // {zoneState, minCannonLv, minVip, couponPool}
+  static int64_t getCouponZoneLeftTime();
+  Value conponCfg;  // {zoneState, minCannonLv, minVip, couponPool}
 
   int onlineTime = 0;  // seconds to the next reward for being online
 };

@@ -8,39 +8,13 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Hold.h"
 #include "module/public/script/utils/Items.h"
 
 class PlayerStore : public Object {
  public:
-  // What the lobby asks for by name.
-  enum Grow {
-    ACTIVE_TOKEN_ID = 61001,
-    GOLD = 100001,
-    DIAMOND = 100010,
-    COUPON = 100011,
-    RELIEF_CNT = 100020,
-    CHARGE = 100100,
-    VIP = 100200,
-    VIP_CREDITS = 100201,
-    PLAYER_LOGO = 100202,
-    MONTH_CARD = 100203,
-    RED_PACKET = 100204,  // money, in fen
-    DRAGON_LOTTERY_COUNT_ID = 100310,
-    DRAGON_USE_LOTTERY_COUNT_ID = 100311,
-    KVOR_EXPERIENCE = 1000000,
-    KVOR_PLAYER_LV = 1000001,
-    KVOR_GUN_LV = 1000100,
-    KVOR_CONCH_ID = 1001041,
-    CONCH_WEEK_ID = 1001043,
-    CONCH_TIMES_ID = 1001044,
-    CONCH_TIMES_STONE_ID = 1001047,
-    CONCH_TIMES_ADD_ID = 1001048,
-    KVOR_TITLE_TYPE = 1001410,
-    SEEK_DROGAN_1_ID = 1002090,  // and the three after it
-    DDZ_ROLE = 1140100,
-    DDZ_SCENE = 1140200,
-  };
+  using enum Grow::Id;  // PlayerStore::GOLD
 
   PlayerStore() { resetData(); }
 

@@ -16,6 +16,7 @@ void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {
   for (Value& board : boards_) board = orderedTasks(board);
   points = achievement = 0;
   addPoints(itemsOf(reply["seaGrowId"], reply["seaGrowValue"]));
+  announce();
 }
 
 void SeaTaskData::changeMaritimeMissionTaskInfo(const Value& reply) {
@@ -29,6 +30,7 @@ void SeaTaskData::changeMaritimeMissionTaskInfo(const Value& reply) {
     for (const Value& update : reply["seaTaskUpdate"])
       finishTask(boards_[size_t(category - 1)], update["taskId"], update["nextTaskInfo"]);
   addPoints(itemsOf(reply["growId"], reply["growValue"]));
+  announce();
 }
 
 void SeaTaskData::addPoints(const Value& items) {
@@ -37,6 +39,9 @@ void SeaTaskData::addPoints(const Value& items) {
     if (item["growId"] == kPoints) points += item["value"].toInt();
     if (item["growId"] == kAchievement) achievement += item["value"].toInt();
   }
+}
+
+void SeaTaskData::announce() {
   redManager().updateRedState("btnSeaTask", hasAward());
   changed();
 }

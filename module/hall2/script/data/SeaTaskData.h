@@ -25,6 +25,7 @@ class SeaTaskData : public Object {
 
  private:
   void addPoints(const Value& items);
+  void announce();
 
   Value info_;
   std::array<Value, Master> boards_;

@@ -72,8 +72,7 @@ int64_t ShopData::checkActiveState(const Value& offer) {
 }
 
 bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
-  const Value& doubled = active_["firstChargeDouble"];
-  return std::ranges::find(doubled, Value(shopId)) != doubled.end();
+  return active_["firstChargeDouble"].contains(shopId);
 }
 
 int64_t ShopData::getItemLastTime(int growId) {

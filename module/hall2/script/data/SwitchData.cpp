@@ -6,14 +6,6 @@
 #include "engine/file/Files.h"
 #include "module/public/script/utils/RedManager.h"
 
-namespace {
-
-bool isIn(const Value& keys, std::string_view key) {
-  return std::ranges::count(keys, Value(key)) > 0;
-}
-
-}  // namespace
-
 SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json")) {
   for (const Value& key : keys_["server"]) states_[key.toText()];
   states_.erase("");
@@ -36,19 +28,19 @@ void SwitchData::setFuncs(const Value& functions) {
     const std::string key = keys_["server"][i].toText();
     const int value = int(functions[i].toInt());
     if (key.empty()) continue;
-    if (isIn(keys_["dotted"], key)) redManager().updateRedState(key, value == 2);
+    if (keys_["dotted"].contains(key)) redManager().updateRedState(key, value == 2);
     setState(key, {value, value != 0});
   }
 }
 
 SwitchData::Switch SwitchData::getVisiByKey(std::string_view key) const {
-  if (isIn(keys_["neverSent"], key)) return Switch::NeverSent;
+  if (keys_["neverSent"].contains(key)) return Switch::NeverSent;
   const State is = state(key);
   return is.server && is.on ? Switch::On : Switch::Off;
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {
-  const bool alone = isIn(keys_["program"], key);
+  const bool alone = keys_["program"].contains(key);
   setState(key, {alone ? 2 * on : state(key).server, on});
 }
 

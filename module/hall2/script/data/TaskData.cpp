@@ -114,8 +114,8 @@ bool TaskData::isGotActivity(int activityId) const {
 }
 
 void TaskData::getJumpShowView(int jumpId) {
-  if (jumpId >= 100 && jumpId <= 114) return mainController().startGameById(jumpId);
+  if (jumpId >= 100) return hall().showAdJump("game", jumpId);
   const Value jumps = files().readJson("hall2/res/task/jumps.json");
-  if (const Value& jump = jumps[std::to_string(jumpId)])
-    hall().open(jump["open"].toText(), jump["arguments"]);
+  const Value& jump = jumps[std::to_string(jumpId)];
+  hall().showAdJump(jump[0].toText(), jump[1]);
 }

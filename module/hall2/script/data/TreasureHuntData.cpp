@@ -23,7 +23,7 @@ void TreasureHuntData::setTreasureHuntCampRankMsg(const Value& reply) {
 void TreasureHuntData::changeTreasureHuntCampRankMsg(const Value& reply) {
   if (Value* entry = entryOf(rank_, "finalistAwardDatas", reply["torpedoTypeId"]))
     for (size_t i = 0; i < (*entry)["configs"].size(); ++i)
-      if (std::ranges::count(reply["finalistIds"], (*entry)["configs"][i]["id"]) > 0)
+      if (reply["finalistIds"].contains((*entry)["configs"][i]["id"]))
         entry->at("configs").at(i).set("alreadyReceiveAwardState", true);
   announce();
 }

@@ -22,8 +22,7 @@ void ZoneData::changeNWMHTQFLTaskInfo(const Value& reply) {
   if (reply.has("curWishCoin")) wishes_.set("curWishCoin", reply["curWishCoin"]);
   for (const Value& id : reply["taskIds"]) finishTask(wishes_.at("taskInfo"), id);
   for (const Value& sum : reply["wishSums"])
-    if (std::ranges::count(wishes_["receiveWishSum"], sum) == 0)
-      wishes_.at("receiveWishSum").push(sum);
+    if (!wishes_["receiveWishSum"].contains(sum)) wishes_.at("receiveWishSum").push(sum);
   changed();
 }
 
@@ -33,7 +32,7 @@ bool ZoneData::hasWishStage() const {
   const Value& stages = wishes_["taskTotalInfo"];
   return std::ranges::any_of(stages, [this](const Value& stage) {
     return stage.has("wishSum") && stage["wishSum"].toInt() <= wishes_["curWishCoin"].toInt() &&
-           std::ranges::count(wishes_["receiveWishSum"], stage["wishSum"]) == 0;
+           !wishes_["receiveWishSum"].contains(stage["wishSum"]);
   });
 }
 

@@ -2,9 +2,13 @@
 
 #include "module/hall2/script/MyApp.h"
 
-void askIdentity(const Value& reply, const Object* owner, std::function<void()> goOn) {
+void askIdentity(const Value& reply, const Object* owner,
+                 std::function<void(bool goesOn)> decided) {
   const Value& tag = reply["identityTag"];
-  if (tag != 1 && tag != 2) return goOn();
-  ViewBase* form = hall().open("showCertificationLayer", {{"identityTag", tag}});
-  if (form && tag == 1) form->closed.connect(owner, std::move(goOn));
+  if (tag != 1 && tag != 2) return decided(true);
+  hall()
+      .open("showCertificationLayer", {{"identityTag", tag}})
+      ->closed.connect(owner, [decided = std::move(decided), canSkip = tag == 1] {
+        decided(canSkip);
+      });
 }

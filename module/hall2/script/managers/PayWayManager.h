@@ -12,8 +12,6 @@ class PayWayManager : public Object {
   void MsgData(const Value& reply);  // the server's offer; one for other goods is dropped
 
  private:
-  void PayCount(const Value& shops);
-
   Value order_;  // {shopId}, null while nothing is being bought
 };
 

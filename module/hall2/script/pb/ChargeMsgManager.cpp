@@ -1,7 +1,5 @@
 #include "module/hall2/script/pb/ChargeMsgManager.h"
 
-#include <algorithm>
-
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
@@ -18,10 +16,6 @@ void verifyPurchase(const std::string& text) {
   Value token{{"inAppDataSignature", text.substr(0, bars)}};
   if (bars != text.npos) token.set("inAppPurchaseData", text.substr(bars + 2));
   cmd("charge_huaw_order_verify_token", token);
-}
-
-bool isIn(const Value& list, const Value& item) {
-  return std::ranges::find(list, item) != list.end();
 }
 
 }  // namespace
@@ -64,12 +58,12 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   }
 
   const Value rules = files().readJson("hall2/res/pay/goods.json");
-  const bool tickets = isIn(rules["tickets"], shopId) && !notice["fishTickets"].empty();
+  const bool tickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
   if (group == kMadeGift) {
     data().game.setPlayer({{"customGift", {}}});
     data().switches.updateStateByKey("btnMakeGift", false);
   }
-  if (tickets || group == kMadeGift || isIn(rules["room"], shopId))
+  if (tickets || group == kMadeGift || rules["room"].contains(shopId))
     passToScene("charge_notify", notice);
   if (!tickets) data().showAward.showView(notice);
 }

@@ -1,12 +1,10 @@
 #include "module/hall2/script/pb/EcaMsgManager.h"
 
-#include <iterator>
-
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Ask.h"
 #include "module/public/script/core/MainController.h"
 #include "module/public/script/pb/Cmd.h"
-#include "module/public/script/utils/MessageBox.h"
 
 namespace {
 
@@ -18,18 +16,16 @@ bool isOwn(const Value& record) {
 Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
 
 void packbag_prop_exchange(const Value& reply) {
-  constexpr const char* reasons[] = {"", "兑换物品不存在或不支持兑换", "兑换物品数量不足",
-                                     "兑换物品数量范围超出限制", "兑换条件不满足"};
-  const auto result = size_t(reply["result"].toInt());
-  if (result == 0)
+  static const Tips reasons{{1, "兑换物品不存在或不支持兑换"},
+                            {2, "兑换物品数量不足"},
+                            {3, "兑换物品数量范围超出限制"},
+                            {4, "兑换条件不满足"}};
+  if (isAgreed(reply, reasons))
     hall().show_RewardList(Value::list({item(PlayerStore::GOLD, reply["addGold"])}));
-  else if (result < std::size(reasons))
-    newTip(reasons[result]);
 }
 
 void fish_torpedo_compose(const Value& reply) {
-  if (!reply["isSucc"].toBool()) return newTip(reply["msg"].toText());
-  if (reply.has("growId") && reply.has("growValue"))
+  if (reply["isSucc"].toBool() && reply.has("growId") && reply.has("growValue"))
     hall().show_RewardList(Value::list({item(int(reply["growId"].toInt()), reply["growValue"])}));
 }
 

@@ -7,51 +7,64 @@
 
 GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
   const auto needsZone = [](const Value& given) -> std::optional<Value> {
-    if (given["zoneId"].isNull()) return {};
+    if (given["zoneId"].toInt() == 0) return {};
     return given;
   };
   build("enter_game", needsZone);
   build("enter_game_verify", needsZone);
 
-  onThenAnswer("enter_game", [this](const Value& reply) { entered(reply); });
-  on("exit_game", [this](const Value& reply) {
-    if (!reply["result"].toBool()) return newTip(reply["failMsg"].toText());
-    mainController().curZoneId = 0;
-    passToScene("exit_game", reply);
-    mainController().dispatch("exit_game_", reply);
+  onThenAnswer("enter_game", [this](const Value& reply) {
+    askIdentity(reply, this, [this, reply](bool goesOn) {
+      if (goesOn) return entered(reply);
+      answer("enter_game", {{"result", false}});
+    });
   });
+  onThenAnswer("exit_game", [this](const Value& reply) { left(reply); });
   on("player_domain_grow", [](const Value& reply) {
     data().game.setGrows(reply["intGrowId"], reply["intValue"]);
     data().game.setGrows(reply["longGrowId"], reply["longValue"]);
   });
-  for (const char* told : {"add_game_player_info", "other_leave_game"})
-    on(told, [event = std::string(told) + "_"](const Value& reply) {
-      mainController().dispatch(event, reply);
-    });
-  for (const char* reply : {"player_domain_grow", "zone_info", "add_game_player_info",
-                            "other_leave_game", "game_match_boradcast", "notice_boradcast"})
+  on("add_game_player_info",
+     [](const Value& push) { mainController().dispatch("add_game_player_info_", push); });
+  on("other_leave_game", [this](const Value& push) {
+    passToScene("other_leave_game", push);  // before the game forgets who sat there
+    mainController().dispatch("other_leave_game_", push);
+  });
+  for (const char* reply :
+       {"player_domain_grow", "zone_info", "game_match_boradcast", "notice_boradcast"})
     toScene(reply);
 }
 
-// Who has to say first who he is does not get in: to those who asked, that is a refusal.
 void GameMsgManager::entered(const Value& reply) {
-  constexpr int kIdentityNeeded = 2;
-  askIdentity(reply, this, [this, reply] {
-    if (reply["result"].toBool()) {
-      mainController().curGameId = int(reply["gameId"].toInt());
-      mainController().curZoneId = int(reply["zoneId"].toInt());
-    } else {
-      newTip(reply["failMsg"].toText());
-    }
-    answer("enter_game", reply);
-  });
-  if (reply["identityTag"] == kIdentityNeeded) answer("enter_game", {{"result", false}});
+  if (reply["result"].toBool()) {
+    mainController().curGameId = int(reply["gameId"].toInt());
+    mainController().curZoneId = int(reply["zoneId"].toInt());
+  } else {
+    newTip(reply["failMsg"].toText());
+  }
+  answer("enter_game", reply);
+}
+
+void GameMsgManager::left(const Value& reply) {
+  if (reply["result"].toBool()) {
+    mainController().curZoneId = 0;
+    passToScene("exit_game", reply);
+  } else {
+    newTip(reply["failMsg"].toText());
+  }
+  if (!answer("exit_game", reply)) mainController().dispatch("exit_game_", reply);
 }
 
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base.pb") {
+  on("game_time_progress_info", [](const Value& push) {
+    if (data().channelData.get_product_band() != "vuwezi")
+      data().game.setPlayer({{"online_Progress", push}});
+  });
   on("game_time_progress_reward", [](const Value& reply) {
-    if (reply.has("gold")) data().game.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
+    auto& player = data().game;
+    if (reply.has("gold")) player.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
+    mainController().dispatchGold(player.grow(PlayerStore::GOLD), player.getPlayerId());
   });
   on("update_player_gold",
-     [](const Value& reply) { mainController().dispatch("update_player_gold_", reply); });
+     [](const Value& push) { mainController().dispatch("update_player_gold_", push); });
 }

@@ -9,6 +9,7 @@ class GameMsgManager : public BaseMsg {
 
  private:
   void entered(const Value& reply);
+  void left(const Value& reply);
 };
 
 class GameBaseMsgManager : public BaseMsg {

@@ -1,8 +1,5 @@
 #include "module/hall2/script/pb/HallMsgManager.h"
 
-#include <algorithm>
-#include <functional>
-
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/Identity.h"
@@ -10,32 +7,13 @@
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/pb/Cmd.h"
+#include "module/public/script/utils/Awards.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/util/VQTimeUtil.h"
 
 namespace {
-
-using Act = std::function<void(const Value& reply)>;
-
-// Acts on a reply that grants what was asked for.
-Act granted(Act act) {
-  return [act = std::move(act)](const Value& reply) {
-    if (reply["result"].toBool()) act(reply);
-  };
-}
-
-// The same, and tells the player why something was refused. A screen that does so itself needs
-// granted().
-Act grantedOrTold(Act act) {
-  return [act = std::move(act)](const Value& reply) {
-    if (reply["result"].toBool())
-      act(reply);
-    else
-      newTip(reply["msg"].toText());
-  };
-}
 
 void showAwards(const Value& reply) {
   if (const Value items = itemsOf(reply); !items.empty()) hall().show_RewardList(items);
@@ -49,15 +27,9 @@ void version_update_award(const Value& reply) {
 }
 
 void friend_invite_info(const Value& reply) {
-  const Value& awards = reply["friendTotalChargeAwards"];
-  const auto claimable = [&](const Value& award) {
-    return award["state"] == 1 && award["charge"].toInt() <= reply["friendTotalCharge"].toInt();
-  };
-  const auto taken = [](const Value& award) { return award["state"] == 2; };
-  if (std::ranges::any_of(awards, claimable))
-    redManager().updateRedState("btnShareFriends", true);
-  else if (reply["state"].toBool() && std::ranges::all_of(awards, taken))
-    redManager().updateRedState("btnShareFriends", false);
+  const InvitationAwards awards = checkFriendsInvitationAward(reply);
+  const bool isOver = awards.taken && reply["state"].toBool();
+  if (!awards.ready.empty() || isOver) redManager().updateRedState("btnShareFriends", !isOver);
 }
 
 void game_shop_search(const Value& offer) {
@@ -85,14 +57,13 @@ void HallMsgManager::days() {
   on("hall_dategift_seach", [](const Value& reply) { data().welfare.setFixed(reply); });
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
-  on("vip_award_get", grantedOrTold([](const Value&) {}));  // a push brings the gift
   on("version_update_award", version_update_award);
-  on("advertise_receive_award", granted([](const Value& reply) {
-       data().game.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
-     }));
+  onGranted("advertise_receive_award", [](const Value& reply) {
+    data().game.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
+  });
   on("friend_invite_info", friend_invite_info);
-  on("friend_invite_code_award_get", grantedOrTold(showAwards));
-  on("friend_invite_total_charge_award_get", grantedOrTold(showAwards));
+  onGranted("friend_invite_code_award_get", showAwards);
+  onGranted("friend_invite_total_charge_award_get", showAwards);
   for (const char* claim :
        {"player_sign_get", "player_sign_total_reward_get", "hall_dategift_get", "vip_award_get",
         "version_update_award", "advertise_receive_award", "friend_invite_code_award_get",
@@ -101,20 +72,17 @@ void HallMsgManager::days() {
 }
 
 void HallMsgManager::profile() {
-  on("gift_bag_use", grantedOrTold([this](const Value& reply) {
-       Value items = awardItems(reply["msg"].toText());
-       for (size_t i = items.size(); i-- > 0;)
-         if (items[i]["value"].toInt() <= 0) items.eraseAt(i);
-       hall().show_RewardList(items);
-       const int64_t bag = reply["bagId"].toInt();
-       if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
-     }));
-  on("modify_nick", granted([](const Value& reply) {
-       data().game.setPlayer({{"nick", reply["nick"]}});
-     }));
-  on("player_logo_update", granted([](const Value& reply) {
-       data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
-     }));
+  onGranted("gift_bag_use", [this](const Value& reply) {
+    hall().show_RewardList(awardItems(reply["msg"].toText()));
+    const int64_t bag = reply["bagId"].toInt();
+    if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
+  });
+  onGranted("modify_nick", [](const Value& reply) {
+    data().game.setPlayer({{"nick", reply["nick"]}});
+  });
+  onGranted("player_logo_update", [](const Value& reply) {
+    data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
+  });
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
   for (const char* change :
@@ -128,31 +96,34 @@ void HallMsgManager::shops() {
     return given;
   });
   on("game_shop_search", [this](const Value& offer) {
-    askIdentity(offer, this, [offer] { game_shop_search(offer); });
+    askIdentity(offer, this, [offer](bool goesOn) {
+      if (goesOn) game_shop_search(offer);
+    });
   });
-  on("game_shop_buy", grantedOrTold([this](const Value& reply) {
-       data().showAward.showView(reply);
-       if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
-         passToScene("game_shop_buy", reply);
-     }));
-  on("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
+  onGranted("game_shop_buy", [this](const Value& reply) {
+    data().showAward.showView(reply);
+    if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
+      passToScene("game_shop_buy", reply);
+  });
+  onGranted("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
 
   on("hall_month_card_search",
      [](const Value& reply) { data().shop.setMonthCardStatus(reply["status"].toBool()); });
-  on("hall_month_card_get", granted([](const Value&) {
-       data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
-       data().shop.setMonthCardStatus(false);
-       redManager().updateRedState("btnMonth", false);
-     }));
+  onGranted("hall_month_card_get", [](const Value&) {
+    data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
+    data().shop.setMonthCardStatus(false);
+    redManager().updateRedState("btnMonth", false);
+  });
   on("month_card_end_time_push", [](const Value& push) { data().shop.updateMonthEndTime(push); });
   on("gold_week_card_info", [](const Value& reply) { data().game.setPlayer(reply); });
   on("gold_week_card_end_time_push", [](const Value& push) {
     data().game.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
   });
-  on("gold_week_card_get_day_award",
-     granted([](const Value&) { data().shop.setWeekCardStatus(true); }));
-  for (const char* purchase : {"game_shop_buy", "vip_shop_diamond_buy", "hall_month_card_get",
-                               "gold_week_card_get_day_award", "limit_time_buy_award_plate_open"})
+  onGranted("gold_week_card_get_day_award",
+            [](const Value&) { data().shop.setWeekCardStatus(true); });
+  for (const char* purchase :
+       {"game_shop_buy", "vip_shop_diamond_buy", "third_order_create", "hall_month_card_get",
+        "gold_week_card_get_day_award", "limit_time_buy_award_plate_open"})
     once(purchase);
 }
 
@@ -180,15 +151,17 @@ void HallMsgManager::newDay(const Value& news) const {
     packet.set("redPacketMoney", player.grow(PlayerStore::RED_PACKET));
     OfferData::set_redPacket(packet);
   }
-  // What the fishing game counts by the day: colours of cards, then conches.
+  // What the fishing game counts by the day: colours of cards, points, conches, coupons.
   Value counts = Value::list();
-  for (const int counter : {1001022, 1001023, 1001024, 1001025, 1001026, 1001030, 1001031, 1001032,
-                            1001044, 1001048, 1001041})
+  for (const int counter :
+       {Grow::COLOR_CLUB_ID, Grow::COLOR_DIAMOND_ID, Grow::COLOR_HEART_ID, Grow::COLOR_SPIDER_ID,
+        Grow::COLOR_CROWN_ID, Grow::monkey_Integral, Grow::Pirate_Integral,
+        Grow::SeaMonster_Integral, Grow::CONCH_TIMES_ID, Grow::CONCH_TIMES_ADD_ID,
+        Grow::KVOR_CONCH_ID, Grow::COUPON_ZONE_TIME_ID})
     counts.push({{"growId", counter}, {"value", 0}});
   const Value& relief = data().csv.getMember(int(player.grow(PlayerStore::VIP)));
   if (relief.has("count"))
     counts.push({{"growId", int(PlayerStore::RELIEF_CNT)}, {"value", relief["count"]}});
-  data().offers.couponTime = 0;
   player.setGrows(counts);
 
   vqsdk().pushMsgToSceneController(

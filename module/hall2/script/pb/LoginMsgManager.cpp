@@ -95,6 +95,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
   on("bind_mobile", [](const Value& reply) {
     data().game.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
+  onThenAnswer("bind_guest_award", [this](const Value& reply) { awarded(reply); });
   on("heart", [](const Value& reply) {
     if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
   });
@@ -137,7 +138,10 @@ Value LoginMsgManager::loginRecord(const Value& given, bool isRegister) const {
 
 void LoginMsgManager::login(const Value& reply) {
   if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
-  if (reply["result"].toBool()) welcome(reply);
+  if (reply["result"].toBool())
+    welcome(reply);
+  else  // the reason may lie there: an identity that was rejected
+    data().game.setPlayer(reply["playerInfo"]);
   answer(asked_, reply);
 }
 
@@ -148,4 +152,13 @@ void LoginMsgManager::welcome(const Value& reply) {
   controller.startHeartBeatTimer();
   data().loggedIn(reply);
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
+}
+
+void LoginMsgManager::awarded(const Value& reply) {
+  if (reply["result"] == 1) return newTip("账号未绑定");
+  if (reply["result"] == 2) return newTip("奖励已领取");
+  hall().show_RewardList(itemsOf(reply["growIds"], reply["growValues"]), [this, reply] {
+    data().game.setPlayer({{"guestState", 2}});
+    answer("bind_guest_award", reply);
+  });
 }

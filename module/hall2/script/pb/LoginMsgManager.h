@@ -11,6 +11,7 @@ class LoginMsgManager : public BaseMsg {
   Value loginRecord(const Value& given, bool isRegister) const;
   void login(const Value& reply);
   void welcome(const Value& reply);
+  void awarded(const Value& reply);  // for tying the guest to an account
 
   // Registration has no reply of its own: the login reply answers whichever was asked last.
   std::string asked_ = "login";

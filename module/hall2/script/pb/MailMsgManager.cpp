@@ -34,7 +34,7 @@ MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
     for (const auto& [request, operation] : kOperations)
       if (reply["operation"] == operation) answer(request, reply);
   });
-  on("fillin_realthing_mail_ship", [](const Value& reply) {
+  onGranted("fillin_realthing_mail_ship", [](const Value& reply) {
     data().mail.mailShipData(reply);
     newTip(reply["msg"].toText());
   });

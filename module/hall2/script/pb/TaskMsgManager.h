@@ -9,8 +9,5 @@ class TaskMsgManager : public BaseMsg {
   TaskMsgManager();
 
  private:
-  // The reply to a claim: what it grants is told to the scene in front, a refusal to the player.
-  void onClaim(const char* reply, Handler granted);
-
   int claimed_ = 0;  // the reply does not name the task
 };

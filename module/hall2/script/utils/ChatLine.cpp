@@ -31,6 +31,7 @@ void writeLine(RichText& text, const Value& line, float fontSize) {
     add(" 对 ", kBlue);
     add(line["toPlayerId"].toInt() ? line["toName"].toText() : "系统小美", kYellow);
     add(" 使用了 ", {});
+    loadFaces();
     text.addPicture(data().chat.getThing(face)["icon"].toText() + ".png",
                     {1.5f * fontSize, 1.5f * fontSize});
   }
@@ -41,11 +42,13 @@ void writeNotice(RichText& text, const Value& notice, float fontSize) {
             {.color = markupColor(notice["color"].toText(), {}), .fontSize = fontSize});
 }
 
+void loadFaces() { pictures().loadSheet("exp/exp_plist.plist"); }
+
 Ref<Sprite> newExpression(int number, float size) {
   constexpr double kFrame = 0.2;
   const int frames = int(data().chat.words["expressionFrames"][number - 1].toInt());
   const std::string pattern = textf("exp/bq%d_%%02d.png", number);
-  pictures().loadSheet("exp/exp_plist.plist");
+  loadFaces();
   auto face = make<Sprite>();
   face->setContentSize({size, size});
   face->runAction(

@@ -13,6 +13,7 @@ enum Face { kPhrase = 200, kExpression = 300 };
 void writeLine(RichText& text, const Value& line, float fontSize);
 void writeNotice(RichText& text, const Value& notice, float fontSize);
 
+void loadFaces();  // the pictures of expressions and of what is thrown
 // An expression by its number, from 1. It moves.
 Ref<Sprite> newExpression(int number, float size);
 

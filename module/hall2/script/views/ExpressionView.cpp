@@ -4,10 +4,10 @@
 
 #include "engine/action/Actions.h"
 #include "engine/core/Clock.h"
-#include "engine/draw/Sprite.h"
 #include "engine/ui/Bars.h"
 #include "engine/ui/Control.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/component/Head.h"
 #include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -21,7 +21,7 @@ class ExpressionView : public ViewBase {
 
  protected:
   void onCreate() override {
-    pictures().loadSheet("exp/exp_plist.plist");
+    loadFaces();
     Value things = Value::list();
     for (const auto& [id, thing] : data().csv.table("expression")) things.push(thing);
     fillGrid("ScrollView_exp", "Panel_2", things, [this](Row row, const Value& thing) {

@@ -1,5 +1,7 @@
 #include "module/public/script/component/Ask.h"
 
+#include <algorithm>
+
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
@@ -27,22 +29,23 @@ Weak<Node> cover(const Node& owner) {
 }
 
 // Not every reply knows each of these fields.
-Value given(const Value& reply, std::string_view name) {
+Value given(const Value& reply, std::initializer_list<std::string_view> names) {
   for (const Field& field : reply.fields())
-    if (field.name == name) return field.value;
+    if (std::ranges::find(names, field.name) != names.end()) return field.value;
   return {};
 }
 
 }  // namespace
 
 bool isAgreed(const Value& reply, const Tips& tips) {
-  if (const Value code = given(reply, "resultId")) {
-    const auto tip = tips.find(int(code.toInt()));
+  const Value result = given(reply, {"result", "resultId", "isSucc"});
+  if (result.isNumber()) {
+    const auto tip = tips.find(int(result.toInt()));
     if (tip != tips.end()) newTip(tip->second, 2);
-    return code == 0;
+    return result == 0;
   }
-  if (const Value result = given(reply, "result"); result.isNull() || result.toBool()) return true;
-  newTip(given(reply, "msg").toText());
+  if (result.isNull() || result.toBool()) return true;
+  newTip(given(reply, {"msg"}).toText());
   return false;
 }
 

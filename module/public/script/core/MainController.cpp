@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "host/Host.h"
+#include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -123,10 +124,9 @@ void MainController::exitGame() {
 }
 
 void MainController::dispatchGold(int64_t gold, int64_t playerId) {
-  constexpr int kGold = 100001;
   dispatch("push_update_grow_", {{"gold", gold},
                                  {"playerId", playerId},
-                                 {"growList", Value::list({{{"growId", kGold}, {"value", gold}}})},
+                                 {"growList", Value::list({{{"growId", int(Grow::GOLD)}, {"value", gold}}})},
                                  {"isUpdateGold", true}});
 }
 

@@ -42,23 +42,31 @@ bool BaseMsg::handle(const Message& message) {
   const std::string& name = reply->second;
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{} : found->second;
-  if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
-  if (action.toScene) passToScene(name, message.data);
+  if (!action.ifGranted || message.data["result"].toBool()) {
+    if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
+    if (action.toScene) passToScene(name, message.data);
+  }
   if (action.answers) answer(name, message.data);
   return true;
 }
 
-void BaseMsg::answer(std::string_view request, const Value& reply) {
+bool BaseMsg::answer(std::string_view request, const Value& reply) {
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
   const auto found = waiting_.find(request);
-  if (found == waiting_.end()) return;
+  if (found == waiting_.end()) return false;
   const Waiting waiting = std::move(found->second);
   waiting_.erase(found);
   if (waiting.owner.alive()) waiting.reply(reply);
+  return waiting.owner.alive();
 }
 
 void BaseMsg::on(std::string_view reply, Handler handler) {
   actions_[std::string(reply)].handler = std::move(handler);
+}
+
+void BaseMsg::onGranted(std::string_view reply, Handler handler) {
+  on(reply, std::move(handler));
+  actions_.find(reply)->second.ifGranted = true;
 }
 
 void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {

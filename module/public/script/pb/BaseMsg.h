@@ -30,9 +30,12 @@ class BaseMsg : public Object, public MsgController {
   using Builder = std::function<std::optional<Value>(const Value& given)>;
 
   void on(std::string_view reply, Handler handler);
+  // The same for what the server may refuse: neither the handler nor the scene hears of that then.
+  // Whoever asked tells the player, see component/Ask.h.
+  void onGranted(std::string_view reply, Handler handler);
   // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
   void onThenAnswer(std::string_view reply, Handler handler);
-  void answer(std::string_view request, const Value& reply);
+  bool answer(std::string_view request, const Value& reply);  // whether somebody waited
   // Makes the record that goes out from what the caller gives; nothing: nothing is sent.
   void build(std::string_view request, Builder builder);
   // Another name under which a message can be asked for.
@@ -52,7 +55,7 @@ class BaseMsg : public Object, public MsgController {
   };
   struct Action {
     Handler handler;
-    bool answers = true, toScene = false;
+    bool answers = true, toScene = false, ifGranted = false;
   };
 
   std::map<std::string, int, std::less<>> requests_;

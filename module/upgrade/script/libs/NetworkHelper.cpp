@@ -67,13 +67,16 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
     lists_[name] = best[name + "List"];
     return done(!best.isNull());
   }
-  get(serverConfig().getJsonUrl(name), owner, [=, this](const std::optional<std::string>& body) {
+  // Kept also when nobody waits any more: the lobby may begin before the last one is here.
+  const auto keep = [=, this, life = Watch(owner)](const std::optional<std::string>& body) {
     const Value fresh = body ? usable(parseJson(*body, name), name) : Value();
-    if (fresh.isNull()) return done(false);
-    files().write(cached, *body);
-    lists_[name] = fresh[name + "List"];
-    done(true);
-  });
+    if (fresh) {
+      files().write(cached, *body);
+      lists_[name] = fresh[name + "List"];
+    }
+    if (life.alive()) done(bool(fresh));
+  };
+  get(serverConfig().getJsonUrl(name), this, keep);
 }
 
 const Value& NetworkHelper::configList(std::string_view name) const {
@@ -98,7 +101,8 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   }
   const std::string path = "data/" + name;
   if (files().exists(path)) return done(path);
-  http().send(
-      {.url = serverConfig().text("active_ad_url") + name, .saveTo = files().writableName(path)},
-      owner, [path, done](const HttpReply&) { done(files().exists(path) ? path : ""); });
+  attempt({.url = serverConfig().text("active_ad_url") + name,
+           .proxy = util().wapProxy(),
+           .saveTo = files().writableName(path)},
+          kAttempts, owner, [path, done](const auto& body) { done(body ? path : ""); }, Tip::None);
 }

@@ -17,8 +17,19 @@ bool isWhole(const Value& config) {
 }
 
 // What an answer may leave out without taking it back.
-const char* const kKept[] = {"officialwhere", "probability_notice", "sms_code_url", "qq", "tel",
-                             "qqurl",         "closedtip"};
+const char* const kKept[] = {"officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
+                             "qqurl",         "closedtip",          "ios_verify_version"};
+
+// What the second configuration has for itself.
+const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",        "bin",
+                               "hall",           "config_url",       "config_list",   "active_ad_url",
+                               "online_people",  "share_url"};
+
+// Replaces what the other one says, and keeps the rest.
+void overlay(Value& own, const Value& other) {
+  for (const Field& field : other.fields()) overlay(own.at(field.name), field.value);
+  if (other && !other.isRecord()) own = other;
+}
 
 }  // namespace
 
@@ -46,19 +57,24 @@ bool ServerConfigManager::store(std::string_view answer) {
   for (const char* name : kKept)
     if (!fresh[name]) fresh.set(name, config_[name]);
   config_ = std::move(fresh);
+  useSecond();
   return true;
 }
 
-void ServerConfigManager::useConfigFor(Version package) {
+// A build newer than those the server knows, as one under review is, has servers of its own.
+void ServerConfigManager::useSecond() {
   const Value second = config_["second"];
-  const std::string limit = bin()["secondVersion"].toText();
-  if (limit.empty() || package <= Version::parse(limit) || !second.has("game_server_ip") ||
-      !isWhole(second))
-    return;
-  for (const char* name :
-       {"game_server_ip", "game_server_port", "closed", "bin", "hall", "config_url", "config_list",
-        "active_ad_url", "online_people", "share_url"})
-    config_.set(name, second[name]);
+  if (!second.has("game_server_ip")) return;
+  if (host().facts.platform == "ios") {
+    const int64_t limit = config_["ios_verify_version"].toInt(INT64_MAX);
+    if (vqInterface().call("getSysBuildVersion").toInt() <= limit) return;
+    for (const char* name : kSecond) overlay(config_.at(name), second[name]);
+  } else {
+    const std::string limit = bin()["secondVersion"].toText();
+    const Version package = Version::parse(host().facts.packageVersion);
+    if (limit.empty() || package <= Version::parse(limit) || !isWhole(second)) return;
+    for (const char* name : kSecond) config_.set(name, second[name]);
+  }
 }
 
 Value ServerConfigManager::getGameServer() const {

@@ -15,10 +15,6 @@ class ServerConfigManager : public Object {
   // From the configured server, or from the one given. A failed fetch leaves everything as it was.
   void update(const Object* owner, std::function<void(bool fetched)> done, std::string host = {});
 
-  // A package newer than the server's second version (one under review, say) gets the second
-  // configuration, until the next fetch.
-  void useConfigFor(Version package);
-
   Value getGameServer() const;  // {ip, port}
   Version hallVersion() const { return Version::of(config_["hall"]); }
   std::string getServerHallDownloadUrl() const;
@@ -36,6 +32,7 @@ class ServerConfigManager : public Object {
 
  private:
   bool store(std::string_view answer);
+  void useSecond();
   static bool isSet(const Value& value);
 
   Value config_;

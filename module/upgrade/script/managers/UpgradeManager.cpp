@@ -25,11 +25,9 @@ std::string updated(std::string_view folder) {
   return "update/module/" + std::string(folder) + "/";
 }
 
-Value versionFile(const std::string& folder) { return files().readJson(folder + "version.json"); }
-
 // As the installed package brought it; null for a module that it did not bring.
 Value packed(std::string_view module) {
-  return versionFile(paths().module + std::string(module) + "/");
+  return files().readJson(paths().module + std::string(module) + "/version.json");
 }
 
 // "kelpora_5_4". A module's own name may end in a number too, so it is read from the back.
@@ -69,15 +67,9 @@ Version UpgradeManager::packageVersion() const {
   return Version::parse(host().facts.packageVersion);
 }
 
-Version UpgradeManager::hallVersion() const {
-  const Value renewed = versionFile(updated("hall2"));
-  return Version::of(renewed ? renewed : packed("hall2"));
-}
-
 UpgradeManager::Decision UpgradeManager::checkUpdate() {
   if (!reconcile()) return {Decision::Restart};
   const Version package = packageVersion(), hall = hallVersion();
-  serverConfig().useConfigFor(package);
   const Value& bin = serverConfig().bin();
   if (Version::parse(bin["version"].toText()).major > package.major)
     return {Decision::DownloadApk, bin["where"].toText()};
@@ -88,7 +80,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
   if (offered <= hall) return {};
   std::string url = serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
   if (offered.major == hall.major) url += hall.text() + "/";  // only what has changed since
-  return {Decision::DownloadZip, url + "update.zip", offered};
+  return {Decision::DownloadZip, url + "update.zip"};
 }
 
 // Answers false when something was cleared, and the client has to begin again without it.
@@ -105,7 +97,7 @@ bool UpgradeManager::reconcile() {
            Version::of(books["old"]) == Version::of(packed("hall2"));
     if (!fits) clearHall();
   }
-  write(hallVersion());
+  keepBooks();
   return fits;
 }
 
@@ -124,22 +116,20 @@ void UpgradeManager::clearGameModules(const Value& recorded) const {
     if (packed(module) && !kept.contains(module)) files().removeFolder(updated(module));
 }
 
-void UpgradeManager::write(Version hall) const {
+void UpgradeManager::keepBooks() const {
   Value books = files().readJson(kBooks);
   const int64_t now = wallMillis() / 1000;
   if (!books.has("install")) books.set("install", now);
   books.set("update", now);
   books.set("channel", host().facts.channel);
   books.set("bin", packageVersion().record());
-  books.set("lua", hall.record());
+  books.set("lua", hallVersion().record());
   books.set("old", Version::of(packed("hall2")).record());
   books.set("list", moduleList(true));
   files().writeJson(kBooks, books);
 }
 
-void UpgradeManager::archiveApplied(Version hall) { write(hall); }
-
-void UpgradeManager::packageComing() {
+void UpgradeManager::packageComing() const {
   Value books = files().readJson(kBooks);
   if (!books) return;
   books.set("list", moduleList(false));

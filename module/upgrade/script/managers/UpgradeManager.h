@@ -18,20 +18,17 @@ class UpgradeManager {
       DownloadApk,
     } kind = Start;
     std::string url;
-    Version version;  // of the lobby, once the archive is applied
   };
 
   Decision checkUpdate();
-  void archiveApplied(Version hall);  // keeps the books
-  void packageComing();               // before a new package is installed
+  void keepBooks() const;      // writes down what is here, after each change
+  void packageComing() const;  // before a new package is installed
 
   Version packageVersion() const;
-  Version hallVersion() const;   // the updated one before the packaged one
   bool checknewVersion() const;  // whether the server offers something newer
 
  private:
   bool reconcile();
-  void write(Version hall) const;
   void clearGameModules(const Value& recorded) const;
 };
 

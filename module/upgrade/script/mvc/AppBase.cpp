@@ -12,8 +12,9 @@ AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
   std::vector<std::string> roots;
   std::ranges::copy_if(paths, std::back_inserter(roots),
                        [](const std::string& path) { return path.ends_with("module/"); });
-  for (const char* folder : {"/res/", "/"})
-    for (const auto& root : roots) ownFolders_.push_back(root + settings_.gamename + folder);
+  for (const auto& folder : settings_.folders)
+    for (const auto& root : roots)
+      ownFolders_.push_back(root + settings_.gamename + "/" + folder);
   paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
   for (const auto& package : settings_.packages)
     for (const auto& root : roots)
@@ -56,8 +57,8 @@ ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent,
   if (!parent) parent = director().getRunningScene();
   if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
   if (auto* open = dynamic_cast<ViewBase*>(parent->findChild(name))) return *open;
-  return parent->addChild(createView(name, std::move(arguments)), z ? z : settings_.overlayOrder,
-                          name);
+  return parent->addChild(createView(name, std::move(arguments)),
+                          std::max(z, settings_.overlayOrder), name);
 }
 
 ViewBase* AppBase::findView(std::string_view name) const {

@@ -15,9 +15,10 @@ class AppBase : public Object {
   struct Settings {
     std::vector<std::string> viewsRoots;  // "hall2.script.views": searched in order
     std::string defaultSceneName;
-    std::string gamename;  // the folder of its resources
-    int overlayOrder = 1;               // of views on top of a scene
+    std::string gamename;               // its own folder
+    int overlayOrder = 1;               // the least of views on top of a scene
     std::vector<std::string> packages;  // folders of what may be downloaded for it; searched last
+    std::vector<std::string> folders{"res/", ""};  // where in its own one files are looked for
   };
 
   explicit AppBase(Settings settings);

@@ -10,38 +10,44 @@
 void Parts::setText(std::string_view path, const Value& text, float room) const {
   if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
     return button->setText(text.toText());
-  auto& label = part<Label>(path);
-  label.setText(text.toText());
-  if (room > 0) label.setScaleX(std::min(1.f, room / std::max(1.f, label.getContentSize().width)));
+  with<Label>(path, [&](Label& label) {
+    label.setText(text.toText());
+    if (room > 0)
+      label.setScaleX(std::min(1.f, room / std::max(1.f, label.getContentSize().width)));
+  });
 }
 
 void Parts::setPicture(std::string_view path, std::string_view picture) const {
   if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
     button->setPictures(picture);
   else
-    part<Sprite>(path).setPicture(picture);
+    with<Sprite>(path, [&](Sprite& image) { image.setPicture(picture); });
 }
 
 void Parts::setEnabled(std::string_view path, bool enabled) const {
-  auto& control = part<Control>(path);
-  control.setEnabled(enabled);
-  control.setBright(enabled);
+  with<Control>(path, [&](Control& control) {
+    control.setEnabled(enabled);
+    control.setBright(enabled);
+  });
 }
 
 void Parts::click(std::string_view path, Cue cue, std::function<void()> act) const {
-  onTap(part(path), [cue, act = std::move(act)] {
-    playCue(cue);
-    act();
+  with(path, [&](Node& node) {
+    onTap(node, [cue, act = std::move(act)] {
+      playCue(cue);
+      act();
+    });
   });
 }
 
 void Parts::toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const {
-  auto& box = part<CheckBox>(path);
-  box.setSelected(on);
-  box.onChange = [changed = std::move(changed)](bool now) {
-    playCue(Cue::Click);
-    changed(now);
-  };
+  with<CheckBox>(path, [&](CheckBox& box) {
+    box.setSelected(on);
+    box.onChange = [changed = std::move(changed)](bool now) {
+      playCue(Cue::Click);
+      changed(now);
+    };
+  });
 }
 
 void Parts::tabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,

@@ -24,7 +24,8 @@ class Parts {
  public:
   explicit Parts(Node& root) : root_(&root) {}
 
-  // One that is missing throws, naming it.
+  // One that is missing throws, naming it. What follows does without it: the log has an error, and
+  // the rest of the screen works.
   template <class T = Node>
   T& part(std::string_view path) const {
     return root_->child<T>(path);
@@ -33,7 +34,9 @@ class Parts {
   // Of a label or a button. A label that gets too wide for the room it is given is squeezed.
   void setText(std::string_view path, const Value& text, float room = 0) const;
   void setPicture(std::string_view path, std::string_view picture) const;
-  void setShown(std::string_view path, bool shown) const { part(path).setVisible(shown); }
+  void setShown(std::string_view path, bool shown) const {
+    with(path, [&](Node& node) { node.setVisible(shown); });
+  }
   void setEnabled(std::string_view path, bool enabled) const;  // one that is not is grey, too
 
   // A tap on any node, with the sound it makes.
@@ -64,6 +67,10 @@ class Parts {
   Node* root_ = nullptr;
 
  private:
+  template <class T = Node>
+  void with(std::string_view path, auto use) const {
+    guarded([&] { use(part<T>(path)); });
+  }
   void refill(std::string_view list, std::string_view row,
               const std::function<void(ListView& list, const Node& row)>& push) const;
 };

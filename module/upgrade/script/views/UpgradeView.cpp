@@ -4,11 +4,11 @@
 
 #include "engine/action/Actions.h"
 #include "engine/core/Log.h"
-#include "engine/draw/Label.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Bars.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "host/Host.h"
 #include "module/App.h"
@@ -38,10 +38,10 @@ constexpr int kAndroidWithPermissions = 23;
 
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
-  part<Label>("Text_title").setText(host().facts.appTitle);
-  showDownload(false);
-  part("Panel_1").setVisible(false);
-  showNotice();
+  setText("Text_title", host().facts.appTitle);
+  const Value notice = copyrightNotice(host().facts.channel, host().facts.appTitle);
+  setText("beian1", notice[0]);
+  setText("beian2", notice[1]);
   if (userDefault().getString("STATE_AGREE") == "ok") return splash();
   getApp().addView("XieyiView", {{"tab", 2}}, this);
   const auto agreed = [this](const Event::News& news) {
@@ -50,38 +50,37 @@ void UpgradeView::onCreate() {
   netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, agreed, this);
 }
 
-void UpgradeView::showNotice() {
-  const Value lines = copyrightNotice(host().facts.channel, host().facts.appTitle);
-  part<Label>("beian1").setText(lines[0].toText());
-  part<Label>("beian2").setText(lines[1].toText());
-}
-
 void UpgradeView::splash() {
   Node& image = part("Image_4");
   image.setVisible(true);
-  image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(), call([this] {
-                             if (config().showSelectServer) return showServers();
-                             start();
-                           })));
+  image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(),
+                           call([this] { config().showSelectServer ? showServers() : start(); })));
 }
 
-// Developers choose the server: one of the settings' list, or any other by its address.
+// Developers choose the server: the usual one, another of the settings, or any by its address.
 void UpgradeView::showServers() {
-  part("Panel_1").setVisible(true);
+  setShown("Panel_1", true);
   const auto use = [this](const std::string& server) {
     config().configServer = server;
-    part("Panel_1").setVisible(false);
+    setShown("Panel_1", false);
     start();
   };
-  click("Panel_1/Button_default", [use] { use(config().configServer); });
-  click("Panel_1/Button_other",
-        [this, use] { use(part<TextField>("Panel_1/TextField_address").getText()); });
+  Value servers = Value::list({Value{{"name", "默认服务器"}, {"host", config().configServer}}});
+  for (const Value& server : config().developerServers) servers.push(server);
+  fillPanel("Panel_1/Panel_servers", "Button_server", servers, [&](Row row, const Value& server) {
+    dynamic_cast<Button&>(row.node).setText(server["name"].toText());
+    onTap(row.node, [use, address = server["host"].toText()] { use(address); });
+  });
+  click("Panel_1/Button_other", [this, use] {
+    const std::string address = part<TextField>("Panel_1/TextField_address").getText();
+    if (!address.empty()) use(address);
+  });
 }
 
 // --- The start-up configuration ---
 
 void UpgradeView::start() {
-  showDownload(true);
+  setShown("Panel_progress", true);
   setDesc("正在检查更新...");
   setPercent(0);
   host().setCrashUser(util().getClientMarkId());
@@ -108,7 +107,7 @@ void UpgradeView::decide() {
     case UpgradeManager::Decision::Restart:
       return restart();
     case UpgradeManager::Decision::DownloadZip:
-      return applyArchive(decision);
+      return applyArchive(decision.url);
     case UpgradeManager::Decision::DownloadApk:
       return newPackage(decision.url);
   }
@@ -128,24 +127,22 @@ void UpgradeView::download(const std::string& url, const std::string& file,
        .timeout = 20000,
        .progress = [this](double percent) { setPercent(std::round(percent)); }},
       this, [this, done](bool arrived) {
-        if (arrived) return done();
-        retryLater("下载失败，请重试");
+        arrived ? done() : offerRetry("下载失败，请重试");
       });
 }
 
-void UpgradeView::applyArchive(const UpgradeManager::Decision& decision) {
-  download(decision.url, kArchive, [=, this] {
-    download(decision.url + ".sig", kArchive + ".sig", [=, this] { install(decision); });
-  });
+void UpgradeView::applyArchive(const std::string& url) {
+  download(url + ".sig", kArchive + ".sig",
+           [=, this] { download(url, kArchive, [this] { install(); }); });
 }
 
-void UpgradeView::install(const UpgradeManager::Decision& decision) {
+void UpgradeView::install() {
   setDesc("解压中...");
   setPercent(0);
-  const auto installed = [=, this](Installed result) {
-    if (result == Installed::NotSigned) return retryLater("更新包校验失败，请重试");
-    if (result == Installed::Broken) return retryLater("更新包解压失败，请重试");
-    upgradeManager().archiveApplied(decision.version);
+  const auto installed = [this](Installed result) {
+    if (result == Installed::NotSigned) return offerRetry("更新包校验失败，请重试");
+    if (result == Installed::Broken) return offerRetry("更新包解压失败，请重试");
+    upgradeManager().keepBooks();
     App::current().updateSucc = true;
     restart();
   };
@@ -160,21 +157,21 @@ void UpgradeView::newPackage(const std::string& url) {
   if (platform == "ios") {
     host().call("updateApp", {{"_url", url}});
   } else if (platform == "android") {
-    download(url, kPackage, [this] {
-      performWithDelay(
-          [] {
-            upgradeManager().packageComing();
-            if (host().installPackage(files().writableName(kPackage))) director().quit();
-          },
-          0.5);
-    });
+    download(url, kPackage, [this] { performWithDelay([this] { installPackage(); }, 0.5); });
   } else {
     setDesc("有新版本，请下载安装");
     newDialog("有新版本，请下载安装", [url] { host().openUrl(url); });
   }
 }
 
-void UpgradeView::retryLater(const char* text) {
+// What installs it is another program; this one has to be gone by then.
+void UpgradeView::installPackage() {
+  upgradeManager().packageComing();
+  if (host().installPackage(files().writableName(kPackage))) return director().quit();
+  offerRetry("安装失败，请重试");
+}
+
+void UpgradeView::offerRetry(const char* text) {
   newDialog(text, [this] { start(); });
 }
 
@@ -183,29 +180,29 @@ void UpgradeView::retryLater(const char* text) {
 // Phones ask once for everything the program may need, and keep copies of accounts outside of it.
 void UpgradeView::askPermissions() {
   setDesc("");
+  setShown("Panel_progress/Image_3", true);
+  if (host().facts.platform != "android") return load();
   const auto goOn = [this] {
     host().call("readSdcardAccount");
     load();
   };
   const char* const kAsked = "app_get_all_permission_state";
-  const bool asks = host().facts.platform == "android" && !userDefault().getBool(kAsked) &&
-                    vqInterface().call("getSysSDKVersion").toInt() >= kAndroidWithPermissions;
-  if (!asks) return goOn();
+  if (userDefault().getBool(kAsked) ||
+      vqInterface().call("getSysSDKVersion").toInt() < kAndroidWithPermissions)
+    return goOn();
   userDefault().set(kAsked, true);
   userDefault().flush();
   host().call("askAllPermission", {}, this, [goOn](const Value&) { goOn(); });
 }
 
-void UpgradeView::load() { loadStep(0); }
-
-void UpgradeView::loadStep(size_t step) {
+void UpgradeView::load(size_t step) {
   const auto& steps = loadingSteps();
   if (step == steps.size()) return fetchTables();
   performWithDelay(
       [=, this, &steps] {
         steps[step]();
         setPercent(std::ceil(double(step + 1) * 100 / double(steps.size())));
-        loadStep(step + 1);
+        load(step + 1);
       },
       0);
 }
@@ -216,21 +213,15 @@ void UpgradeView::fetchTables() {
   for (const std::string& name : names)
     networkHelper().getJsonConf(name, this, [=, this, &names](bool usable) {
       if (!usable) logInfo("the table %s is not renewed", name.c_str());
-      if (name == names.back()) enterLobby();
+      if (name == names.back()) hall().run();
     });
 }
 
-void UpgradeView::enterLobby() { hall().run(); }
-
 // --- What is shown ---
-
-void UpgradeView::showDownload(bool shown) { part("Panel_progress").setVisible(shown); }
 
 void UpgradeView::setPercent(double percent) {
   part<LoadingBar>("Panel_progress/LoadingBar_1").setPercent(float(percent));
-  part<Label>("Panel_progress/Text_1").setText(std::to_string(int(percent)) + "%");
+  setText("Panel_progress/Text_1", std::to_string(int(percent)) + "%");
 }
 
-void UpgradeView::setDesc(std::string_view text) {
-  part<Label>("Panel_progress/Text_2").setText(text);
-}
+void UpgradeView::setDesc(const char* text) { setText("Panel_progress/Text_2", text); }

@@ -3,7 +3,6 @@
 // the loading and the login screen.
 #pragma once
 
-#include "module/upgrade/script/managers/UpgradeManager.h"
 #include "module/upgrade/script/mvc/ViewBase.h"
 
 class UpgradeView : public ViewBase {
@@ -14,28 +13,25 @@ class UpgradeView : public ViewBase {
   void onCreate() override;
 
  private:
-  void showNotice();
-  void showServers();
   void splash();
+  void showServers();
 
   void start();
   void fetchConfig(const std::string& host, bool fallbackLeft);
   void decide();
 
   void download(const std::string& url, const std::string& file, std::function<void()> done);
-  void applyArchive(const UpgradeManager::Decision& decision);
-  void install(const UpgradeManager::Decision& decision);
+  void applyArchive(const std::string& url);
+  void install();
   void restart();
   void newPackage(const std::string& url);
-  void retryLater(const char* text);
+  void installPackage();
+  void offerRetry(const char* text);
 
   void askPermissions();
-  void load();
-  void loadStep(size_t step);
+  void load(size_t step = 0);
   void fetchTables();
-  void enterLobby();
 
-  void showDownload(bool shown);
   void setPercent(double percent);
-  void setDesc(std::string_view text);
+  void setDesc(const char* text);
 };

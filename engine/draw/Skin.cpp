@@ -1,16 +1,18 @@
-#include "engine/ui/Skin.h"
+#include "engine/draw/Skin.h"
 
 Skin::Skin(std::string_view name, Rect caps) : caps(caps) {
   if (!name.empty()) picture = pictures().get(name);
 }
 
+void Skin::fit(Size size, std::string_view blank) {
+  if (!picture || !picture->standIn || size.empty()) return;
+  const std::string name(blank.empty() ? picture->name : blank);
+  if (picture->name != name || picture->size != size) picture = pictures().get(name, size);
+}
+
 void Skin::draw(Canvas& canvas, Rect box, std::string_view blank) {
   if (!picture || box.empty()) return;
-  if (picture->standIn) {  // made to measure, not stretched
-    const std::string name(blank.empty() ? picture->name : blank);
-    if (picture->name != name || picture->size != box.size())
-      picture = pictures().get(name, box.size());
-  }
+  fit(box.size(), blank);
   if (caps.empty() || picture->standIn)
     canvas.picture(*picture, box);
   else
