@@ -2,11 +2,9 @@
 // filling their pixels, which costs the same in both, does not hide the difference.
 #include <SDL2/SDL.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <vector>
 
+#include "bench/Measure.h"
 #include "engine/Engine.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
@@ -15,18 +13,6 @@
 namespace {
 
 constexpr int kSprites = 2000, kRounds = 101, kSide = 16;
-
-double milliseconds(const auto& work) {
-  const auto start = std::chrono::steady_clock::now();
-  work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
-      .count();
-}
-
-double median(std::vector<double> times) {
-  std::ranges::nth_element(times, times.begin() + times.size() / 2);
-  return times[times.size() / 2];
-}
 
 }  // namespace
 

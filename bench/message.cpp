@@ -1,10 +1,9 @@
 // A received message turned into a Value, against the protobuf library parsing the same bytes.
 #include <google/protobuf/dynamic_message.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cstdio>
 
+#include "bench/Measure.h"
 #include "engine/codec/Protobuf.h"
 #include "test/DescriptorSet.h"
 
@@ -58,12 +57,11 @@ Value room() {
   return {{"id", 7}, {"seats", seats}, {"fish", fish}};
 }
 
-template <class Parse>
-double seconds(Parse parse) {
-  const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < kMessages; ++i)
-    if (!parse()) std::abort();
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+double timeOf(const auto& parse) {
+  return milliseconds([&] {
+    for (int i = 0; i < kMessages; ++i)
+      if (!parse()) std::abort();
+  });
 }
 
 }  // namespace
@@ -81,14 +79,13 @@ int main() {
 
   std::vector<double> ratios;
   for (int round = 0; round < 9; ++round) {
-    const double ours = seconds([&] { return protobuf().decode("Room", bytes).has_value(); });
-    ratios.push_back(ours / seconds([&] {
+    const double ours = timeOf([&] { return protobuf().decode("Room", bytes).has_value(); });
+    ratios.push_back(ours / timeOf([&] {
                        const std::unique_ptr<pb::Message> message(plain->New());
                        return message->ParseFromString(bytes);
                      }));
   }
-  std::ranges::sort(ratios);
-  const double ratio = ratios[ratios.size() / 2];
+  const double ratio = median(ratios);
   std::printf("message to Value: %.2f x parsing alone (limit 2)\n", ratio);
-  return ratio <= 2 ? 0 : 1;
+  return ratio > 2;
 }

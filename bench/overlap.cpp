@@ -2,11 +2,10 @@
 // library.
 #include <box2d/box2d.h>
 
-#include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 
+#include "bench/Measure.h"
 #include "engine/overlap/Overlap.h"
 
 namespace {
@@ -39,11 +38,10 @@ const std::vector<Vec2> kFishOutline{{-60, 0}, {-20, 24}, {40, 20}, {60, 0}, {40
 const Size kBulletBox{16, 30};
 const auto fish = movers(kFish, 3, 1), bullets = movers(kBullets, 15, 2);
 
-template <class Frame>
-double seconds(Frame frame) {
-  const auto start = std::chrono::steady_clock::now();
-  for (int i = 0; i < kFrames; ++i) frame(i);
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+double timeOf(const auto& frame) {
+  return milliseconds([&] {
+    for (int i = 0; i < kFrames; ++i) frame(i);
+  });
 }
 
 double ours(size_t& met) {
@@ -59,7 +57,7 @@ double ours(size_t& met) {
   for (const auto& mover : fish)
     add(mover, Shape::polygon(kFishOutline), {.category = 1, .mask = 2});
   for (const auto& mover : bullets) add(mover, Shape::box(kBulletBox), {.category = 2, .mask = 1});
-  return seconds([&](int frame) {
+  return timeOf([&](int frame) {
     for (auto& [node, mover] : nodes) {
       node->setPosition(mover->at(frame));
       node->setRotation(-mover->angle(frame));
@@ -99,7 +97,7 @@ double library(size_t& met) {
   bulletShape.SetAsBox(kBulletBox.width / 2 / kMetre, kBulletBox.height / 2 / kMetre);
   for (const auto& mover : fish) add(mover, fishShape, 1, 2);
   for (const auto& mover : bullets) add(mover, bulletShape, 2, 1);
-  return seconds([&](int frame) {
+  return timeOf([&](int frame) {
     for (auto& [body, mover] : bodies) {
       const Vec2 at = mover->at(frame);
       body->SetTransform({at.x / kMetre, at.y / kMetre}, mover->angle(frame) * b2_pi / 180);
@@ -118,9 +116,9 @@ int main() {
     const double here = ours(metHere);
     ratios.push_back(here / library(metThere));
   }
-  std::ranges::sort(ratios);
+  const double ratio = median(ratios);
   std::printf(
       "overlap of 200 fish and 160 bullets: %.2f x the physics library (limit 0.5); met %zu, %zu\n",
-      ratios[2], metHere, metThere);
-  return ratios[2] <= 0.5 ? 0 : 1;
+      ratio, metHere, metThere);
+  return ratio > 0.5;
 }

@@ -32,16 +32,20 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
   userDefault = std::make_unique<UserDefault>();
   scheduler = std::make_unique<Scheduler>();
   http = std::make_unique<Http>();
-  audio = std::make_unique<Audio>(options.offScreen);
   if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
   const Size frame = window ? window->size() : options.frame;  // a phone gives what it has
   canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
-  fonts = std::make_unique<Fonts>();
-  pictures = std::make_unique<Pictures>();
+  renew();
   director = std::make_unique<Director>(frame, options.offScreen);
 }
 
 Engine::~Engine() = default;
+
+void Engine::renew() {
+  audio = std::make_unique<Audio>(options.offScreen);
+  fonts = std::make_unique<Fonts>();
+  pictures = std::make_unique<Pictures>();
+}
 
 // A display that keeps its own pace sets ours; otherwise we sleep for the rest of each frame.
 void Engine::run() {

@@ -36,6 +36,9 @@ class Engine {
 
   // The window's loop: real time, until the program quits.
   void run();
+  // Pictures, texts and sounds begin anew, so that files which an update has brought are seen. For
+  // the moment when nothing is on the screen.
+  void renew();
 
   const EngineOptions options;
 
@@ -47,7 +50,7 @@ class Engine {
   } presence_{*this};
 
  public:
-  // In the order they are made; they go the other way round.
+  // What others need stands before them, and so goes after them.
   std::unique_ptr<Files> files;
   std::unique_ptr<UserDefault> userDefault;
   std::unique_ptr<Scheduler> scheduler;

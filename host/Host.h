@@ -42,7 +42,7 @@ class Host {
   // By the system's installer, another program, which has to be able to read the file. False where
   // packages are not installed this way.
   bool installPackage(const std::string& path);
-  bool openUrl(const std::string& url);          // in the system's browser; web addresses only
+  bool openUrl(const std::string& url);  // in the system's browser; web addresses only
 
   // For the shell's crash reports, where it keeps any.
   void reportScriptError(const std::string& message, const std::string& traceback);

@@ -1,5 +1,6 @@
 #include "module/App.h"
 
+#include "engine/Engine.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
@@ -62,6 +63,7 @@ void App::end() {
 void App::restart() {
   scheduler().after(this, 0, [this] {
     end();
+    Engine::current().renew();
     begin();
   });
 }

@@ -71,6 +71,13 @@ void GameServer::poll() {
   if (server_) server_->poll();
 }
 
+Value GameServer::answersTo(const std::string& request) const {
+  const std::string file = answers_ + "/" + request + ".json";
+  Value known = facts;
+  known.merge(lastRequest);
+  return files().exists(file) ? filled(files().readJson(file), known) : Value::record();
+}
+
 void GameServer::answer(int client, int id, std::string_view body) {
   for (const MessageTable& table : tables_) {
     if (!table.has(id)) continue;
@@ -78,10 +85,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
     ++asked[request];
     lastRequest = types_.decode(table.fullName(id), body).value_or(Value());
     if (silent) return;
-    const std::string file = answers_ + "/" + request + ".json";
-    Value known = facts;
-    known.merge(lastRequest);
-    Value replies = files().exists(file) ? filled(files().readJson(file), known) : Value::record();
+    Value replies = answersTo(request);
     facts.merge(replies["then"]);
     replies.erase("then");
     if (const auto rule = rules.find(request); rule != rules.end())

@@ -29,6 +29,7 @@ class GameServer {
   // Sees the request and the replies of the file, and answers what is to be sent.
   using Rule = std::function<Value(const Value& request, Value replies)>;
   std::map<std::string, Rule, std::less<>> rules;
+  Value answersTo(const std::string& request) const;  // what its file says, for a rule of another
 
   void push(std::string_view message, const Value& record);  // to everybody who is connected
   void sendRaw(std::string_view bytes);                      // the same, whatever the bytes are

@@ -63,9 +63,9 @@ void Peer::addRules() {
     return Value{{"LOGIN_ACKC", Value{{"result", false}, {"msg", "账号或密码错误"}}}};
   };
   game.rules["login"] = enter;
-  game.rules["register"] = [this, enter](const Value& request, Value replies) {
+  game.rules["register"] = [this, enter](const Value& request, const Value&) {
     passwords_.erase(request["register"]["account"].toText());
-    return enter(request["register"], std::move(replies));
+    return enter(request["register"], game.answersTo("login"));
   };
   game.rules["change_pw"] = [this](const Value& request, Value replies) {
     passwords_[request["mobile"].toText()] = request["newPw"].toText();

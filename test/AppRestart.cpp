@@ -1,6 +1,9 @@
+#include "engine/core/Errors.h"
 #include "engine/core/Scheduler.h"
+#include "engine/draw/Picture.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "engine/walk/Visible.h"
 #include "module/config/config.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
@@ -65,10 +68,36 @@ TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   EXPECT_EQ(id.size(), 14u);
 }
 
+TEST_F(AppRestart, ErrorsCanBeShown) {
+  reportError("in the log only");
+  EXPECT_FALSE(view("ErrorView"));
+  config().showError = true;
+  for (const char* message : {"a first one", "and another"}) {
+    reportError(message);
+    ASSERT_TRUE(view("ErrorView")) << message;
+    const Node& text = view("ErrorView")->child("root/ScrollView_1").child("Text_1");
+    EXPECT_TRUE(showsText(text, message));
+  }
+  tap(view("ErrorView")->child("root/ScrollView_1"));
+  EXPECT_TRUE(view("ErrorView"));
+  const Vec2 corner{10, 10};
+  director().touchDown(0, corner);
+  director().touchUp(0, corner);
+  EXPECT_FALSE(view("ErrorView"));
+  EXPECT_EQ(takeErrors(), "in the log only\na first one\nand another\n");
+}
+
 TEST_F(AppRestart, UpdatedFilesWinAndWideScreensAreFlatter) {
   EXPECT_EQ(hallVersion().text(), "6.0");
   files().write("update/module/hall2/version.json", R"({"major": 6, "minor": 3})");
   EXPECT_EQ(hallVersion().text(), "6.3");
+
+  const std::string button = "common/btn_close.png", drawing = "<svg width='10' height='20'/>";
+  EXPECT_NE(pictures().get(button)->size, Size(10, 20));
+  files().write("update/module/public/res/common/btn_close.svg", drawing);
+  app->restart();
+  step(1);
+  EXPECT_EQ(pictures().get(button)->size, Size(10, 20));
 
   const std::pair<Size, Size> screens[] = {{{1920, 1080}, {1280, 720}},
                                            {{2340, 1080}, {1280, 1280 * 1080 / 2340.f}},

@@ -2,8 +2,6 @@
 // can be pressed, lets time pass and closes it again. A screen is covered by being registered.
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/MyApp.h"
-#include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -22,10 +20,7 @@ class EveryScreen : public ServerStage {
 
   // Back to a lobby that nobody has touched yet.
   void freshHall() {
-    if (!mainController().isLogin()) {
-      loginManager().loginGuest();
-      ASSERT_TRUE(until([] { return mainController().isLogin(); }));
-    }
+    if (!mainController().isLogin()) logIn();
     hall().replaceScene("HallView");
     pass(0.5);
   }

@@ -3,13 +3,12 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/walk/Visible.h"
 #include "engine/walk/Walk.h"
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
+#include "module/public/script/component/Ask.h"
 #include "module/public/script/event/NetEventDispatch.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerStage.h"
@@ -23,23 +22,12 @@ class FeatureDay : public ServerStage {
     files().writeJson("hall2/res/json/GameSign_config.json", Value{{"GameSignList", signs_}});
     files().writeJson("hall2/res/json/hall_tasks_config.json", Value{{"hall_tasksList", tasks_}});
     startAgreed();
-    loginManager().loginGuest();
-    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    logIn();
     vqsdk().sceneController = [this](const Message& message) { toScene.push_back(message); };
   }
-  Value ask(const char* request, Value record = Value::record()) {
-    Value reply;
-    cmd(request, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
-    until([&] { return !reply.isNull(); }, 5);
-    return reply;
-  }
-  void push(const char* message, const Value& record) {
-    peer->game.push(message, record);
-    pass(0.3);
-  }
   static bool red(const char* key) { return redManager().getRedStateWithKey(key); }
-  bool sceneHeard(int msgId) const {
-    return std::ranges::find(toScene, msgId, &Message::msgId) != toScene.end();
+  bool sceneHeard(const char* name) const {
+    return std::ranges::find(toScene, name, &Message::name) != toScene.end();
   }
 
   std::vector<Message> toScene;
@@ -55,37 +43,37 @@ class FeatureDay : public ServerStage {
 };
 
 TEST_F(FeatureDay, SigningInIsDoneOnce) {
-  ask("player_sign_seach");
+  request("player_sign_seach");
   EXPECT_TRUE(red("btnSign") && red("btnWelfare"));
   EXPECT_EQ(data().welfare.getNextDay()->count, "1000");
   EXPECT_EQ(data().welfare.getNextDay()->hint, "今日奖励可领");
 
   cmd("player_sign_get");  // and then a second tap
-  EXPECT_TRUE(ask("player_sign_get").isNull());
+  EXPECT_TRUE(request("player_sign_get").isNull());
   EXPECT_EQ(peer->game.asked["player_sign_get"], 1);
-  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 21000);
+  EXPECT_EQ(data().game.grow(Grow::GOLD), 21000);
 
-  ask("player_sign_seach");
+  request("player_sign_seach");
   EXPECT_FALSE(red("btnSign"));
   EXPECT_EQ(data().welfare.getNextDay()->count, "2000");
   EXPECT_EQ(data().welfare.getNextDay()->hint, "明日登陆可领");
 }
 
 TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
-  ask("mail_info");
+  request("mail_info");
   auto& mail = data().mail;
   EXPECT_EQ(mail.getMails().size(), 2);
   EXPECT_EQ(mail.rednum(), 3);
 
   const auto ids = [](int id) { return Value{{"mailId", Value::list({id})}}; };
-  EXPECT_EQ(ask("read_mail", ids(3))["operation"], "readMail");
+  EXPECT_EQ(request("read_mail", ids(3))["operation"], "readMail");
   EXPECT_EQ(mail.getMailNotice()[0]["state"], 1) << "a notice is found, whatever is on show";
-  ask("read_mail", ids(1));
+  request("read_mail", ids(1));
   EXPECT_EQ(mail.rednum(), 2) << "a reward still waits in it";
-  EXPECT_EQ(ask("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
-  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 25000);
+  EXPECT_EQ(request("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
+  EXPECT_EQ(data().game.grow(Grow::GOLD), 25000);
   EXPECT_EQ(mail.getMail(1)["state"], 2);
-  ask("fillin_realthing_mail_ship", {{"mailId", 2}, {"name", "李"}, {"phone", "13800000000"}});
+  request("fillin_realthing_mail_ship", {{"mailId", 2}, {"name", "李"}, {"phone", "13800000000"}});
   EXPECT_EQ(mail.rednum(), 0);
   EXPECT_FALSE(red("btnMail"));
 
@@ -100,7 +88,7 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
   mail.checkMails();
   EXPECT_TRUE(mail.getMail(4).isNull());
 
-  ask("del_mail");
+  request("del_mail");
   EXPECT_EQ(peer->game.lastRequest["operation"], "deleteAll");
 }
 
@@ -117,7 +105,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_EQ(order(), "3 2 1 ");
   EXPECT_FALSE(task.isArriveActivity(1));
 
-  ask("task_receive_award", {{"taskId", 2}});
+  request("task_receive_award", {{"taskId", 2}});
   EXPECT_EQ(order(), "3 1 ");
   EXPECT_TRUE(task.isArriveActivity(1));
   push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
@@ -129,7 +117,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
         .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
     return replies;
   };
-  ask("task_akey_receive_award", {{"gameId", 0}});
+  request("task_akey_receive_award", {{"gameId", 0}});
   EXPECT_EQ(order(), "205 ");
   EXPECT_EQ(task.getTaskDatas(0)[0]["growValue"][0], 7);
   EXPECT_TRUE(task.checkDayTasksIsHaveAward());
@@ -137,18 +125,34 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   peer->game.rules["task_receive_award"] = [](const Value&, Value) {
     return Value{{"TASK_RECEIVE_AWARD_ACKC", Value{{"result", false}, {"msg", "任务未完成"}}}};
   };
-  ask("task_receive_award", {{"taskId", 205}});
+  Scene& scene = *director().getRunningScene();
+  ask(scene, "task_receive_award", {{"taskId", 205}}, {});
+  EXPECT_TRUE(until([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
 }
 
+TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {
+  hall().replaceScene("HallView");
+  pass(1);
+  const std::pair<int, const char*> jumps[] = {
+      {5, "Personal.BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
+  for (const auto& [jump, place] : jumps) {
+    data().task.getJumpShowView(jump);
+    EXPECT_TRUE(view(place)) << jump;
+  }
+  const size_t open = director().getRunningScene()->getChildren().size();
+  for (const int nowhere : {0, 11, 16}) data().task.getJumpShowView(nowhere);
+  EXPECT_EQ(director().getRunningScene()->getChildren().size(), open);
+}
+
 TEST_F(FeatureDay, ANewDayBegins) {
-  ask("player_sign_get");
-  ask("hall_dategift_get");
-  ask("hall_dategift_seach");
+  request("player_sign_get");
+  request("hall_dategift_get");
+  request("hall_dategift_seach");
   EXPECT_FALSE(red("btnTimeAward"));
   data().game.setGrow(1001022, 5);
-  data().game.setGrow(PlayerStore::KVOR_CONCH_ID, 5);
-  data().game.setGrow(PlayerStore::RELIEF_CNT, 0);
+  data().game.setGrow(Grow::KVOR_CONCH_ID, 5);
+  data().game.setGrow(Grow::RELIEF_CNT, 0);
 
   peer->game.facts = Value::record();
   toScene.clear();
@@ -158,35 +162,35 @@ TEST_F(FeatureDay, ANewDayBegins) {
   EXPECT_EQ(data().change.getshopMsg().size(), 3);
   EXPECT_EQ(data().change.getMaterRecord().size(), 2);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());
-  EXPECT_EQ(data().game.grow(1001022) + data().game.grow(PlayerStore::KVOR_CONCH_ID), 0);
-  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 3);
+  EXPECT_EQ(data().game.grow(1001022) + data().game.grow(Grow::KVOR_CONCH_ID), 0);
+  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 3);
   ASSERT_GE(toScene.size(), 2);
   EXPECT_EQ(toScene[0].name, NetEventName::KVOR_GOLD_FISH_CLEAR);
-  EXPECT_EQ(toScene[1].msgId, 200006003);
+  EXPECT_EQ(toScene[1].name, "update_info");
 
-  data().game.setGrow(PlayerStore::VIP, 11);  // in no table
+  data().game.setGrow(Grow::VIP, 11);  // in no table
   push("UPDATE_INFO_ACKC", {{"newDay", true}});
-  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 3);
+  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 3);
 }
 
 TEST_F(FeatureDay, AVipLevelComesUp) {
   push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
-  EXPECT_FALSE(sceneHeard(200003006)) << "nothing new";
+  EXPECT_FALSE(sceneHeard("push_vip_info")) << "nothing new";
   push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
-  EXPECT_EQ(data().game.grow(PlayerStore::VIP), 3);
+  EXPECT_EQ(data().game.grow(Grow::VIP), 3);
   EXPECT_TRUE(red("btnVipRight"));
-  EXPECT_TRUE(sceneHeard(200003006));
+  EXPECT_TRUE(sceneHeard("push_vip_info"));
 }
 
 TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
   std::string heard;
   const auto note = [&](const std::string& who) {
     const auto& player = data().game;
-    heard += who + std::to_string(player.grow(PlayerStore::GOLD)) + "/" +
-             std::to_string(player.grow(PlayerStore::DIAMOND)) + " ";
+    heard += who + std::to_string(player.grow(Grow::GOLD)) + "/" +
+             std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
   data().game.changed.connect(nullptr, [&](int) { note("store "); });
-  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value& push) {
+  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value&) {
     if (event == "push_update_grow_") note("game ");
   });
   vqsdk().sceneController = [&](const Message&) { note("scene "); };
@@ -228,20 +232,20 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   data().game.setGrows(
       Value::list({{{"growId", 100001}, {"value", 2999}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
-  ask("get_relief_fund");
-  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 3000);
-  EXPECT_EQ(data().game.grow(PlayerStore::RELIEF_CNT), 2);
+  request("get_relief_fund");
+  EXPECT_EQ(data().game.grow(Grow::GOLD), 3000);
+  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
-  data().game.setGrow(PlayerStore::VIP, 12);  // counts as 10
+  data().game.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }
 
 TEST_F(FeatureDay, TheMallKeepsItsStock) {
-  ask("coupon_shop_info");
+  request("coupon_shop_info");
   auto& mall = data().change;
   EXPECT_EQ(mall.MaterMsg(1), 99);
   EXPECT_EQ(mall.getshopMsg()[0]["award"]["value"], 100000);
-  ask("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
+  request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
   EXPECT_EQ(mall.MaterMsg(1), 98);
   EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1);
   EXPECT_EQ(mall.MaterMsg(99), 0);
@@ -253,11 +257,10 @@ TEST_F(FeatureDay, EveryRequestHasItsReply) {
   for (const char* module : {"Mail", "Task", "Eca", "Hall"}) {
     const MessageTable messages("hall2/res/pb/PB" + std::string(module) + ".pb");
     for (const auto& [id, name] : messages.names()) {
-      const std::string request = lower(name.substr(0, name.rfind('_')));
-      const bool answers = request != "share_task" && request != "operation_mail";
+      const std::string asked = lower(name.substr(0, name.rfind('_')));
+      const bool answers = asked != "share_task" && asked != "operation_mail";
       if (!name.ends_with("_REQC") || !answers) continue;
-      const Value record = request == "game_shop_search" ? Value{{"shopId", 401}} : Value::record();
-      if (ask(request.c_str(), record).isNull()) unanswered += request + " ";
+      if (request(asked.c_str()).isNull()) unanswered += asked + " ";
     }
   }
   EXPECT_EQ(unanswered, "");

@@ -2,9 +2,6 @@
 #include "engine/ui/Button.h"
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerStage.h"
 
@@ -16,11 +13,10 @@ class FeaturePay : public ServerStage {
     phone.answers["getWXAPPID"] = "wx1";
     startAgreed();
     offer({"weixin"});
-    loginManager().loginGuest();
-    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    logIn();
     hall().replaceScene("HallView");
     vqsdk().sceneController = [this](const Message& message) {
-      if (message.msgId == 200002002) room.push_back(message.data["shopId"].toInt());
+      if (message.name == "charge_notify") room.push_back(message.data["shopId"].toInt());
     };
     pass(1);
   }
@@ -45,10 +41,6 @@ class FeaturePay : public ServerStage {
   std::string text(const char* path) {
     return director().getRunningScene()->child<Label>(path).getText();
   }
-  void notify(Value notice) {
-    peer->game.push("CHARGE_NOTIFY_ACKC", notice);
-    pass(0.5);
-  }
 
   ScriptedHost phone{HostFacts{
       .platform = "android", .channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
@@ -64,7 +56,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
   EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 1)
       << "totals and credits are no goods";
-  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 80000);
+  EXPECT_EQ(data().game.grow(Grow::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
   EXPECT_EQ(room, std::vector<int64_t>{101});
   pass(6);
@@ -127,8 +119,7 @@ TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
 TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   const auto answer = [&](int shopId) {
     const Value way{{"label", "weixin"}, {"price", 600}, {"shopId", shopId}};
-    peer->game.push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
-    pass(0.5);
+    push("GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", Value::list({way})}});
   };
   answer(101);
   EXPECT_EQ(asked("charge_order_sigin"), 0) << "nothing was being bought";
@@ -145,26 +136,26 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
 }
 
 TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
-  const Value ids = Value::list({int(PlayerStore::GOLD)}), values = Value::list({5});
+  const Value ids = Value::list({Grow::GOLD}), values = Value::list({5});
   const auto notice = [&](int shopId) {
     return Value{{"shopId", shopId}, {"growId", ids}, {"growValue", values}};
   };
   Value tickets = notice(2501);
-  notify(tickets);
+  push("CHARGE_NOTIFY_ACKC", tickets);
   EXPECT_TRUE(view("CurrentAwardView")) << "without tickets it is like all other goods";
   EXPECT_TRUE(room.empty());
   hall().removeView("CurrentAwardView");
   tickets.set("fishTickets", Value::list({7}));
-  notify(tickets);
+  push("CHARGE_NOTIFY_ACKC", tickets);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_EQ(room, std::vector<int64_t>{2501});
 
-  notify(notice(5901));
+  push("CHARGE_NOTIFY_ACKC", notice(5901));
   EXPECT_FALSE(data().switches.isOn("btnMakeGift"));
   EXPECT_EQ(room.back(), 5901);
 
   EXPECT_TRUE(data().shop.isCheckPaySale());
-  notify(notice(201));
+  push("CHARGE_NOTIFY_ACKC", notice(201));
   pass(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "the only pack is used up";
 }

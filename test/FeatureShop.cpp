@@ -1,16 +1,9 @@
 // What the lobby knows of cards, offers, boards and relief, without a server.
-#include "module/hall2/script/data/Data.h"
-#include "module/sdk/util/VQTimeUtil.h"
-#include "test/ServerStage.h"
+#include "test/StoreStage.h"
 
 namespace {
 
-struct FeatureShop : ServerStage {
-  FeatureShop() {
-    start();
-    VQTimeUtil::setServerTime(kNow);
-  }
-};
+using FeatureShop = StoreStage;
 
 TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
   struct Case {
@@ -39,15 +32,6 @@ TEST_F(FeatureShop, TimesRunOut) {
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});
   EXPECT_TRUE(shop.isCheckMonthCard()) << "in its last minute too";
-
-  const Value offer{{"startTime", kNow}, {"endTime", kNow + 5000}};
-  for (const auto& [now, left] : {std::pair<int64_t, int64_t>{-1, ShopData::NotBegun},
-                                  {0, 5000},
-                                  {5000, 0},
-                                  {5001, ShopData::Over}}) {
-    VQTimeUtil::setServerTime(kNow + now);
-    EXPECT_EQ(shop.checkActiveState(offer), left);
-  }
 
   constexpr int kItem = 1001009;
   EXPECT_EQ(shop.getTimeString(kItem), "没有此商品");

@@ -46,7 +46,6 @@ TEST_F(FileArchive, BecomesAFolderAndThenUpdatesIt) {
   unpack(
       "new.zip", "update/", nullptr, [&](const std::string& failure) { done = failure.empty(); },
       [&](int files, int total) { steps = std::to_string(files) + "/" + std::to_string(total); });
-  EXPECT_FALSE(files().exists("update")) << "it appears when it is whole";
   ASSERT_TRUE(until([&] { return done; }));
   EXPECT_EQ(steps, "3/3");
   EXPECT_EQ(files().size("update/res/sub/b.json"), 200'000);
@@ -85,6 +84,8 @@ TEST_F(FileArchive, ABadOneChangesNothing) {
   untouched("a changed byte");
   files().write("new.zip", bytes.substr(0, bytes.size() / 2));
   untouched("half an archive");
+  EXPECT_NE(unpackInto("new"), "");
+  EXPECT_FALSE(files().exists("new")) << "it appears when it is whole";
   EXPECT_NE(unpackInto("../update"), "");
   takeErrors();
 }

@@ -90,7 +90,7 @@ TEST_F(KitBars, DotsWaitToBeLookedAt) {
   Node &exchange = bar.child("btn_exchange_center"), &shop = bar.child("btn_red");
   EXPECT_TRUE(hasDot(shop));
   EXPECT_FALSE(hasDot(exchange));
-  data().game.setGrow(PlayerStore::GOLD, 3000);
+  data().game.setGrow(Grow::GOLD, 3000);
   EXPECT_TRUE(hasDot(exchange)) << "there is enough to pay with";
 
   for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"}) redManager().seen(key);

@@ -115,6 +115,8 @@ TEST_F(KitParts, TheServerIsAskedOnce) {
   EXPECT_TRUE(isAgreed({{"resultId", 0}}));
   EXPECT_FALSE(isAgreed({{"resultId", 2}}, {{1, "one"}}));
   EXPECT_FALSE(isAgreed({{"result", false}, {"msg", "no"}}));
+  EXPECT_TRUE(isAgreed({{"result", 0}})) << "also a code";
+  EXPECT_FALSE(isAgreed({{"isSucc", false}}));
 }
 
 TEST_F(KitParts, ABoxMayReplaceTheScene) {
@@ -148,7 +150,7 @@ TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
 }
 
 TEST_F(KitParts, ItemsSayHowMuch) {
-  constexpr int kGold = PlayerStore::GOLD, kGun = 1000200, kNoItem = 5;
+  constexpr int kGold = Grow::GOLD, kGun = 1000200, kNoItem = 5;
   EXPECT_EQ(itemAmount(kGold, 9999), "x9999");
   EXPECT_EQ(itemAmount(kGold, 15'000), "x1.5万");
   EXPECT_EQ(itemAmount(kGun, 2 * 86'400), "2天");

@@ -17,18 +17,6 @@ class LoginScreen : public ServerStage {
  protected:
   void SetUp() override { startAgreed(); }
 
-  bool sees(const char* name, const char* text = "*", double seconds = 5) {
-    return until(
-        [=] {
-          const Node* node = findVisible(name);
-          return node && showsText(*node, text);
-        },
-        seconds);
-  }
-  void press(const char* name) {
-    ASSERT_TRUE(sees(name)) << visibleTree();
-    tap(*findVisible(name));
-  }
   void configure(const char* name, const Value& value) {
     peer->config.set(name, value);
     bool fetched = false;

@@ -4,6 +4,7 @@
 #include "module/config/config.h"
 #include "module/game/controller/DownloadController.h"
 #include "module/game/data/DynamicDisplayManager.h"
+#include "module/game/data/game/PlayerInfo.h"
 #include "module/game/data/login/GameLoginData.h"
 #include "module/game/data/match/IslandData.h"
 #include "module/game/data/match/MatchData.h"
@@ -36,6 +37,7 @@ TEST_F(PackageData, PasswordsNeedAKey) {
 }
 
 TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
+  frame = 1 / 4.;
   DownloadController downloads;
   std::string log;
   const auto want = [&](const std::string& name, bool byPlayer = false) {
@@ -67,6 +69,13 @@ TEST_F(PackageData, EntriesCanBeHidden) {
   EXPECT_TRUE(DynamicDisplayManager(901).canDisplay(DynamicDisplayManager::CHARGE));
 }
 
+TEST_F(PackageData, ExperienceMakesLevels) {
+  const std::pair<int64_t, int> levels[] = {
+      {0, 1}, {900, 1}, {901, 2}, {350'000'000, 44}, {350'000'001, 45}};
+  for (const auto& [experience, level] : levels)
+    EXPECT_EQ(PlayerInfo::getPlayerLevel(experience), level) << experience;
+}
+
 TEST_F(PackageData, ATournament) {
   MatchData match;
   match.setLeavePlayer(10);
@@ -93,7 +102,7 @@ TEST_F(PackageData, ATournament) {
   EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 5}}).getCoin(), 5);
   EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 0}, {"exchangerate", 2}}).getCoin(), 10);
   const IslandData island({{"awardtimespan", 600}, {"nextawardleftsecond", 100}});
-  pass(250);
+  advanceClocks(250);
   EXPECT_EQ(island.getNextAwardTime(), 450);
 }
 

@@ -4,12 +4,9 @@
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 #include "engine/sound/Audio.h"
-#include "engine/walk/Visible.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/MyApp.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "test/ServerStage.h"
 #include "test/sample/Sample.h"
@@ -20,25 +17,12 @@ class PackageVisit : public ServerStage {
  protected:
   void SetUp() override {
     startAgreed();
-    loginManager().loginGuest();
-    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    logIn();
     mainController().showHall = [] {
       const auto lobby = make<Scene>();
       lobby->setName("Lobby");
       director().replaceScene(lobby);
     };
-  }
-  bool sees(const char* name, const char* text = "*") {
-    return until(
-        [=] {
-          const Node* node = findVisible(name);
-          return node && showsText(*node, text);
-        },
-        5);
-  }
-  void press(const char* name) {
-    ASSERT_TRUE(sees(name)) << visibleTree();
-    tap(*findVisible(name));
   }
   void enterRoom() {
     mainController().startGameById(Sample::kId);
@@ -66,8 +50,14 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   press("Button_room2");
   ASSERT_TRUE(sees("Text_room", "2号房"));
   peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
-  ASSERT_TRUE(until([] { return sample().heard == "gold "; }, 5))
+  ASSERT_TRUE(until([] { return sample().heard == "gold "; }))
       << "the game goes before the lobby";
+
+  mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
+  ASSERT_TRUE(sees("Button_room2"));
+  sceneStack().pop();
+  ASSERT_TRUE(sees("Text_room", "2号房"));
+  EXPECT_EQ(peer->game.asked["enter_game_verify"], 2) << "the server tells anew what is in it";
 
   press("Button_exit");
   ASSERT_TRUE(sees("Button_room1"));
@@ -109,19 +99,32 @@ TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
   ASSERT_TRUE(sees("Text_room", "7号房"));
   press("Button_exit");
   ASSERT_TRUE(sees("Lobby")) << "there was no choice of a room to go back to";
+}
 
-  const Value refusals[] = {{{"result", false}, {"failMsg", "房间已满"}},
-                            {{"result", true}, {"identityTag", 2}}};
-  for (const Value& refusal : refusals) {
+TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
+  const struct {
+    Value reply;
+    const char* sees;
+    bool entered;
+  } doors[] = {{{{"result", false}, {"failMsg", "房间已满"}}, "Button_room1", false},
+               {{{"result", true}, {"identityTag", 2}}, "Button_room1", false},
+               {{{"result", true}, {"identityTag", 1}, {"gameId", Sample::kId}, {"zoneId", 7}},
+                "Text_room",
+                true}};
+  for (const auto& [reply, next, entered] : doors) {
     peer->game.rules["enter_game"] = [&](const Value&, const Value&) {
-      return Value{{"ENTER_GAME_ACKC", refusal}};
+      return Value{{"ENTER_GAME_ACKC", reply}};
     };
     mainController().recentGame = {Sample::kId, 7};
     mainController().startGameByName("sample");
-    ASSERT_TRUE(sees("Button_room1")) << describe(refusal);
-    EXPECT_EQ(mainController().curZoneId, 0);
-    press("Button_back");
-    ASSERT_TRUE(sees("Lobby"));
+    if (reply.has("identityTag")) {
+      ASSERT_TRUE(sees("CertificationLayer"));
+      EXPECT_EQ(mainController().curZoneId, 0);
+      press("Button_close");
+    }
+    ASSERT_TRUE(sees(next)) << describe(reply);
+    EXPECT_EQ(mainController().curZoneId, entered ? 7 : 0);
+    mainController().backToHallforOriginal();
   }
 }
 
@@ -136,7 +139,7 @@ TEST_F(PackageVisit, ALostLineOnTheWayInDelaysIt) {
   peer->game.goDown();
   pass(1);
   peer->game.comeUp();
-  EXPECT_TRUE(until([] { return findVisible("Button_room1"); }, 15));
+  EXPECT_TRUE(until([] { return findVisible("Button_room1"); }));
 }
 
 TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {

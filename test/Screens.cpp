@@ -71,7 +71,7 @@ TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
     cmd("enter_game", {{"gameId", 100}, {"zoneId", 4}}, &*app,
         [&](const Value& reply) { heard.push_back(reply["result"].toBool()); });
     ASSERT_TRUE(sees("CertificationLayer"));
-    EXPECT_EQ(heard, tag == 1 ? std::vector<bool>{} : std::vector{false});
+    EXPECT_TRUE(heard.empty()) << "while the form is open";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
     pass(0.2);

@@ -2,9 +2,6 @@
 #include "engine/net/Frames.h"
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/util/VQTimeUtil.h"
 #include "test/ServerStage.h"
@@ -14,43 +11,32 @@ namespace {
 class ServerLine : public ServerStage {
  protected:
   void SetUp() override { startAgreed(); }
-
-  void logIn() {
-    loginManager().loginGuest();
-    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
-  }
-  // The reply to a request, null when none came in time.
-  Value ask(const char* request, Value record = Value::record()) {
-    Value reply;
-    cmd(request, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
-    until([&] { return !reply.isNull(); }, 5);
-    return reply;
-  }
 };
 
 TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   logIn();
   EXPECT_EQ(peer->game.asked["quick_register"], 1);
   EXPECT_EQ(data().game.getPlayerId(), 10086);
-  EXPECT_EQ(data().game.grow(PlayerStore::GOLD), 20000);
-  EXPECT_EQ(data().game.grow(PlayerStore::DIAMOND), 188);
+  EXPECT_EQ(data().game.grow(Grow::GOLD), 20000);
+  EXPECT_EQ(data().game.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
   pass(61);
   EXPECT_EQ(peer->game.asked["heart"], 4);
   EXPECT_FALSE(peer->game.lastRequest["background"].toBool(true));
 
-  EXPECT_EQ(ask("player_domain_grow",
-                {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
+  EXPECT_EQ(request("player_domain_grow",
+                    {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
             20);
-  EXPECT_EQ(data().game.grow(1001001), 20);
-  EXPECT_TRUE(ask("enter_game", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
+  EXPECT_EQ(data().game.grow(Grow::KVOR_LOCK), 20);
+  EXPECT_TRUE(request("enter_game", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
   EXPECT_EQ(mainController().curGameId, 100);
   EXPECT_EQ(mainController().curZoneId, 3);
-  EXPECT_TRUE(ask("enter_game_verify", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
-  EXPECT_TRUE(ask("exit_game")["result"].toBool());
+  EXPECT_TRUE(request("enter_game_verify", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
+  EXPECT_TRUE(request("exit_game")["result"].toBool());
   EXPECT_EQ(mainController().curZoneId, 0);
-  EXPECT_TRUE(ask("enter_game", {{"gameId", 100}}).isNull()) << "without a zone nothing is sent";
+  EXPECT_TRUE(request("enter_game", {{"gameId", 100}}).isNull())
+      << "without a zone nothing is sent";
 }
 
 TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
@@ -71,6 +57,16 @@ TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   EXPECT_FALSE(mainController().isLogin());
 }
 
+TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
+  logIn();
+  bool taken = false;
+  cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
+  ASSERT_TRUE(until([] { return findVisible("CurrentAwardView"); }));
+  EXPECT_FALSE(taken);
+  EXPECT_TRUE(until([&] { return taken; })) << "it closes by itself";
+  EXPECT_EQ(data().game.getPlayer()["guestState"], 2);
+}
+
 TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
@@ -83,18 +79,18 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_EQ(disconnects, 1);
   EXPECT_FALSE(mainController().isLogin());
   peer->game.comeUp();
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }, 5));
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
   peer->game.goDown();
-  ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }, 1));
+  ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }));
   const double began = steadySeconds();
   ASSERT_TRUE(until([] { return !findVisible("ReconnectView"); }, 20));
   EXPECT_NEAR(steadySeconds() - began, 15, 0.2);
   EXPECT_TRUE(showsText(*findVisible("Text_text"), "自动连接失败，请重新登录"));
   tap(*findVisible("Button_sure"));
-  EXPECT_TRUE(until([&] { return view("LoginView"); }, 1));
+  EXPECT_TRUE(until([&] { return view("LoginView"); }));
   EXPECT_FALSE(mainController().breakReconnect);
 }
 
@@ -113,7 +109,7 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_FALSE(mainController().isLogin());
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 1));
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
   EXPECT_EQ(peer->game.asked["login"], asked + 1);
 }
 
@@ -131,7 +127,7 @@ TEST_F(ServerLine, SilenceCountsAsALostLine) {
   EXPECT_GE(since, 43);
   EXPECT_LE(since, 61);
   peer->game.silent = false;
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 20));
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
 }
 
 TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
@@ -152,8 +148,8 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   EXPECT_GE(peer->game.asked["heart"], 2);
 
   away(60);
-  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 2; }, 5));
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }, 5));
+  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 2; }));
+  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
 
   director().enterBackground();
   for (int i = 0; i < 70; ++i) {
@@ -162,7 +158,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   }
   EXPECT_FALSE(connectManager().isConnect());
   director().enterForeground();
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }, 5));
+  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
 }
 
 // A server that says strange things, byte by byte.
@@ -178,7 +174,7 @@ TEST(Frames, ArriveWholeOnceAndInOrder) {
       });
     EXPECT_EQ(heard, "200000003:5 200000004:0 7:300 ") << cut;
   }
-using namespace std::string_literals;
+  using namespace std::string_literals;
   for (const auto& length : {"\x7f\xff\xff\xff"s, "\x80\0\0\0"s, "\0\0\0\x03"s}) {
     FrameReader reader;
     int heard = 0;
@@ -199,7 +195,7 @@ TEST_F(ServerLine, NonsenseLeavesTheConnectionAlive) {
   EXPECT_NE(errors.find("299999999"), errors.npos);
   EXPECT_NE(errors.find("LOGIN_ACKC"), errors.npos);
   EXPECT_TRUE(connectManager().isConnect());
-  EXPECT_TRUE(ask("games").has("games"));
+  EXPECT_TRUE(request("games").has("games"));
 }
 
 }  // namespace

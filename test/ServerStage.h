@@ -4,9 +4,13 @@
 #include <optional>
 
 #include "engine/file/UserDefault.h"
+#include "engine/walk/Visible.h"
 #include "host/ScriptedHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/core/MainController.h"
+#include "module/public/script/pb/Cmd.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
 #include "peer/Peer.h"
 #include "test/EngineStage.h"
@@ -28,10 +32,30 @@ class ServerStage : public EngineStage {
   void startAgreed() {
     userDefault().set("STATE_AGREE", "ok");
     start();
+    fetchConfig();
+    director().replaceScene(make<Scene>());
+  }
+  void logIn() {
+    loginManager().loginGuest();
+    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  }
+
+  void fetchConfig() {
     bool fetched = false;
     serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
     ASSERT_TRUE(until([&] { return fetched; }));
-    director().replaceScene(make<Scene>());
+  }
+
+  // The reply to a request, null when none came in time.
+  Value request(const char* name, Value record = Value::record()) {
+    Value reply;
+    cmd(name, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
+    until([&] { return !reply.isNull(); }, 5);
+    return reply;
+  }
+  void push(const char* message, const Value& record) {  // what the server says by itself
+    peer->game.push(message, record);
+    pass(0.3);
   }
 
   // With a finger, in the middle.
@@ -49,6 +73,20 @@ class ServerStage : public EngineStage {
   Node* view(std::string_view name) {
     Scene* scene = director().getRunningScene();
     return scene ? scene->findChild(name) : nullptr;
+  }
+
+  // Whether a node of that name comes into view, with that text.
+  bool sees(const std::string& name, const std::string& text = "*", double seconds = 5) {
+    return until(
+        [&] {
+          const Node* node = findVisible(name);
+          return node && showsText(*node, text);
+        },
+        seconds);
+  }
+  void press(const std::string& name) {
+    ASSERT_TRUE(sees(name)) << name << " is not in\n" << visibleTree();
+    tap(*findVisible(name));
   }
 
   ScriptedHost host{HostFacts{.channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};

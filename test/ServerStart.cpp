@@ -2,8 +2,11 @@
 #include <zip.h>
 
 #include "engine/file/Files.h"
+#include "engine/file/Json.h"
 #include "engine/ui/Button.h"
+#include "engine/walk/Visible.h"
 #include "module/config/config.h"
+#include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
 #include "test/ServerStage.h"
 
@@ -65,6 +68,22 @@ TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
 }
 
+TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
+  for (const char* title : {"Tessarin", "Marivolt"}) {
+    ScriptedHost edition({.channel = "12345", .appTitle = title, .copyright = "Example Ltd"});
+    const bool isOwn = edition.facts.appTitle == "Tessarin";
+    start();
+    pass(0.1);
+    const Node& shown = view("UpgradeView")->child("XieyiView");
+    EXPECT_TRUE(showsText(shown, "Example Ltd*" + std::string(title) + "*"));
+    EXPECT_EQ(showsText(shown, "*Tessarin*"), isOwn);
+    EXPECT_FALSE(showsText(shown, "*本公司*"));
+    EXPECT_EQ(showsText(shown, "客服电话*"), isOwn);
+    EXPECT_EQ(showsText(*view("UpgradeView"), "批准文号*"), isOwn) << "the publication notice";
+    app.reset();
+  }
+}
+
 TEST_F(ServerStart, WithoutAServerThePlayerMayTryAgain) {
   userDefault().set("STATE_AGREE", "ok");
   peer->goDown();
@@ -74,6 +93,35 @@ TEST_F(ServerStart, WithoutAServerThePlayerMayTryAgain) {
   ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "as often as it fails";
   peer->comeUp();
   tap("root/Image_bg/Button_sure");
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+}
+
+TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
+  userDefault().set("STATE_AGREE", "ok");
+  for (const bool isTest : {false, true}) {
+    start();
+    config().fallbackServer = std::exchange(config().configServer, "127.0.0.1:9");
+    config().testServer = isTest;
+    EXPECT_TRUE(until([&] { return isTest ? dialogIsOpen() : view("LoginView") != nullptr; }));
+    EXPECT_EQ(config().configServer, "127.0.0.1:9") << "the next time it may answer";
+    app.reset();
+  }
+}
+
+TEST_F(ServerStart, ADeveloperChoosesTheServer) {
+  userDefault().set("STATE_AGREE", "ok");
+  Value settings = files().readJson("config/config.json");
+  settings.set("SHOW_SELECT_SERVER", true);
+  files().writeJson("config/config.json", settings);
+  start();
+  config().configServer = "127.0.0.1:9";
+  const std::string panel = "UpgradeView/root/Panel_1/";
+  ASSERT_TRUE(until([&] { return view(panel + "Button_other")->isShown(); }));
+  pass(5);
+  EXPECT_FALSE(dialogIsOpen()) << "nothing begins before";
+  tap(panel + "TextField_address");
+  director().textTyped(peer->configServer());
+  tap(panel + "Button_other");
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
 }
 
@@ -135,6 +183,127 @@ TEST_F(ServerStart, ABadArchiveChangesNothing) {
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; })) << "a good one still works";
 }
 
+struct Phone : ScriptedHost {
+  explicit Phone(const char* platform, const char* package = "8.0")
+      : ScriptedHost({platform, "99501", package, "Tessarin"}) {}
+
+  const Call* asked(const std::string& operation) const {
+    const auto call = std::ranges::find(calls, operation, &Call::operation);
+    return call == calls.end() ? nullptr : &*call;
+  }
+};
+
+TEST_F(ServerStart, ANewPackageGoesToTheInstaller) {
+  userDefault().set("STATE_AGREE", "ok");
+  peer->config.at("bin").merge(
+      {{"version", "9.0"}, {"where", "http://" + peer->configServer() + "/files/new.apk"}});
+  Phone phone("android");
+  start();
+  ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "there is no such package";
+  EXPECT_TRUE(phone.asked("recordUpgradeError"));
+
+  peer->served["/files/new.apk"] = "a package";
+  tap("root/Image_bg/Button_sure");
+  ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "nobody installs it";
+  EXPECT_FALSE(director().isQuitting());
+
+  phone.answers["installApk"] = true;
+  tap("root/Image_bg/Button_sure");
+  ASSERT_TRUE(until([&] { return director().isQuitting(); }));
+  const std::string path = phone.calls.back().arguments.toText();
+  EXPECT_EQ(path, files().writablePath() + "update/tempUpdate.apk");
+  EXPECT_EQ(files().read("update/tempUpdate.apk"), "a package");
+  const auto rights = std::filesystem::status(path).permissions();
+  EXPECT_NE(rights & std::filesystem::perms::others_read, std::filesystem::perms::none);
+
+  app.reset();
+  Phone apple("ios");
+  start();
+  ASSERT_TRUE(until([&] { return apple.asked("DeviceController.updateApp"); }));
+  EXPECT_EQ(apple.calls.back().arguments["_url"], peer->config["bin"]["where"]);
+}
+
+TEST_F(ServerStart, APhoneAsksForItsPermissionsOnce) {
+  userDefault().set("STATE_AGREE", "ok");
+  Phone phone("android");
+  phone.answers = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
+  start();
+  ASSERT_TRUE(until([&] { return phone.asked("askAllPermission"); }));
+  pass(2);
+  EXPECT_FALSE(view("LoginView"));
+  phone.report("askAllPermission", {});
+  EXPECT_TRUE(phone.asked("readSdcardAccount"));
+  ASSERT_TRUE(until([&] { return view("LoginView"); }));
+
+  phone.calls.clear();
+  app->restart();
+  ASSERT_TRUE(until([&] { return phone.asked("readSdcardAccount"); }));
+  EXPECT_FALSE(phone.asked("askAllPermission"));
+}
+
+TEST_F(ServerStart, ABuildUnderReviewHasServersOfItsOwn) {
+  startAgreed();
+  peer->config.merge(
+      {{"ios_verify_version", 120},
+       {"share_url", "usual"},
+       {"second", Value{{"game_server_ip", "second"},
+                        {"bin", Value{{"version", "8.1"}, {"popup", Value::record()}}},
+                        {"hall", Value{{"major", 6}}}}}});
+  peer->config.at("bin").merge({{"secondVersion", "8.0"}, {"hideguest", true}});
+  const struct {
+    const char *platform, *package;
+    int build;
+    const char *server, *share;
+    bool hidesGuest;
+  } cases[] = {{"android", "8.0", 121, "127.0.0.1", "usual", true},
+               {"android", "8.1", 0, "second", "", false},
+               {"ios", "8.1", 120, "127.0.0.1", "usual", true},
+               {"ios", "8.0", 121, "second", "usual", true}};
+  for (const auto& [platform, package, build, server, share, hidesGuest] : cases) {
+    Phone phone(platform, package);
+    phone.answers["DeviceController.getSysBuildVersion"] = build;
+    fetchConfig();
+    EXPECT_EQ(serverConfig().getGameServer()["ip"], server) << platform << package;
+    EXPECT_EQ(serverConfig().text("share_url"), share) << platform << package;
+    EXPECT_EQ(serverConfig().binFlag("hideguest"), hidesGuest) << platform << package;
+  }
+}
+
+TEST_F(ServerStart, TheNewestTableCounts) {
+  startAgreed();
+  const auto table = [](const char* version, const char* from) {
+    return Value{{"version", version}, {"vipList", Value::list({from})}};
+  };
+  const auto inUse = [] {
+    const Value& first = networkHelper().configList("vip")[0];
+    return first.isRecord() ? "the package's" : first.toText();
+  };
+  const struct {
+    const char *offered, *cached, *served, *used;
+  } cases[] = {{"", "", "", "the package's"},  // 1.0
+               {"1.0", "1.0", "", "the package's"},
+               {"1.9", "1.9", "", "cached"},
+               {"1.10", "1.9", "1.10", "served"},
+               {"1.11", "1.10", "", "served"}};  // it can't be had: what was in use stays
+  for (const auto& [offered, cached, served, used] : cases) {
+    files().writeJson("data/vip_config.json", table(cached, "cached"));
+    peer->served = {{"/files/vip_config.json", *served ? toJson(table(served, "served")) : "{}"}};
+    peer->config.at("config_list").set("vip_config", offered);
+    fetchConfig();
+    std::optional<bool> usable;
+    networkHelper().getJsonConf("vip", nullptr, [&](bool yes) { usable = yes; });
+    ASSERT_TRUE(until([&] { return usable.has_value(); }));
+    EXPECT_EQ(inUse(), used) << offered;
+    EXPECT_EQ(*usable, std::string_view(offered) != "1.11");
+  }
+
+  auto screen = make<Node>();
+  peer->served = {{"/files/vip_config.json", toJson(table("1.11", "late"))}};
+  networkHelper().getJsonConf("vip", screen.get(), [](bool) { ADD_FAILURE() << "nobody waits"; });
+  screen = nullptr;
+  EXPECT_TRUE(until([&] { return inUse() == "late"; }));
+}
+
 TEST_F(ServerStart, VersionsDecide) {
   startAgreed();
   struct Case {
@@ -154,9 +323,7 @@ TEST_F(ServerStart, VersionsDecide) {
   for (const Case& c : cases) {
     offer(c.major, c.minor);
     peer->config.at("bin").set("version", c.server);
-    bool fetched = false;
-    serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
-    ASSERT_TRUE(until([&] { return fetched; }));
+    fetchConfig();
     const Decision decision = upgradeManager().checkUpdate();
     EXPECT_EQ(decision.kind, c.kind) << c.server << " " << c.major << "." << c.minor;
     EXPECT_TRUE(decision.url.ends_with(c.path)) << decision.url;

@@ -30,11 +30,11 @@ TEST_F(Store, ALoginReplyFillsThem) {
          {"broadcastList", Value::list({{{"text", "欢迎"}}})},
          {"redPacket", {{"redPacketMoney", 250}, {"expiredDay", 5}}}});
   EXPECT_EQ(game.getPlayerId(), 7);
-  EXPECT_EQ(game.grow(PlayerStore::GOLD), 20000);
-  EXPECT_EQ(game.grow(PlayerStore::VIP), 2);
-  EXPECT_EQ(game.grow(PlayerStore::KVOR_GUN_LV), 25);
-  EXPECT_EQ(game.grow(PlayerStore::RED_PACKET), 250);
-  EXPECT_FALSE(game.hasGrow(PlayerStore::COUPON));
+  EXPECT_EQ(game.grow(Grow::GOLD), 20000);
+  EXPECT_EQ(game.grow(Grow::VIP), 2);
+  EXPECT_EQ(game.grow(Grow::KVOR_GUN_LV), 25);
+  EXPECT_EQ(game.grow(Grow::RED_PACKET), 250);
+  EXPECT_FALSE(game.hasGrow(Grow::COUPON));
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 0);
   EXPECT_TRUE(game.getPlayer()["gunGiftbag"]);
   EXPECT_TRUE(data().switches.isOn("btnVipRight"));
@@ -58,7 +58,7 @@ TEST_F(Store, ALoginReplyFillsThem) {
 
   data().resetData();
   EXPECT_EQ(game.getPlayerId(), 0);
-  EXPECT_FALSE(game.hasGrow(PlayerStore::GOLD));
+  EXPECT_FALSE(game.hasGrow(Grow::GOLD));
   EXPECT_EQ(data().topics.getFolderName(Topic::Active), "activetopic");
   EXPECT_FALSE(data().csv.getItem(100001).isNull());
 }
@@ -68,24 +68,24 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   std::vector<int64_t> seen;
   const auto listener = make<Node>();
   game.changed.connect(listener.get(), [&](int id) {
-    seen.push_back(id == PlayerStore::GOLD ? game.shown(id) : 0);
+    seen.push_back(id == Grow::GOLD ? game.shown(id) : 0);
   });
-  game.setGrow(PlayerStore::GOLD, 5000);
-  Hold first = game.hold(PlayerStore::GOLD, 3000);
+  game.setGrow(Grow::GOLD, 5000);
+  Hold first = game.hold(Grow::GOLD, 3000);
   {
-    Hold second = game.hold(PlayerStore::GOLD, 500);
+    Hold second = game.hold(Grow::GOLD, 500);
     first = std::move(second);  // the first show is cut short by the next
   }
-  game.addGrow(PlayerStore::GOLD, 100);
-  EXPECT_EQ(game.grow(PlayerStore::GOLD), 5100);
+  game.addGrow(Grow::GOLD, 100);
+  EXPECT_EQ(game.grow(Grow::GOLD), 5100);
   first.giveBack();
   first.giveBack();
   EXPECT_EQ(seen, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
-  first = game.hold(PlayerStore::GOLD, 1);
+  first = game.hold(Grow::GOLD, 1);
   restart();  // and the show outlives the store
   first.giveBack();
-  EXPECT_EQ(data().game.shown(PlayerStore::GOLD), 0);
+  EXPECT_EQ(data().game.shown(Grow::GOLD), 0);
 }
 
 TEST_F(Store, VipProgressAndItsGifts) {
@@ -107,7 +107,7 @@ TEST_F(Store, VipProgressAndItsGifts) {
   auto& game = data().game;
   for (const auto& c : cases) {
     game.setPlayer({{"vipInfo", {{"level", c.level}, {"vipAward", c.taken}}}});
-    game.setGrow(PlayerStore::VIP_CREDITS, c.credits);
+    game.setGrow(Grow::VIP_CREDITS, c.credits);
     const auto member = game.getMemberInfo();
     EXPECT_EQ(member.level, std::min(c.level, 12));
     EXPECT_EQ(member.needed, c.needed);

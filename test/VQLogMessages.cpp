@@ -41,6 +41,7 @@ TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
        "[I] hello\n[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 0},
       {"#OpenLog#,\r\n#SaveToFile#,\r\n", true, true, "", 1},
       {"#SaveToFile#,\n", true, true, "[MSG] [REQ]: [MSGID] [5]: {id: 1}\n", 1},
+      {"#SaveToFile#", true, true, "", 1},
       {"#MsgOn#,\n", true, true, "", 2},
   };
   for (const auto& [entries, output, toFile, written, console] : cases) {

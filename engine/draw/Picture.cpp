@@ -8,6 +8,7 @@
 #include "engine/core/Text.h"
 #include "engine/draw/StandIn.h"
 #include "engine/file/Files.h"
+#include "engine/file/Xml.h"
 
 namespace {
 
@@ -63,16 +64,21 @@ bool Pictures::has(std::string_view name) const {
 }
 
 Ref<Picture> Pictures::fromFile(std::string_view name) {
-  if (auto path = files().find(name); !path.empty()) {
+  auto path = files().find(name);
+  if (path.empty()) path = files().find(withEnding(name, ".svg"));
+  if (path.empty()) return nullptr;
+  if (!path.ends_with(".svg")) {
     auto pixels = decode(path);
     return pixels ? whole(make<Texture>(pixels), name) : nullptr;
   }
-  auto path = files().find(withEnding(name, ".svg"));
-  auto pixels = path.empty() ? nullptr : decode(path);
-  if (!pixels) return nullptr;
-  return whole(
-      make<Texture>(files().read(path).value_or(""), Size{float(pixels->w), float(pixels->h)}),
-      name);
+  // Vector art says how large it is, and is painted when it is first seen.
+  const auto svg = files().read(path).value_or("");
+  const auto drawing = xmlAttributes(svg);
+  const Size size{float(toNumber(drawing["width"].toText())),
+                  float(toNumber(drawing["height"].toText()))};
+  if (!size.empty()) return whole(make<Texture>(svg, size), name);
+  logError("%s has no width and height", path.c_str());
+  return nullptr;
 }
 
 Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {

@@ -175,9 +175,10 @@ bool Http::Transfer::finishFile() {
 }
 
 void Http::Transfer::conclude(int error) {
-  if (error == 0 && isSaved() && !finishFile()) error = CURLE_WRITE_ERROR;
+  static_assert(HttpReply::kNotSaved == CURLE_WRITE_ERROR);
+  if (error == 0 && isSaved() && !finishFile()) error = HttpReply::kNotSaved;
   reply.error = error;
-  if (error == CURLE_WRITE_ERROR)
+  if (error == HttpReply::kNotSaved)
     reply.failed = "cannot save " + request.saveTo;
   else if (error != 0)
     reply.failed = curl_easy_strerror(CURLcode(error));

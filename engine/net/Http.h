@@ -40,6 +40,8 @@ struct HttpRequest {
 };
 
 struct HttpReply {
+  static constexpr int kNotSaved = 23;  // the error of a body that arrived and had no room here
+
   std::string failed;  // why there is no whole answer; empty when it arrived
   int error = 0;       // the transfer's code for that
   int status = 0;

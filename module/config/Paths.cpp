@@ -13,6 +13,6 @@ void setSearchPaths() {
   for (const std::string& modules : {at.updateModule, at.module})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
       folders.push_back(modules + folder);
-  folders.push_back(BUILT_MODULES);  // the descriptor sets, compiled from their .proto files
+  folders.emplace_back(BUILT_MODULES);  // the descriptor sets, compiled from their .proto files
   files().setSearchPaths(std::move(folders));
 }

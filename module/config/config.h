@@ -18,9 +18,9 @@ struct Config {
   bool checkUpdates;
   bool showSelectServer;   // a developer chooses the server at the start
   Value developerServers;  // from these, {name, host} each
-  bool showError;         // on the screen, not only in the log
-  bool onlyFishGame;      // the lobby leads straight into the fishing game
-  bool indulgeShow;       // players without a verified identity are asked for it
+  bool showError;          // on the screen, not only in the log
+  bool onlyFishGame;       // the lobby leads straight into the fishing game
+  bool indulgeShow;        // players without a verified identity are asked for it
   int promoterId;
   Value services;  // addresses, keys and application ids of services outside, by name
 };

@@ -25,7 +25,7 @@ const Value& tasks() {
                {"state", i < 2   ? 1
                          : i < 5 ? 0
                                  : 2},
-               {"items", itemsOf(Value::list({int(PlayerStore::GOLD), 1001001 + i % 4}),
+               {"items", itemsOf(Value::list({Grow::GOLD, 1001001 + i % 4}),
                                  Value::list({15'000 * (i + 1), 3}))}});
   return list;
 }
@@ -92,10 +92,10 @@ void fillKit(Node& root) {
   right.click("Button_slide", [slide] { slide(true); });
   page.click("Panel_side", [slide] { slide(false); });
   right.click("Button_reward", [] { hall().show_RewardList(tasks()[0]["items"]); });
-  setPrice(right.part<Button>("Button_reward"), PlayerStore::DIAMOND, 280);
+  setPrice(right.part<Button>("Button_reward"), Grow::DIAMOND, 280);
   right.toggle("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
   countdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
-  data().game.setGrow(PlayerStore::GOLD, 20'000);
-  showGrow(right.part<Label>("Text_gold"), PlayerStore::GOLD);
+  data().game.setGrow(Grow::GOLD, 20'000);
+  showGrow(right.part<Label>("Text_gold"), Grow::GOLD);
   fillPages(right);
 }

@@ -45,7 +45,7 @@ void ConnectManager::receive(std::string_view bytes) {
   frames_.take(bytes, [this](int32_t id, std::string_view body) {
     if (body.empty() && id <= 0) return;
     Value data = body.empty() ? Value::record() : pbManager().decode(id, body);
-    received_.push_back({.type = Message::TYPE_NET_MSG, .msgId = id, .data = std::move(data)});
+    received_.push_back({.msgId = id, .data = std::move(data)});
   });
 }
 
@@ -57,6 +57,4 @@ void ConnectManager::deliver() {
   }
 }
 
-void ConnectManager::tell(Message::State state) {
-  listener({.type = Message::TYPE_NET_STATE, .state = state});
-}
+void ConnectManager::tell(Message::State state) { listener({.state = state}); }

@@ -1,6 +1,5 @@
 #include "module/sdk/network/DownloadManager.h"
 
-#include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/sdk/util/Util.h"
 
@@ -26,19 +25,28 @@ void DownloadManager::stopDownload(Id id) {
   running_.erase(found);
 }
 
+// Null, and stopped, when nobody waits for it any more.
+DownloadManager::Running* DownloadManager::wanted(Id id) {
+  Running& running = running_.at(id);
+  if (running.owner.alive()) return &running;
+  stopDownload(id);
+  return nullptr;
+}
+
 void DownloadManager::attempt(Id id) {
-  Running& running = running_[id];
+  Running* running = wanted(id);
+  if (!running) return;
+  const Download& download = running->download;
   const auto progress = [this, id](int64_t received, int64_t total) {
-    const Running& now = running_[id];
-    if (now.owner.alive() && now.download.progress)
-      now.download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
+    if (const Running* now = wanted(id); now && now->download.progress)
+      now->download.progress(total > 0 ? double(received) * 100 / double(total) : 0);
   };
-  running.request = http().send({.url = running.download.url,
-                                 .proxy = util().wapProxy(),
-                                 .timeout = running.download.timeout,
-                                 .saveTo = files().writableName(running.download.path),
-                                 .progress = progress},
-                                this, [this, id](const HttpReply& reply) { answered(id, reply); });
+  running->request = http().send({.url = download.url,
+                                  .proxy = util().wapProxy(),
+                                  .timeout = download.timeout,
+                                  .saveTo = download.path,
+                                  .progress = progress},
+                                 this, [this, id](const HttpReply& reply) { answered(id, reply); });
 }
 
 void DownloadManager::again(Id id, double delay) {
@@ -47,11 +55,12 @@ void DownloadManager::again(Id id, double delay) {
 }
 
 void DownloadManager::answered(Id id, const HttpReply& reply) {
-  const Running& running = running_[id];
-  if (!running.owner.alive()) return stopDownload(id);
+  const Running* running = wanted(id);
+  if (!running) return;
   if (!reply.failed.empty()) {
-    const int retry = running.download.retry;
-    if (retry == kForEver || running.times < retry) return again(id, running.download.delay);
+    const int retry = running->download.retry;
+    const bool isLeft = retry == kForEver || running->times < retry;
+    if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});
   }
   if (reply.status == 302 || reply.status == 416) return again(id, kRestartDelay);

@@ -33,6 +33,7 @@ class DownloadManager : public Object {
     HttpId request = 0;
     TimerId pause = 0;
   };
+  Running* wanted(Id id);
   void attempt(Id id);
   void again(Id id, double delay);
   void answered(Id id, const HttpReply& reply);

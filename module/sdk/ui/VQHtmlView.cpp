@@ -5,7 +5,8 @@
 #include "module/public/script/utils/Markup.h"
 
 VQHtmlView::VQHtmlView(Size viewSize, const std::string& html) : VQScrollView(viewSize) {
-  static const std::regex space("[\t\n]+"), end("</p>"), color("style=\"[^\"]*color:(#\\w+)[^\"]*\"");
+  static const std::regex space("[\t\n]+"), end("</p>"),
+      color("style=\"[^\"]*color:(#\\w+)[^\"]*\"");
   std::string marked = std::regex_replace(html, space, "");
   marked = std::regex_replace(marked, end, "</p>\n");
   const auto text = make<RichText>(viewSize.width);

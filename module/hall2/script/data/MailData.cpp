@@ -16,12 +16,10 @@ enum State { New, Read, Taken };
 void MailData::setMails(const Value& mails) {
   boxes_ = {};
   downloaded_ = true;
-  add(mails);
+  handleNewMailMsg(mails);
 }
 
-void MailData::handleNewMailMsg(const Value& mails) { add(mails); }
-
-void MailData::add(const Value& mails) {
+void MailData::handleNewMailMsg(const Value& mails) {
   for (const Value& mail : mails) {
     const auto kind = size_t(mail["kind"].toInt());
     if (kind < boxes_.size()) boxes_[kind].push(mail);
@@ -79,9 +77,8 @@ int MailData::rednum() const {
 void MailData::announce() {
   const bool red = rednum() > 0;
   redManager().updateRedState("btnMail", red);
-  vqsdk().pushMsgToSceneController({.type = Message::TYPE_NET_STATE,
-                                    .name = NetEventName::MAIL_RED_POINT_STATE,
-                                    .data = {{"redState", red}}});
+  vqsdk().pushMsgToSceneController(
+      {.name = NetEventName::MAIL_RED_POINT_STATE, .data = {{"redState", red}}});
   changed();
 }
 

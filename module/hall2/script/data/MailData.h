@@ -29,7 +29,6 @@ class MailData : public Object {
   void resetData();
 
  private:
-  void add(const Value& mails);
   void raise(const Value& ids, int64_t state);
   void announce();
 

@@ -7,23 +7,27 @@
 
 namespace {
 
-int64_t timeLeft(const char* record, bool mayBeginLater = true) {
-  const Value& offer = data().game.getPlayer()[record];
-  const int64_t now = VQTimeUtil::getCurrentServerTime();
-  if (!offer) return OfferData::NoOffer;
-  if (mayBeginLater && now < offer["startTime"].toInt()) return OfferData::NotBegun;
-  if (now > offer["endTime"].toInt()) return OfferData::Over;
-  return offer["endTime"].toInt() - now;
-}
+const Value& player(const char* field) { return data().game.getPlayer()[field]; }
 
 }  // namespace
 
-int64_t OfferData::getLimitTime() { return timeLeft("limitTimeBuyInfo"); }
-int64_t OfferData::getSeekDroganTime() { return timeLeft("sailingBaseInfo"); }
-int64_t OfferData::getMakeGiftTime() { return timeLeft("customGift", false); }
+int64_t OfferData::checkActiveState(const Value& offer) {
+  const int64_t now = VQTimeUtil::getCurrentServerTime(), end = offer["endTime"].toInt();
+  if (!offer) return NoOffer;
+  if (now < offer["startTime"].toInt()) return NotBegun;
+  return now > end ? int64_t(Over) : end - now;
+}
+
+int64_t OfferData::getLimitTime() { return checkActiveState(player("limitTimeBuyInfo")); }
+int64_t OfferData::getSeekDroganTime() { return checkActiveState(player("sailingBaseInfo")); }
+
+// It can be had as soon as it is there.
+int64_t OfferData::getMakeGiftTime() {
+  return checkActiveState({{"endTime", player("customGift")["endTime"]}});
+}
 
 int64_t OfferData::getChargeBaseSeconds() {
-  return std::max<int64_t>(0, timeLeft("chargeBaseInfo")) / 1000;
+  return std::max<int64_t>(0, checkActiveState(player("chargeBaseInfo"))) / 1000;
 }
 
 void OfferData::reschedule(std::string_view record, const Value& times) {
@@ -36,8 +40,7 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
   constexpr int kAdded = 1, kRemoved = 2;
   const Value &states = push["updateState"], &ids = push["couponId"], &times = push["expiredTime"];
   std::vector<Value> coupons;
-  for (const Value& coupon : data().game.getPlayer()["limitPlusCouponInfo"])
-    coupons.push_back(coupon);
+  for (const Value& coupon : player("limitPlusCouponInfo")) coupons.push_back(coupon);
   for (size_t i = 0; i < std::min({states.size(), ids.size(), times.size()}); ++i) {
     if (states[i] == kAdded)
       coupons.insert(coupons.begin(), {{"couponId", ids[i]}, {"expiredTime", times[i]}});
@@ -49,7 +52,7 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
 
 std::optional<int64_t> OfferData::nextCouponExpiry() {
   std::optional<int64_t> next;
-  for (const Value& coupon : data().game.getPlayer()["limitPlusCouponInfo"]) {
+  for (const Value& coupon : player("limitPlusCouponInfo")) {
     const int64_t left = coupon["expiredTime"].toInt() - VQTimeUtil::getCurrentSecondInt();
     if (left > 0 && left < next.value_or(INT64_MAX)) next = left;
   }
@@ -60,13 +63,13 @@ void OfferData::set_redPacket(const Value& record) {
   if (!record) return;
   data().game.setPlayer({{"redPacket", record}});
   const int64_t money = record["redPacketMoney"].toInt(), days = record["expiredDay"].toInt();
-  data().game.setGrow(PlayerStore::RED_PACKET, money);
+  data().game.setGrow(Grow::RED_PACKET, money);
   data().switches.updateStateByKey("btnRed", days >= (money < 0 ? 9 : 1));
 }
 
 int64_t OfferData::getCouponZoneLeftTime() {
   constexpr int64_t minutes[] = {40, 60, 80, 100, 120, 140, 160, 180, 200, 220, 240, 300, 360};
   const int64_t level =
-      std::clamp<int64_t>(data().game.grow(PlayerStore::VIP), 0, std::size(minutes) - 1);
-  return minutes[level] * 60'000 - data().game.grow(PlayerStore::COUPON_ZONE_TIME_ID);
+      std::clamp<int64_t>(data().game.grow(Grow::VIP), 0, std::size(minutes) - 1);
+  return minutes[level] * 60'000 - data().game.grow(Grow::COUPON_ZONE_TIME_ID);
 }

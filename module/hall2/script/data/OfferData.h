@@ -11,10 +11,11 @@ class OfferData {
  public:
   // --- How long it still lasts, or why it does not ---
   enum Left : int64_t { NotBegun = -1, Over = -2, NoOffer = -3 };
-  static int64_t getLimitTime();          // the limited-time shop
-  static int64_t getSeekDroganTime();     // the voyage to the dragons
-  static int64_t getMakeGiftTime();       // the gift made for this player
-  static int64_t getChargeBaseSeconds();  // the shop's tip; 0 without one
+  static int64_t checkActiveState(const Value& offer);  // {startTime, endTime}
+  static int64_t getLimitTime();                        // the limited-time shop
+  static int64_t getSeekDroganTime();                   // the voyage to the dragons
+  static int64_t getMakeGiftTime();                     // the gift made for this player
+  static int64_t getChargeBaseSeconds();                // the shop's tip; 0 without one
   // The server moved the start and the end of an offer that the player has.
   static void reschedule(std::string_view record, const Value& times);
 

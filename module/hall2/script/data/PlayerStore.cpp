@@ -54,9 +54,9 @@ void PlayerStore::login(const Value& reply) {
 void PlayerStore::setPlayer(const Value& fields) {
   player_.merge(fields);
   Value items = Value::list();
-  if (player_.has("gold")) items.push({{"growId", int(GOLD)}, {"value", player_["gold"]}});
+  if (player_.has("gold")) items.push({{"growId", Grow::GOLD}, {"value", player_["gold"]}});
   if (const Value level = player_["vipInfo"]["level"]; !level.isNull()) {
-    items.push({{"growId", int(VIP)}, {"value", level}});
+    items.push({{"growId", Grow::VIP}, {"value", level}});
     player_.at("vipInfo").erase("level");
   }
   for (const Value& item : itemsOf(player_)) items.push(item);
@@ -90,7 +90,7 @@ bool PlayerStore::put(int id, int64_t value) {
 }
 
 void PlayerStore::announce(int id) {
-  if (id == VIP || id == 0) redPoints();
+  if (id == Grow::VIP || id == 0) redPoints();
   changed(id);
 }
 
@@ -119,9 +119,9 @@ void PlayerStore::redPoints() const {
 }
 
 PlayerStore::Member PlayerStore::getMemberInfo(bool raw) const {
-  const int level = int(std::min(grow(VIP), kTopLevel));
+  const int level = int(std::min(grow(Grow::VIP), kTopLevel));
   if (level == kTopLevel) return {level, 0, 100, "最高等级特权"};
-  const int64_t credits = grow(VIP_CREDITS);
+  const int64_t credits = grow(Grow::VIP_CREDITS);
   const int64_t goal = data().csv.getMember(level + 1)["levelUp"].toInt();
   const auto text = [raw](int64_t count) {
     return raw ? std::to_string(count) : amountText(count);
@@ -132,7 +132,7 @@ PlayerStore::Member PlayerStore::getMemberInfo(bool raw) const {
 
 bool PlayerStore::hasVipAward() const {
   const std::string taken = player_["vipInfo"]["vipAward"].toText();
-  return int64_t(taken.empty() ? 0 : split(taken, ",").size()) < grow(VIP);
+  return int64_t(taken.empty() ? 0 : split(taken, ",").size()) < grow(Grow::VIP);
 }
 
 void PlayerStore::resetData() {

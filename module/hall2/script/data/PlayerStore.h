@@ -14,8 +14,6 @@
 
 class PlayerStore : public Object {
  public:
-  using enum Grow::Id;  // PlayerStore::GOLD
-
   PlayerStore() { resetData(); }
 
   // With the grow id that changed, or 0 for the record. Listeners redraw from the store; they never
@@ -33,7 +31,7 @@ class PlayerStore : public Object {
   bool getTodayFirstShowState() const;  // a newcomer's first login of the day
 
   // --- The grow table ---
-  int64_t grow(int id) const;
+  int64_t grow(int id) const;  // grow(Grow::GOLD)
   bool hasGrow(int id) const { return grows_.contains(id); }
   void setGrow(int id, int64_t value);
   void addGrow(int id, int64_t delta) { setGrow(id, grow(id) + delta); }

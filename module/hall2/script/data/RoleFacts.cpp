@@ -14,12 +14,12 @@ Value roleFacts() {
                {"analyticsPurchase", channel.reyun_reportPurchase()},
                {"playerId", game.getPlayerId()},
                {"nick", player["nick"].toText()},
-               {"level", std::max<int64_t>(game.grow(PlayerStore::KVOR_PLAYER_LV), 1)},
-               {"vipLevel", game.grow(PlayerStore::VIP)},
-               {"vipCredit", game.grow(PlayerStore::VIP_CREDITS)},
-               {"gold", game.grow(PlayerStore::GOLD)},
-               {"diamond", game.grow(PlayerStore::DIAMOND)},
-               {"charge", game.grow(PlayerStore::CHARGE)},
+               {"level", std::max<int64_t>(game.grow(Grow::KVOR_PLAYER_LV), 1)},
+               {"vipLevel", game.grow(Grow::VIP)},
+               {"vipCredit", game.grow(Grow::VIP_CREDITS)},
+               {"gold", game.grow(Grow::GOLD)},
+               {"diamond", game.grow(Grow::DIAMOND)},
+               {"charge", game.grow(Grow::CHARGE)},
                {"registerTime", registered},
                {"seconds", double(registered) / 1000}});
   return facts;

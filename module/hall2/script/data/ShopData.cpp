@@ -22,10 +22,10 @@ std::optional<std::string> timeLeft(const Value& endTime) {
 // Totals and levels that goods also raise.
 bool isCounter(int64_t growId) {
   constexpr int64_t counters[] = {-1,
-                                  PlayerStore::CHARGE,
-                                  PlayerStore::VIP,
-                                  PlayerStore::VIP_CREDITS,
-                                  PlayerStore::DRAGON_LOTTERY_COUNT_ID,
+                                  Grow::CHARGE,
+                                  Grow::VIP,
+                                  Grow::VIP_CREDITS,
+                                  Grow::DRAGON_LOTTERY_COUNT_ID,
                                   1001630};  // draws of an activity
   return std::ranges::find(counters, growId) != std::end(counters);
 }
@@ -62,13 +62,7 @@ void ShopData::setShopActiveData(const Value& record) {
 }
 
 void ShopData::beforeOpenActive(const Value& offer) const {
-  if (checkActiveState(offer) != NotBegun) updataActive();
-}
-
-int64_t ShopData::checkActiveState(const Value& offer) {
-  const int64_t now = VQTimeUtil::getCurrentServerTime(), end = offer["endTime"].toInt();
-  if (now < offer["startTime"].toInt()) return NotBegun;
-  return now > end ? int64_t(Over) : end - now;
+  if (OfferData::checkActiveState(offer) != OfferData::NotBegun) updataActive();
 }
 
 bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {

@@ -30,8 +30,6 @@ class ShopData : public Object {
   void setShopActiveData(const Value& record);
   const Value& getShopActiveData() const { return active_; }
   void beforeOpenActive(const Value& offer) const;  // for a page that waits for it to begin
-  enum ActiveState : int64_t { NotBegun = -1, Over = -2 };
-  static int64_t checkActiveState(const Value& offer);  // or the milliseconds that are left
   bool checkFirstChargeDoubleGoods(int shopId) const;
 
   // --- Timed items, whose grow value is the server second when they expire ---

@@ -41,7 +41,7 @@ void gunGiftIsBuy(const Value&) {
 void monthCardBuy(const Value& goods) {
   if (goods["shopId"] == 100) return;
   cmd("hall_month_card_search");
-  const bool packetIsEmpty = data().game.grow(PlayerStore::RED_PACKET) == 0;
+  const bool packetIsEmpty = data().game.grow(Grow::RED_PACKET) == 0;
   if (packetIsEmpty && data().game.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
     data().switches.updateStateByKey("btnRed", false);
 }
@@ -85,6 +85,6 @@ void ShowAwardData::announce(int group) {
 
 void ShowAwardData::setEcaMsg(const Value& push) {
   const int64_t first = push["growList"][0]["growId"].toInt();
-  if (first == PlayerStore::DDZ_SCENE) announce(13);
-  if (first == PlayerStore::DDZ_ROLE) announce(14);
+  if (first == Grow::DDZ_SCENE) announce(13);
+  if (first == Grow::DDZ_ROLE) announce(14);
 }

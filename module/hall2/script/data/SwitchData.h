@@ -1,10 +1,10 @@
 // Which features of the lobby are on, by the key of the button that leads to them: "btnMall". The
 // server decides for each player; the program can switch off and on again what the server allows.
 // All keys stand in hall2/res/json/switches.json:
-//   server     in the order of the server's list; "" has no button
-//   neverSent  buttons that no server switches
-//   program    events that begin and end while the player is there: the program alone decides on
-//   them dotted     whose red dot comes with the server's value
+// - server: in the order of the server's list; "" has no button
+// - neverSent: buttons that no server switches
+// - program: events that begin and end while the player is there; the program alone decides
+// - dotted: whose red dot comes with the server's value
 #pragma once
 
 #include <map>

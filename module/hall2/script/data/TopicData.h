@@ -21,7 +21,7 @@ class TopicData : public Object {
   static int getMinCannonLevel(Topic topic);
   static int getCoinSkin();  // how the main topic's coin looks
   static std::string getFolderName(Topic topic);
-  static Value getFigure(Topic topic);  // {skeleton, movement} of its button, if the package has one
+  static Value getFigure(Topic topic);  // {skeleton, movement} of its button, if it has one
   // As the server's games are described: {gameId, gameName, gameOpen, major, minor, …}. With the
   // version known now, or the one given.
   static Value getVersionInfo(Topic topic, const std::string& version = {});

@@ -8,7 +8,7 @@
 
 WelfareData::WelfareData(PlayerStore& player) {
   player.changed.connect(this, [this](int grow) {
-    if (grow == PlayerStore::GOLD || grow == PlayerStore::VIP || grow == PlayerStore::RELIEF_CNT)
+    if (grow == Grow::GOLD || grow == Grow::VIP || grow == Grow::RELIEF_CNT)
       redPoint();
   });
 }
@@ -44,9 +44,9 @@ bool WelfareData::checkSign() const { return !daysign_.isNull() && !daysign_["is
 bool WelfareData::checkBroke() {
   constexpr int64_t kHighestRow = 10;
   const auto& player = data().game;
-  const int level = int(std::min(player.grow(PlayerStore::VIP), kHighestRow));
-  return player.grow(PlayerStore::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
-         player.grow(PlayerStore::RELIEF_CNT) > 0;
+  const int level = int(std::min(player.grow(Grow::VIP), kHighestRow));
+  return player.grow(Grow::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
+         player.grow(Grow::RELIEF_CNT) > 0;
 }
 
 void WelfareData::announce() {

@@ -80,6 +80,8 @@ void GameItemManager::finishDownload(bool arrived) {
   if (!arrived) return;
   installArchive(kArchive, this, [this](Installed result) {
     hall().download = {};
+    if (result == Installed::Yes)
+      files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on
     steps_.installed(result == Installed::Yes);
     if (result == Installed::Yes) enterGame();
   });

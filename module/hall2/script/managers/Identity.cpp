@@ -8,7 +8,6 @@ void askIdentity(const Value& reply, const Object* owner,
   if (tag != 1 && tag != 2) return decided(true);
   hall()
       .open("showCertificationLayer", {{"identityTag", tag}})
-      ->closed.connect(owner, [decided = std::move(decided), canSkip = tag == 1] {
-        decided(canSkip);
-      });
+      ->closed.connect(owner,
+                       [decided = std::move(decided), canSkip = tag == 1] { decided(canSkip); });
 }

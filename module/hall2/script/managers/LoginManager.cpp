@@ -266,8 +266,7 @@ void LoginManager::comeBack(const Value& reply) {
   }
   constexpr int kFishing = 100;
   if (mainController().curGameId == kFishing) {
-    vqsdk().pushMsgToSceneController(
-        {.type = Message::TYPE_NET_STATE, .name = NetEventName::KVOR_UPDATE_CONCH_HALL});
+    vqsdk().pushMsgToSceneController({.name = NetEventName::KVOR_UPDATE_CONCH_HALL});
     if (reply["playerInfo"]["replenishGoldInfo"]) mainController().dispatch("reconn_succ", place);
   }
   cmd("games");

@@ -13,7 +13,7 @@ void said(const Value& line) {
   }
   if (line.has("gold")) {
     const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
-    if (player == data().game.getPlayerId()) data().game.setGrow(PlayerStore::GOLD, gold);
+    if (player == data().game.getPlayerId()) data().game.setGrow(Grow::GOLD, gold);
     mainController().dispatchGold(gold, player);
   }
   data().chat.say(line);

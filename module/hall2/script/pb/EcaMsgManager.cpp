@@ -21,7 +21,7 @@ void packbag_prop_exchange(const Value& reply) {
                             {3, "兑换物品数量范围超出限制"},
                             {4, "兑换条件不满足"}};
   if (isAgreed(reply, reasons))
-    hall().show_RewardList(Value::list({item(PlayerStore::GOLD, reply["addGold"])}));
+    hall().show_RewardList(Value::list({item(Grow::GOLD, reply["addGold"])}));
 }
 
 void fish_torpedo_compose(const Value& reply) {
@@ -60,14 +60,14 @@ void EcaMsgManager::push_update_grow(Value push) const {
   push.set("isUpdateGold", push.has("gold"));
   if (isOwn(push)) {
     Value items = push["growList"];
-    if (push.has("gold")) items.push(item(PlayerStore::GOLD, push["gold"]));
+    if (push.has("gold")) items.push(item(Grow::GOLD, push["gold"]));
     data().game.setGrows(items);
-    push.set("gold", data().game.grow(PlayerStore::GOLD));
+    push.set("gold", data().game.grow(Grow::GOLD));
     data().showAward.setEcaMsg(push);
 
-    constexpr int kForgingMaterial = 1002151, kSmallTopic = 4;
+    constexpr int kSmallTopic = 4;
     for (const Value& changed : push["growList"])
-      if (changed["growId"] == kForgingMaterial)
+      if (changed["growId"] == Grow::ForgingMaterial)
         cmd("query_activity_red_info", {{"module", kSmallTopic}});
   }
   // A game hears of it twice: as an application, which tells its scene, and as that scene.
@@ -79,9 +79,9 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   const Value& gold = reply["gold"];
   if (isOwn(reply)) {
     data().game.setGrows(Value::list(
-        {item(PlayerStore::RELIEF_CNT, reply["reliefCnt"]),
-         item(PlayerStore::GOLD,
-              gold.toInt(data().game.grow(PlayerStore::GOLD) + reply["addGold"].toInt()))}));
+        {item(Grow::RELIEF_CNT, reply["reliefCnt"]),
+         item(Grow::GOLD,
+              gold.toInt(data().game.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
     data().welfare.setRelief(reply);
   }
   if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());
@@ -89,8 +89,8 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
 
 void EcaMsgManager::push_vip_info(const Value& push) const {
   const int64_t level = push["level"].toInt();
-  if (level <= data().game.grow(PlayerStore::VIP)) return;
-  data().game.setGrow(PlayerStore::VIP, level);
+  if (level <= data().game.grow(Grow::VIP)) return;
+  data().game.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
   passToScene("push_vip_info", push);
 }

@@ -62,8 +62,8 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base
   });
   on("game_time_progress_reward", [](const Value& reply) {
     auto& player = data().game;
-    if (reply.has("gold")) player.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
-    mainController().dispatchGold(player.grow(PlayerStore::GOLD), player.getPlayerId());
+    if (reply.has("gold")) player.setGrow(Grow::GOLD, reply["gold"].toInt());
+    mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
   });
   on("update_player_gold",
      [](const Value& push) { mainController().dispatch("update_player_gold_", push); });

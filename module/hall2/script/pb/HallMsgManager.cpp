@@ -81,7 +81,7 @@ void HallMsgManager::profile() {
     data().game.setPlayer({{"nick", reply["nick"]}});
   });
   onGranted("player_logo_update", [](const Value& reply) {
-    data().game.setGrow(PlayerStore::PLAYER_LOGO, reply["logoId"].toInt());
+    data().game.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
   });
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
@@ -91,10 +91,6 @@ void HallMsgManager::profile() {
 }
 
 void HallMsgManager::shops() {
-  build("game_shop_search", [](const Value& given) -> std::optional<Value> {
-    if (!given.has("shopId")) return {};
-    return given;
-  });
   on("game_shop_search", [this](const Value& offer) {
     askIdentity(offer, this, [offer](bool goesOn) {
       if (goesOn) game_shop_search(offer);
@@ -102,7 +98,7 @@ void HallMsgManager::shops() {
   });
   onGranted("game_shop_buy", [this](const Value& reply) {
     data().showAward.showView(reply);
-    if (reply["growId"][0].toInt() == PlayerStore::CONCH_TIMES_STONE_ID)
+    if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
       passToScene("game_shop_buy", reply);
   });
   onGranted("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
@@ -148,7 +144,7 @@ void HallMsgManager::newDay(const Value& news) const {
   if (Value packet = player.getPlayer()["redPacket"]) {
     packet.set("state", 0);
     packet.set("expiredDay", packet["expiredDay"].toInt() - 1);
-    packet.set("redPacketMoney", player.grow(PlayerStore::RED_PACKET));
+    packet.set("redPacketMoney", player.grow(Grow::RED_PACKET));
     OfferData::set_redPacket(packet);
   }
   // What the fishing game counts by the day: colours of cards, points, conches, coupons.
@@ -159,12 +155,11 @@ void HallMsgManager::newDay(const Value& news) const {
         Grow::SeaMonster_Integral, Grow::CONCH_TIMES_ID, Grow::CONCH_TIMES_ADD_ID,
         Grow::KVOR_CONCH_ID, Grow::COUPON_ZONE_TIME_ID})
     counts.push({{"growId", counter}, {"value", 0}});
-  const Value& relief = data().csv.getMember(int(player.grow(PlayerStore::VIP)));
+  const Value& relief = data().csv.getMember(int(player.grow(Grow::VIP)));
   if (relief.has("count"))
-    counts.push({{"growId", int(PlayerStore::RELIEF_CNT)}, {"value", relief["count"]}});
+    counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
   player.setGrows(counts);
 
-  vqsdk().pushMsgToSceneController(
-      {.type = Message::TYPE_NET_STATE, .name = NetEventName::KVOR_GOLD_FISH_CLEAR});
+  vqsdk().pushMsgToSceneController({.name = NetEventName::KVOR_GOLD_FISH_CLEAR});
   passToScene("update_info", news);
 }

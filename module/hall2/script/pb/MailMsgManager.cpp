@@ -28,9 +28,9 @@ MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
   onThenAnswer("operation_mail", [this](const Value& reply) {
-    if (reply.has("gold")) data().game.setGrow(PlayerStore::GOLD, reply["gold"].toInt());
+    if (reply.has("gold")) data().game.setGrow(Grow::GOLD, reply["gold"].toInt());
     data().mail.handleOperationMailMsg(reply);
-    mainController().dispatchGold(data().game.grow(PlayerStore::GOLD), data().game.getPlayerId());
+    mainController().dispatchGold(data().game.grow(Grow::GOLD), data().game.getPlayerId());
     for (const auto& [request, operation] : kOperations)
       if (reply["operation"] == operation) answer(request, reply);
   });

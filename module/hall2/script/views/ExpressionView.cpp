@@ -43,7 +43,7 @@ class ExpressionView : public ViewBase {
     const int64_t target = arguments()["toPlayerId"].toInt();
     if (player.getMemberInfo().level < thing["vla"].toInt()) return newTip("你还未拥有此特权");
     if (target == player.getPlayerId()) return newTip("不能对自己发送魔法表情哦~");
-    if (ChatData::getGoldUseZoneId() > player.grow(PlayerStore::GOLD)) return ChatData::showTips();
+    if (ChatData::getGoldUseZoneId() > player.grow(Grow::GOLD)) return ChatData::showTips();
     if (steadySeconds() - chat.thrownAt > ChatData::kPause) {
       cmd("chat_face", {{"faceId", thing["id"]}, {"toPlayerId", target}, {"color", 0}});
       chat.thrownAt = steadySeconds();

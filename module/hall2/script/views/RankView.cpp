@@ -68,7 +68,7 @@ class RankView : public ViewBase {
     write(Row(row, 0), own != ranks.end() ? *own
                                           : Value{{"name", player.getPlayer()["nick"]},
                                                   {"playerId", player.getPlayerId()},
-                                                  {"logo", player.grow(PlayerStore::PLAYER_LOGO)},
+                                                  {"logo", player.grow(Grow::PLAYER_LOGO)},
                                                   {"vipLevel", player.getMemberInfo().level}});
   }
 

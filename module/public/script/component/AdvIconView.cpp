@@ -36,7 +36,7 @@ void AdvIconView::refresh() {
 
 void AdvIconView::play() {
   const auto& player = data().game;
-  if (player.grow(PlayerStore::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
+  if (player.grow(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
     return newTip("您已经是大富豪了，无法领取此福利！");
   vqInterface().ApplyVideoAdv(this, [this] {
     ask(*this, "advertise_receive_award", Value::record(),

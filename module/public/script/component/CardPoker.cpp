@@ -12,7 +12,7 @@ std::string pictureOf(int id, bool faceUp) {
   static const char* const colors[] = {"diamond", "club", "heart", "spade"};
   const int color = id / kPoints, point = id % kPoints + 1;
   if (!faceUp) return "lord_card_club_pb.png";
-  if (color == std::size(colors)) return textf("lord_card_joker_%d.png", point);
+  if (color == std::ssize(colors)) return textf("lord_card_joker_%d.png", point);
   return textf("lord_card_%s_%d.png", colors[color], point);
 }
 

@@ -28,7 +28,7 @@ bool isOutOfPlace(std::string_view key) {
 bool hasNews(std::string_view key) {
   constexpr int64_t kWorthALook = 3000;
   if (key == kExchange && redManager().isNewToday(key))
-    return data().game.grow(PlayerStore::GOLD) >= kWorthALook;
+    return data().game.grow(Grow::GOLD) >= kWorthALook;
   return redManager().getRedStateWithKey(key);
 }
 
@@ -98,7 +98,7 @@ void bindFeature(Node& button, std::string_view key, const FeatureLook& look) {
   redManager().changed.connect(&button, refresh);
   if (look.animated) animate(button, key);
   data().game.changed.connect(&button, [&button, refresh, key = std::string(key), look](int id) {
-    if (id == PlayerStore::GOLD && key == kExchange) refresh(key);
+    if (id == Grow::GOLD && key == kExchange) refresh(key);
     if (id == 0 && look.animated) animate(button, key);
   });
   onTap(button, [key = std::string(key)] { openFeature(key); });

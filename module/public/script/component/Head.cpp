@@ -44,11 +44,11 @@ void showHead(Node& cell, int head, int vipLevel, int frameType) {
 void showOwnHead(Node& cell) {
   const auto show = [&cell] {
     const auto& player = data().game;
-    showHead(cell, int(player.grow(PlayerStore::PLAYER_LOGO)), player.getMemberInfo().level,
+    showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
              int(player.grow(kFrameInUse)));
   };
   show();
   data().game.changed.connect(&cell, [show](int id) {
-    if (id == PlayerStore::PLAYER_LOGO || id == PlayerStore::VIP || id == kFrameInUse) show();
+    if (id == Grow::PLAYER_LOGO || id == Grow::VIP || id == kFrameInUse) show();
   });
 }

@@ -19,9 +19,9 @@ struct Purse {
   int goodsType;
 };
 constexpr Purse kPurses[] = {
-    {"iv_money_bg", "lb_money", "btn_add_money", PlayerStore::GOLD, "showShop", 1},
-    {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", PlayerStore::DIAMOND, "showShop", 2},
-    {"iv_jq_bg", "lb_jq", "btn_add_jq", PlayerStore::COUPON, "showPhoneCost", 0}};
+    {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1},
+    {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
+    {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
 
 void showPurse(const Parts& bar, const Purse& purse) {
   Node& plate = bar.part(purse.plate);
@@ -70,7 +70,7 @@ Node& createTopBar(Node& parent, const std::string& layout) {
   if (Node* plate = node.findChild("iv_vip_bg")) {
     showVip(Parts(*plate));
     data().game.changed.connect(plate, [plate](int id) {
-      if (id == PlayerStore::VIP || id == PlayerStore::VIP_CREDITS) showVip(Parts(*plate));
+      if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));
     });
     Parts(*plate).click("btn_vip_add", Cue::Open, [] { hall().open("showVip"); });
   }

@@ -115,23 +115,25 @@ void MainController::backToHallforOriginal() {
 }
 
 void MainController::exitGame() {
-  if (!game_) return;
-  sceneStack().removeToHall();
-  pbManager().removePBMsg(game_->def.id);
-  game_ = nullptr;
+  if (game_) {
+    sceneStack().removeToHall();
+    pbManager().removePBMsg(game_->def.id);
+    game_ = nullptr;
+    vqInterface().call("keepScreenOn", {{"flag", false}});
+  }
   curGameId = curZoneId = 0;
-  vqInterface().call("keepScreenOn", {{"flag", false}});
 }
 
 void MainController::dispatchGold(int64_t gold, int64_t playerId) {
-  dispatch("push_update_grow_", {{"gold", gold},
-                                 {"playerId", playerId},
-                                 {"growList", Value::list({{{"growId", int(Grow::GOLD)}, {"value", gold}}})},
-                                 {"isUpdateGold", true}});
+  dispatch("push_update_grow_",
+           {{"gold", gold},
+            {"playerId", playerId},
+            {"growList", Value::list({{{"growId", Grow::GOLD}, {"value", gold}}})},
+            {"isUpdateGold", true}});
 }
 
 void MainController::handle(const Message& message) {
-  if (message.type == Message::TYPE_NET_STATE)
+  if (message.state)
     onConnection(message.state);
   else
     pbManager().handle(message);

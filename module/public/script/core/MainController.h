@@ -1,7 +1,7 @@
 // Keeps the line to the game server alive and knows which game is being played. It opens the
 // connection for a login, keeps the heartbeat, and has the player logged in again when the line was
-// lost or the app was away for long. How one logs in is the lobby's business. It also leads the player
-// into a game and out of it.
+// lost or the app was away for long. How one logs in is the lobby's business. It also leads the
+// player into a game and out of it.
 #pragma once
 
 #include <functional>
@@ -48,8 +48,8 @@ class MainController : public Object {
   void handleStartGameClientMsg(const Value& reply);
   void pushScene(int sceneId, const Value& params = {});      // a screen of the game in play
   void changeToScene(int sceneId, const Value& params = {});  // back to it, if it is open
-  void backToHallforOriginal();  // from the game to the lobby
-  void exitGame();               // the game ends; the caller shows something else
+  void backToHallforOriginal();                               // from the game to the lobby
+  void exitGame();  // the game ends; the caller shows something else
 
   // The lobby answers these, too.
   std::function<bool()> isSingle = [] { return false; };  // it offers one game only

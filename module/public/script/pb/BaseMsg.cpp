@@ -1,7 +1,5 @@
 #include "module/public/script/pb/BaseMsg.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
@@ -76,10 +74,8 @@ void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
 
 void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
 
-void BaseMsg::passToScene(std::string_view reply, const Value& record) const {
-  const auto named = std::ranges::find(replies_, reply, [](const auto& known) { return known.second; });
-  vqsdk().pushMsgToSceneController(
-      {.type = Message::TYPE_NET_MSG, .msgId = named->first, .name = named->second, .data = record});
+void BaseMsg::passToScene(std::string_view reply, const Value& record) {
+  vqsdk().pushMsgToSceneController({.name = std::string(reply), .data = record});
 }
 
 void BaseMsg::once(std::string_view request, double seconds) {

@@ -42,7 +42,7 @@ class BaseMsg : public Object, public MsgController {
   void alias(std::string_view request, std::string_view message);
 
   void toScene(std::string_view reply);  // it also goes to the scene in front, every time
-  void passToScene(std::string_view reply, const Value& record) const;  // or only now
+  static void passToScene(std::string_view reply, const Value& record);  // or only now
 
   // For what costs or claims something: until its reply is there the request does not go out again,
   // whatever the player taps, but at most for that many seconds.

@@ -101,8 +101,9 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
   }
   const std::string path = "data/" + name;
   if (files().exists(path)) return done(path);
-  attempt({.url = serverConfig().text("active_ad_url") + name,
-           .proxy = util().wapProxy(),
-           .saveTo = files().writableName(path)},
-          kAttempts, owner, [path, done](const auto& body) { done(body ? path : ""); }, Tip::None);
+  attempt(
+      {.url = serverConfig().text("active_ad_url") + name,
+       .proxy = util().wapProxy(),
+       .saveTo = path},
+      kAttempts, owner, [path, done](const auto& body) { done(body ? path : ""); }, Tip::None);
 }

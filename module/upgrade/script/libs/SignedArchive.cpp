@@ -17,7 +17,6 @@ void installArchive(const std::string& archive, const Object* owner,
   }
   const auto unpacked = [archive, done](const std::string& failure) {
     files().remove(archive);
-    if (!failure.empty()) logWarn("%s does not unpack: %s", archive.c_str(), failure.c_str());
     done(failure.empty() ? Installed::Yes : Installed::Broken);
   };
   unpack(archive, "update", owner, unpacked, std::move(progress));

@@ -11,7 +11,7 @@ struct Version {
   int major = 0, minor = 0;
 
   static Version parse(std::string_view text);  // 0.0 for nothing; a third part is ignored
-  static Version of(const Value& record) {                              // {major, minor}
+  static Version of(const Value& record) {      // {major, minor}
     return {int(record["major"].toInt()), int(record["minor"].toInt())};
   }
   Value record() const { return {{"major", major}, {"minor", minor}}; }

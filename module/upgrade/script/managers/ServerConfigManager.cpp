@@ -17,12 +17,13 @@ bool isWhole(const Value& config) {
 }
 
 // What an answer may leave out without taking it back.
-const char* const kKept[] = {"officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
-                             "qqurl",         "closedtip",          "ios_verify_version"};
+const char* const kKept[] = {
+    "officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
+    "qqurl",         "closedtip",          "ios_verify_version"};
 
 // What the second configuration has for itself.
-const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",        "bin",
-                               "hall",           "config_url",       "config_list",   "active_ad_url",
+const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",      "bin",
+                               "hall",           "config_url",       "config_list", "active_ad_url",
                                "online_people",  "share_url"};
 
 // Replaces what the other one says, and keeps the rest.

@@ -1,6 +1,7 @@
 #include "module/upgrade/script/mvc/AppBase.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
@@ -13,12 +14,12 @@ AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
   std::ranges::copy_if(paths, std::back_inserter(roots),
                        [](const std::string& path) { return path.ends_with("module/"); });
   for (const auto& folder : settings_.folders)
-    for (const auto& root : roots)
-      ownFolders_.push_back(root + settings_.gamename + "/" + folder);
+    for (const auto& root : roots) ownFolders_.push_back(root + settings_.gamename + "/" + folder);
   paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
   for (const auto& package : settings_.packages)
     for (const auto& root : roots)
-      paths.push_back(ownFolders_.emplace_back(root + package + "/res/"));
+      if (const std::string folder = root + package + "/res/"; std::filesystem::exists(folder))
+        paths.push_back(ownFolders_.emplace_back(folder));
   files().setSearchPaths(std::move(paths));
 }
 

@@ -24,6 +24,7 @@
 #include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 #include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/upgrade/script/managers/UpgradeManager.h"
 #include "module/upgrade/script/mvc/AppBase.h"
 #include "module/upgrade/script/views/Sea.h"
 
@@ -126,9 +127,7 @@ void UpgradeView::download(const std::string& url, const std::string& file,
        .retry = DownloadManager::kForEver,
        .timeout = 20000,
        .progress = [this](double percent) { setPercent(std::round(percent)); }},
-      this, [this, done](bool arrived) {
-        arrived ? done() : offerRetry("下载失败，请重试");
-      });
+      this, [this, done](bool arrived) { arrived ? done() : offerRetry("下载失败，请重试"); });
 }
 
 void UpgradeView::applyArchive(const std::string& url) {
@@ -155,7 +154,7 @@ void UpgradeView::restart() { getApp().replaceScene("UpgradeLockView"); }
 void UpgradeView::newPackage(const std::string& url) {
   const std::string& platform = host().facts.platform;
   if (platform == "ios") {
-    host().call("updateApp", {{"_url", url}});
+    vqInterface().call("updateApp", {{"url", url}});
   } else if (platform == "android") {
     download(url, kPackage, [this] { performWithDelay([this] { installPackage(); }, 0.5); });
   } else {
@@ -181,9 +180,8 @@ void UpgradeView::offerRetry(const char* text) {
 void UpgradeView::askPermissions() {
   setDesc("");
   setShown("Panel_progress/Image_3", true);
-  if (host().facts.platform != "android") return load();
   const auto goOn = [this] {
-    host().call("readSdcardAccount");
+    vqInterface().call("readSdcardAccount");
     load();
   };
   const char* const kAsked = "app_get_all_permission_state";
@@ -192,7 +190,8 @@ void UpgradeView::askPermissions() {
     return goOn();
   userDefault().set(kAsked, true);
   userDefault().flush();
-  host().call("askAllPermission", {}, this, [goOn](const Value&) { goOn(); });
+  const auto answered = [goOn](const Value&) { goOn(); };
+  if (!vqInterface().ask("askAllPermission", {}, this, answered)) goOn();
 }
 
 void UpgradeView::load(size_t step) {

@@ -1,0 +1,18 @@
+// Times for the ratios that the benches print.
+#pragma once
+
+#include <algorithm>
+#include <ctime>
+#include <vector>
+
+// Of the processor: the machine may be busy.
+inline double milliseconds(const auto& work) {
+  const std::clock_t start = std::clock();
+  work();
+  return double(std::clock() - start) * 1000 / CLOCKS_PER_SEC;
+}
+
+inline double median(std::vector<double> values) {
+  std::ranges::nth_element(values, values.begin() + values.size() / 2);
+  return values[values.size() / 2];
+}
