@@ -116,7 +116,7 @@ TEST_F(ServerStart, ADeveloperChoosesTheServer) {
   start();
   config().configServer = "127.0.0.1:9";
   const std::string panel = "UpgradeView/root/Panel_1/";
-  ASSERT_TRUE(until([&] { return view(panel + "Button_other")->isShown(); }));
+  ASSERT_TRUE(until([&] { return findVisible("Panel_1"); }));
   pass(5);
   EXPECT_FALSE(dialogIsOpen()) << "nothing begins before";
   tap(panel + "TextField_address");
