@@ -23,13 +23,6 @@ Host::Host(HostFacts facts) : facts(std::move(facts)), previous_(current) { curr
 
 Host::~Host() { current = previous_; }
 
-bool Host::hasMethod(const std::string& classPath, const std::string& method,
-                     const std::string& signature) {
-  return call("hasMethod", {{"class", classPath}, {"method", method}, {"sig", signature}})
-      .value_or(false)
-      .toBool();
-}
-
 bool Host::installPackage(const std::string& path) {
   using std::filesystem::perms;
   std::error_code ignored;

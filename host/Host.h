@@ -37,8 +37,6 @@ class Host {
   virtual std::optional<Value> call(const std::string& operation, const Value& arguments = {},
                                     const Object* owner = nullptr, Callback callback = {}) = 0;
 
-  bool hasMethod(const std::string& classPath, const std::string& method,
-                 const std::string& signature);
   // By the system's installer, another program, which has to be able to read the file. False where
   // packages are not installed this way.
   bool installPackage(const std::string& path);

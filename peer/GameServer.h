@@ -10,7 +10,6 @@
 #include <functional>
 #include <list>
 #include <map>
-#include <set>
 #include <string>
 
 #include "engine/codec/MessageTable.h"

@@ -166,12 +166,7 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   }
 }
 
-TEST_F(BridgeDevice, StoredSecretsAndStaleArchives) {
-  const std::string bytes = util().aesCrypto("password");
-  EXPECT_EQ(util().aesDrypto(bytes), "password");
-  EXPECT_EQ(util().aesDrypto(bytes, "other"), "");
-  for (size_t size : {0, 15, 17}) EXPECT_EQ(util().aesDrypto(std::string(size, 'x')), "");
-
+TEST_F(BridgeDevice, StaleArchivesGo) {
   namespace fs = std::filesystem;
   const std::pair<const char*, int> archives[] = {
       {"old.zip", 31}, {"new.zip", 20}, {"old.txt", 31}};

@@ -80,7 +80,7 @@ TEST_F(SchedulerTest, ATimerEndsWithItsOwner) {
   EXPECT_EQ(calls, 0);
   EXPECT_FALSE(timers.has(id));
   EXPECT_EQ(killer, 3);
-  timers.cancelAll(other.get());
+  other = nullptr;
   EXPECT_EQ(timers.count(), 0u);
 }
 

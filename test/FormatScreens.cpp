@@ -1,4 +1,5 @@
-// Popups on screens of other shapes than the one they were drawn for.
+// Windows on screens of other shapes than the one they were drawn for.
+#include "module/hall2/script/MyApp.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "test/ServerStage.h"
 
@@ -6,25 +7,31 @@ namespace {
 
 using FormatScreens = ServerStage;
 
-TEST_F(FormatScreens, PanelsKeepToTheScreen) {
+TEST_F(FormatScreens, WindowsKeepToTheScreen) {
+  startAgreed();
   const struct {
     Size frame;
     float scale;
-    Vec2 centre;
     bool isLong;
-  } cases[] = {{{1280, 720}, 1, {7, 7}, false},
-               {{1920, 1080}, 1, {640, 360}, false},
-               {{2436, 1125}, 591 / 720.f, {640, 295.5f}, true}};
-  for (const auto& c : cases) {
-    director().setFrameSize(c.frame);
+  } cases[] = {{{1280, 720}, 1, false},
+               {{1920, 1080}, 1, false},
+               {{2436, 1125}, 1280 * 1125 / 2436.f / 720, true}};
+  for (const auto& [frame, scale, isLong] : cases) {
+    director().setFrameSize(frame);
     fitScreen();
-    const auto panel = make<Node>();
-    panel->setPosition(7, 7);
-    fitPanel(*panel);
-    EXPECT_NEAR(panel->getScale(), c.scale, 0.001) << c.frame.width;
-    EXPECT_NEAR(panel->getPositionX(), c.centre.x, 0.5);
-    EXPECT_NEAR(panel->getPositionY(), c.centre.y, 0.5);
-    EXPECT_EQ(IPhoneXMore(), c.isLong);
+    const Size design = director().getDesignSize();
+    const Node& view = hall().addView("ServiceView");
+    const Rect window = worldBox(view.child("root/Panel_view")),
+               mask = worldBox(view.child("root/Image_mask"));
+    EXPECT_NEAR(window.width, 980 * scale, 0.5) << frame.width;
+    EXPECT_NEAR(window.center().x, design.width / 2, 0.5);
+    EXPECT_GT(window.y, 0);
+    EXPECT_LT(window.top(), design.height);
+    EXPECT_NEAR(mask.x, 0, 0.5);
+    EXPECT_NEAR(mask.width, design.width, 0.5);
+    EXPECT_NEAR(mask.height, design.height, 0.5);
+    EXPECT_EQ(IPhoneXMore(), isLong);
+    hall().removeView("ServiceView");
   }
 }
 

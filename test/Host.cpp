@@ -16,7 +16,6 @@ TEST(Host, DesktopHasFactsAndLittleElse) {
   EXPECT_EQ(host().facts.packageVersion, "8.0");
   EXPECT_EQ(host().call("getDeviceModel").value_or("unknow").toText(), "unknow");
   EXPECT_FALSE(host().installPackage("temp/new.apk"));
-  EXPECT_FALSE(host().hasMethod("a/B", "c", "()V"));
   {
     ScriptedHost phone({.platform = "android"});
     EXPECT_EQ(host().facts.platform, "android");

@@ -78,7 +78,6 @@ TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
                              .cancelled = [&](auto&) { log += "cancelled "; }});
     director().addKeyListener(*scene, [&, scene](Key) { log += scene->getName() + " key "; });
   }
-  b->exiting = [&] { director().removeKeyListeners(*b); };  // when the engine ends
   director().touchDown(0, {1, 1});
   director().keyReleased(Key::Back);
   EXPECT_EQ(heard(), "a touched a key ");

@@ -67,9 +67,8 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   auto& game = data().game;
   std::vector<int64_t> seen;
   const auto listener = make<Node>();
-  game.changed.connect(listener.get(), [&](int id) {
-    seen.push_back(id == Grow::GOLD ? game.shown(id) : 0);
-  });
+  game.changed.connect(listener.get(),
+                       [&](int id) { seen.push_back(id == Grow::GOLD ? game.shown(id) : 0); });
   game.setGrow(Grow::GOLD, 5000);
   Hold first = game.hold(Grow::GOLD, 3000);
   {

@@ -143,7 +143,7 @@ TEST_F(Touching, KeysGoToTheNewestThatIsShown) {
   EXPECT_EQ(press(), "b");
   scene->addChild(c);
   EXPECT_EQ(press(), "c");
-  director().removeKeyListeners(*c);
+  c->removeFromParent();
   b->removeFromParent();
   EXPECT_EQ(press(), "a");
 }

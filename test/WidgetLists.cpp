@@ -73,7 +73,7 @@ TEST_F(WidgetLists, JumpRightAfterFilling) {
   EXPECT_EQ(list.getPercent(), 100);
   EXPECT_EQ(list.row(9).convertToWorldSpace({}), (Vec2{0, 0}));
   step();
-  list.scrollToRow(2, 0.4);
+  list.scrollToPercent(100 / 3.f, 0.4);
   step(3);
   EXPECT_GT(list.getPercent(), 34);
   step();

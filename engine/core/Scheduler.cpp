@@ -29,10 +29,6 @@ TimerId Scheduler::after(const Object* owner, double delay, std::function<void()
 
 void Scheduler::cancel(TimerId id) { timers_.erase(id); }
 
-void Scheduler::cancelAll(const Object* owner) {
-  std::erase_if(timers_, [owner](const auto& entry) { return entry.second.owner.on(owner); });
-}
-
 bool Scheduler::has(TimerId id) const {
   const auto found = timers_.find(id);
   return found != timers_.end() && found->second.owner.alive();

@@ -19,7 +19,6 @@ class Scheduler {
   TimerId after(const Object* owner, double delay, std::function<void()> call);
 
   void cancel(TimerId id);  // an unknown or ended one is nothing to do
-  void cancelAll(const Object* owner);
   bool has(TimerId id) const;
   size_t count() const;
 

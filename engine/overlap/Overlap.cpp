@@ -23,11 +23,6 @@ void Overlap::remove(const Node& node) {
   std::erase_if(bodies_, [&](const Body& body) { return body.node.get() == &node; });
 }
 
-void Overlap::clear() {
-  bodies_.clear();
-  together_.clear();
-}
-
 void Overlap::step() {
   if (++frame_ % every_ != 0) return;
   std::erase_if(bodies_, [](const Body& body) { return !body.node; });

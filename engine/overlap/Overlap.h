@@ -24,7 +24,6 @@ class Overlap {
   void add(Node& node, std::vector<Shape> shapes,
            Filter filter);  // until the node ends or remove()
   void remove(const Node& node);
-  void clear();
   size_t count() const { return bodies_.size(); }
 
   void setTestEvery(int frames) { every_ = frames; }

@@ -149,10 +149,6 @@ void Director::addKeyListener(Node& owner, std::function<void(Key)> listener) {
   state_->keyListeners.push_back({&owner, std::move(listener)});
 }
 
-void Director::removeKeyListeners(const Node& owner) {
-  std::erase_if(state_->keyListeners, [&](auto& old) { return old.owner.get() == &owner; });
-}
-
 void Director::keyReleased(Key key) {
   if (!background_) onInput();
   if (!state_->listening() || background_) return;

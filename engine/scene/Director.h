@@ -60,7 +60,6 @@ class Director {
   const Node* textFocus() const;
   // The newest listener whose node is running gets the key, and nobody else.
   void addKeyListener(Node& owner, std::function<void(Key)> listener);
-  void removeKeyListeners(const Node& owner);
 
   // --- The app's life. While it is in the background no frame runs. ---
   void enterBackground();

@@ -76,7 +76,6 @@ class Node : public Object {
   void setFlippedX(bool flipped);  // mirrors the node and all in it within its own box
   void setFlippedY(bool flipped);
   bool isFlippedX() const { return flippedX_; }
-  bool isFlippedY() const { return flippedY_; }
   void setLocalZOrder(int z);  // negative z draws behind the parent's own content
   int getLocalZOrder() const { return z_; }
 

@@ -1,7 +1,6 @@
 // The window on a desktop or a phone: brings what the player does there to the Director.
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/core/Geometry.h"

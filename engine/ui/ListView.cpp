@@ -56,14 +56,6 @@ Node& ListView::pushTemplate() {
   return push(template_->clone());
 }
 
-void ListView::scrollToRow(size_t index, double seconds) {
-  arrange();
-  if (index >= places_.size()) return;
-  const float start = places_[index].start;
-  auto range = getRange();
-  travelTo({std::min(start, range.x), std::min(start, range.y)}, seconds);
-}
-
 Size ListView::roomFor(const Node& row) const { return row.getBoundingBox().size(); }
 
 void ListView::arrange() {

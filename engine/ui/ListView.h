@@ -23,7 +23,6 @@ class ListView : public ScrollView {
   const Node* getTemplate() const { return template_.get(); }  // null before
   Node& pushTemplate();
 
-  void scrollToRow(size_t index, double seconds = 0.3);
   std::function<void(size_t index)> onSelect;  // a tapped row
 
  protected:

@@ -35,11 +35,6 @@ void RichText::setWidth(float width) {
   arrange();
 }
 
-void RichText::setLineSpacing(float points) {
-  lineSpacing_ = points;
-  arrange();
-}
-
 void RichText::setAlign(Align align) {
   align_ = align;
   arrange();
@@ -104,7 +99,7 @@ void RichText::arrange() {
     }
   }
 
-  Size size{width_, lineSpacing_ * float(lines.size() - 1)};
+  Size size{width_, 0};
   for (auto& line : lines) {
     size.height += line.height;
     if (width_ <= 0) size.width = std::max(size.width, line.width);
@@ -121,7 +116,7 @@ void RichText::arrange() {
                         Vec2{x - box.x, top - line.height / 2 - box.center().y});
       x += box.width;
     }
-    top -= line.height + lineSpacing_;
+    top -= line.height;
   }
 }
 

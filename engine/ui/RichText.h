@@ -17,7 +17,6 @@ class RichText : public Node {
   explicit RichText(float width = 0);  // 0: one line, as wide as it gets
 
   void setWidth(float width);
-  void setLineSpacing(float points);
   void setAlign(Align align);
   void addText(std::string_view text, const Style& style);  // "\n" breaks the line
   void addPicture(std::string_view picture, Size size = {});
@@ -39,6 +38,6 @@ class RichText : public Node {
   void arrange();
 
   std::vector<Run> runs_;
-  float width_, lineSpacing_ = 0;
+  float width_;
   Align align_ = Align::Left;
 };

@@ -19,7 +19,6 @@ void fillTexts(Node& page) {
 
   auto& centred = page.child<RichText>("Panel_rich/Rich_center");
   centred.setAlign(Align::Center);
-  centred.setLineSpacing(10);
   centred.addText("居中的富文本\n", gold);
   auto button = make<Button>("common/btn_blue.png");
   button->setText("按钮也行");

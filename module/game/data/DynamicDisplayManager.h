@@ -2,8 +2,6 @@
 // for the entry's number.
 #pragma once
 
-#include <string>
-
 #include "engine/core/Value.h"
 
 class DynamicDisplayManager {

@@ -2,7 +2,6 @@
 // What has no rule is a plain field.
 #pragma once
 
-#include <map>
 #include <vector>
 
 #include "engine/core/Value.h"

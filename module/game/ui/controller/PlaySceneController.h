@@ -23,7 +23,6 @@ class PlaySceneController : public VQGameSceneController {
   // The play view is kept while another one is shown, and comes back as it was.
   void transferView(int viewId);
   bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
-  VQMatchView* getCurrentView() const { return view_.get(); }
 
   // Asks the server. When it agrees the choice of a room follows, or else the lobby.
   virtual void exitMatch();

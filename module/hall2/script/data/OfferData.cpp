@@ -69,7 +69,6 @@ void OfferData::set_redPacket(const Value& record) {
 
 int64_t OfferData::getCouponZoneLeftTime() {
   constexpr int64_t minutes[] = {40, 60, 80, 100, 120, 140, 160, 180, 200, 220, 240, 300, 360};
-  const int64_t level =
-      std::clamp<int64_t>(data().game.grow(Grow::VIP), 0, std::size(minutes) - 1);
+  const int64_t level = std::clamp<int64_t>(data().game.grow(Grow::VIP), 0, std::size(minutes) - 1);
   return minutes[level] * 60'000 - data().game.grow(Grow::COUPON_ZONE_TIME_ID);
 }

@@ -21,12 +21,9 @@ std::optional<std::string> timeLeft(const Value& endTime) {
 
 // Totals and levels that goods also raise.
 bool isCounter(int64_t growId) {
-  constexpr int64_t counters[] = {-1,
-                                  Grow::CHARGE,
-                                  Grow::VIP,
-                                  Grow::VIP_CREDITS,
-                                  Grow::DRAGON_LOTTERY_COUNT_ID,
-                                  1001630};  // draws of an activity
+  constexpr int64_t counters[] = {
+      -1,     Grow::CHARGE, Grow::VIP, Grow::VIP_CREDITS, Grow::DRAGON_LOTTERY_COUNT_ID,
+      1001630};  // draws of an activity
   return std::ranges::find(counters, growId) != std::end(counters);
 }
 

@@ -8,8 +8,7 @@
 
 WelfareData::WelfareData(PlayerStore& player) {
   player.changed.connect(this, [this](int grow) {
-    if (grow == Grow::GOLD || grow == Grow::VIP || grow == Grow::RELIEF_CNT)
-      redPoint();
+    if (grow == Grow::GOLD || grow == Grow::VIP || grow == Grow::RELIEF_CNT) redPoint();
   });
 }
 

@@ -27,6 +27,7 @@ class LoginManager : public Object {
                        const std::string& code);
   void findPassword(const std::string& mobile, const std::string& newPassword,
                     const std::string& code);
+  double nextCode = 0;  // when the player may ask for another one, by the steady clock
 
   // --- On the channel of a store, whose guests can be tied to an account of the store later ---
   void loginThird(const std::string& kind = {});  // "QQ" or "WX" where the store has both

@@ -80,8 +80,7 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   if (isOwn(reply)) {
     data().game.setGrows(Value::list(
         {item(Grow::RELIEF_CNT, reply["reliefCnt"]),
-         item(Grow::GOLD,
-              gold.toInt(data().game.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
+         item(Grow::GOLD, gold.toInt(data().game.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
     data().welfare.setRelief(reply);
   }
   if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());

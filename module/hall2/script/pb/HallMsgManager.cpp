@@ -156,8 +156,7 @@ void HallMsgManager::newDay(const Value& news) const {
         Grow::KVOR_CONCH_ID, Grow::COUPON_ZONE_TIME_ID})
     counts.push({{"growId", counter}, {"value", 0}});
   const Value& relief = data().csv.getMember(int(player.grow(Grow::VIP)));
-  if (relief.has("count"))
-    counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
+  if (relief.has("count")) counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
   player.setGrows(counts);
 
   vqsdk().pushMsgToSceneController({.name = NetEventName::KVOR_GOLD_FISH_CLEAR});

@@ -1,6 +1,9 @@
 // An account of ours: to log in with, to register by mobile phone, or to give a new password to. It
 // steps aside while the server is asked, and comes back with what was typed when that says no.
+#include <cmath>
+
 #include "engine/action/Actions.h"
+#include "engine/core/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
@@ -41,6 +44,7 @@ class AccountView : public ViewBase {
     account().onReturn = [this] { password().focus(); };
     password().onReturn = [this] { confirm(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
+    showWait();
     show(kLogin);
     if (arguments().has("account")) fill(arguments()["account"], "");
   }
@@ -124,20 +128,26 @@ class AccountView : public ViewBase {
 
   void getCode() {
     if (!isMobileNumber(account().getText())) return newTip("手机号码格式错误");
-    countDown(60);
+    waitFor(60);
     vqInterface().getMobileCode(account().getText(), this, [this](const Value& answer) {
       if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
       newTip("获取验证码失败");
-      countDown(0);
+      waitFor(0);
     });
   }
-  void countDown(int seconds) {
+  // For the next code, even when the player closes the window meanwhile.
+  void waitFor(int seconds) {
+    loginManager().nextCode = steadySeconds() + seconds;
+    showWait();
+  }
+  void showWait() {
+    const int seconds = int(std::ceil(loginManager().nextCode - steadySeconds()));
     auto& left = part<Label>(kPanel + "Panel_authcode/Text_Time");
     left.stopAllActions();
     left.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
-    setEnabled(kPanel + "Panel_authcode/Button_get", seconds == 0);
+    setEnabled(kPanel + "Panel_authcode/Button_get", seconds <= 0);
     setText(kPanel + "Panel_authcode/Button_get", seconds > 0 ? "" : "获取验证码");
-    if (seconds > 0) left.performWithDelay([=, this] { countDown(seconds - 1); }, 1);
+    if (seconds > 0) left.performWithDelay([this] { showWait(); }, 1);
   }
 
   const std::string kPanel = "Image_account/";

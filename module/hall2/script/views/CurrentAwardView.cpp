@@ -8,7 +8,6 @@
 REGISTER_VIEW(CurrentAwardView);
 
 void CurrentAwardView::onCreate() {
-  RefreshSize();
   click("Image_bg/But_ok", Cue::None, [this] { close(); });
   // A tap that was still meant for the game must not close it unseen.
   performWithDelay([this] { click("Panel_mask", Cue::None, [this] { close(); }); }, 1);

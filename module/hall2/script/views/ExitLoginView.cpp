@@ -10,7 +10,6 @@ class ExitLoginView : public ViewBase {
 
  protected:
   void onCreate() override {
-    RefreshSize();
     closeBy("bg/exit");
     click("bg/ok", [] {
       vqInterface().report("quit");

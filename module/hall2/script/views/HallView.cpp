@@ -16,7 +16,6 @@
 REGISTER_VIEW(HallView);
 
 void HallView::onCreate() {
-  RefreshSize();
   addChild(makeSea("hall2/res/main/Sea.csb"), -1);
   showBars();
   showAd();

@@ -26,7 +26,6 @@ class PaySelectView : public ViewBase {
 
  protected:
   void onCreate() override {
-    RefreshSize();
     const Value& ways = arguments()["PayWay"];
     setText("bg/ShopName",
             ways[0]["name"].toText() + "价格：" + yuanText(ways[0]["price"].toInt()));

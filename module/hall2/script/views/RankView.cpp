@@ -5,7 +5,6 @@
 #include "module/public/script/component/Head.h"
 #include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/public/script/utils/ScreenFit.h"
 #include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
@@ -28,7 +27,6 @@ class RankView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Panel_view/Button_close", "Image_mask");
-    fitPanel(part("Panel_view"));
     window().setShown("my_item", false);
     window().fillList("ListView", "Panel_item", {}, {});
     std::vector<std::string> buttons;

@@ -6,7 +6,6 @@
 #include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/public/script/utils/ScreenFit.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/upgrade/script/mvc/ViewBase.h"
 
@@ -19,7 +18,6 @@ class TalkingView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Panel_view/Button_close", "Image_mask");
-    fitPanel(part("Panel_view"));
     phrases();
     expressions();
     history();

@@ -36,7 +36,7 @@ bool isCommunityOffered() {
 
 Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch) {
   Node& bar = parent.addChild(loadLayout(layout));
-  const float scale = windowScale().value_or(1);
+  const float scale = windowScale();
   bar.setScale(scale);
   if (corner == Corner::Right) bar.setPositionX(director().getDesignSize().width * (1 - scale));
   if (IPhoneXMore()) bar.setPosition(bar.getPosition() + notch);

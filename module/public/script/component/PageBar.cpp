@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float kRowPitch = 16, kColumnPitch = 22;
+constexpr float kPitch = 16;
 
 PageBar& addBar(const PageView& pages, Node& holder) {
   auto& bar = holder.addChild(make<PageBar>(pages.count()));
@@ -34,12 +34,9 @@ void closeCircle(PageView& pages) {
 
 }  // namespace
 
-PageBar::PageBar(size_t pages, Way way) {
-  for (size_t i = 0; i < pages; ++i) {
-    const float place = float(i) - float(pages - 1) / 2;
-    addChild(make<Sprite>())
-        .setPosition(way == Way::Row ? Vec2{place * kRowPitch, 0} : Vec2{0, -place * kColumnPitch});
-  }
+PageBar::PageBar(size_t pages) {
+  for (size_t i = 0; i < pages; ++i)
+    addChild(make<Sprite>()).setPosition((float(i) - float(pages - 1) / 2) * kPitch, 0);
   showIndex(0);
 }
 

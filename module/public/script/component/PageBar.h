@@ -7,8 +7,7 @@ class PageView;
 
 class PageBar : public Node {
  public:
-  enum class Way { Row, Column };
-  explicit PageBar(size_t pages, Way way = Way::Row);  // around its own place
+  explicit PageBar(size_t pages);  // around its own place
 
   void showIndex(size_t page);  // counted from 0
 };

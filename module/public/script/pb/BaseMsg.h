@@ -1,7 +1,7 @@
 // The base of every message manager: one protocol module, its requests by name and its replies.
 // A request needs no code: its record goes out as it is, and the reply of the same name ends it.
 // Managers say only where they differ.
-//   on("mail_list", [](const Value& m) { data().mail.set(m["mails"]); });
+//   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
 #pragma once
 
 #include <functional>

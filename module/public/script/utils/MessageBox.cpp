@@ -2,7 +2,6 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"

@@ -11,7 +11,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
 #include "engine/net/Http.h"
-#include "module/upgrade/script/libs/Version.h"
 
 class NetworkHelper : public Object {
  public:

@@ -50,6 +50,7 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
   auto scene = make<Scene>();
   scene->setName(name);
   ViewBase& view = scene->addChild(createView(name, std::move(arguments)), 0, name);
+  view.RefreshSize();
   director().replaceScene(std::move(scene), transition);
   return view;
 }
@@ -58,8 +59,9 @@ ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent,
   if (!parent) parent = director().getRunningScene();
   if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
   if (auto* open = dynamic_cast<ViewBase*>(parent->findChild(name))) return *open;
-  return parent->addChild(createView(name, std::move(arguments)),
-                          std::max(z, settings_.overlayOrder), name);
+  const Ref<ViewBase> view = createView(name, std::move(arguments));
+  if (dynamic_cast<Scene*>(parent) || dynamic_cast<ViewBase*>(parent)) view->RefreshSize();
+  return parent->addChild(view, std::max(z, settings_.overlayOrder), name);
 }
 
 ViewBase* AppBase::findView(std::string_view name) const {

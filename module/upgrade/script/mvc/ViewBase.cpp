@@ -39,8 +39,14 @@ void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> s
 
 void ViewBase::RefreshSize() {
   const Size design = director().getDesignSize();
-  if (director().getFrameSize().width <= design.width) return;
+  if (!root_ || director().getFrameSize().width <= design.width) return;
+  const float scale = design.height / 720, middle = design.width / 2;
   root_->setAnchorPoint({0.5f, 0});
-  root_->setPosition(design.width / 2, 0);
-  root_->setScale(design.height / 720);
+  root_->setPosition(middle, 0);
+  root_->setScale(scale);
+  for (const auto& child : root_->getChildren()) {
+    if (child->getContentSize() != Size{1280, 720}) continue;
+    child->setContentSize({design.width / scale, 720});
+    child->setPositionX(middle + (child->getPositionX() - middle) / scale);
+  }
 }

@@ -32,6 +32,10 @@ class ViewBase : public Node, protected Parts {
   // load.
   void create(AppBase& app, std::string_view name, Value arguments);
 
+  // On a screen flatter than the design the whole layout shrinks with the height, centred; masks
+  // and backgrounds still cover all of it. Views on a scene or on another view need not ask.
+  void RefreshSize();
+
   AppBase& getApp() const { return *app_; }
   virtual void removeSelf();  // however it is closed
   Signal<> closed;            // it has gone, and not with its whole scene
@@ -40,7 +44,6 @@ class ViewBase : public Node, protected Parts {
   virtual void onCreate() {}
 
   const Value& arguments() const { return arguments_; }  // what the opener gave
-  Node& getResourceNode() const { return *root_; }
   // What closes the view: its button, and a tap beside it where it has a mask.
   void closeBy(std::string_view button, std::string_view mask = {});
   template <class... Args, class Listener>
@@ -49,8 +52,6 @@ class ViewBase : public Node, protected Parts {
   }
   // The back key does the one and the other in turn; without a second it acts every time.
   void setKeyEnable(std::function<void()> first, std::function<void()> second = {});
-  // On a screen flatter than the design the whole layout shrinks with the height, centred.
-  void RefreshSize();
 
  private:
   std::string layout_;

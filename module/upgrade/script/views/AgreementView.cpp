@@ -32,7 +32,6 @@ void AgreementView::onCreate() {
     removeSelf();
     netEventDispatch().dispatch(NetEventName::CONTIUNE_GAME, {{"STATE_AGREE", "ok"}});
   });
-  RefreshSize();
   showPage(int(arguments()["tab"].toInt(1)));
 }
 

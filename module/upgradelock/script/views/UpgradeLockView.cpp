@@ -1,5 +1,4 @@
 // What stands while the program begins again with what an update has brought.
-#include "engine/action/Actions.h"
 #include "module/App.h"
 #include "module/upgrade/script/mvc/ViewBase.h"
 
