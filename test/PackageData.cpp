@@ -4,6 +4,7 @@
 #include "module/config/config.h"
 #include "module/game/controller/DownloadController.h"
 #include "module/game/data/DynamicDisplayManager.h"
+#include "module/game/data/game/PlayerInfo.h"
 #include "module/game/data/login/GameLoginData.h"
 #include "module/game/data/match/IslandData.h"
 #include "module/game/data/match/MatchData.h"
@@ -66,6 +67,13 @@ TEST_F(PackageData, EntriesCanBeHidden) {
   EXPECT_TRUE(entries.canDisplay(DynamicDisplayManager::REGISTER));
   EXPECT_FALSE(entries.canDisplay(DynamicDisplayManager::FEEDBACK));
   EXPECT_TRUE(DynamicDisplayManager(901).canDisplay(DynamicDisplayManager::CHARGE));
+}
+
+TEST_F(PackageData, ExperienceMakesLevels) {
+  const std::pair<int64_t, int> levels[] = {
+      {0, 1}, {900, 1}, {901, 2}, {350'000'000, 44}, {350'000'001, 45}};
+  for (const auto& [experience, level] : levels)
+    EXPECT_EQ(PlayerInfo::getPlayerLevel(experience), level) << experience;
 }
 
 TEST_F(PackageData, ATournament) {

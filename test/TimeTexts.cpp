@@ -26,6 +26,9 @@ TEST(TimeTexts, TimesLeft) {
       {plain, 0, ""},
       {shorter, 125, "02:05"},
       {shorter, 3725, "01:02:05"},
+      {Time::formatTimeString2, 3725, "1小时02分05秒"},
+      {Time::formatTimeString2, 125, "2分05秒"},
+      {Time::formatTimeString2, 5, "5秒"},
       {Time::formatTimeCountDown, kDay + 3661, "1天01时01分"},
       {Time::formatTimeCountDown, 3661, "01时01分01秒"},
       {Time::formatTimeCountDown, 0, "00时00分00秒"},
@@ -100,12 +103,17 @@ TEST_F(TimeDays, TheServersDayCounts) {
 TEST_F(TimeDays, SeenFromToday) {
   serverTimeIs("2024-06-10 08:00:00");
   const struct {
-    const char *time, *text;
-  } cases[] = {{"2024-06-10 09:05", "09:05"},        {"2024-06-11 09:05", "明天 09:05"},
-               {"2024-06-08 09:05", "前天 09:05"},   {"2024-06-20 09:05", "20日 09:05"},
-               {"2024-07-01 09:05", "7月1日 09:05"}, {"2023-06-09 09:05", "6月9日 09:05"}};
-  for (const auto& [time, text] : cases)
+    const char *time, *text, *note;
+  } cases[] = {{"2024-06-10 09:05", "09:05", "今天 09:05"},
+               {"2024-06-11 09:05", "明天 09:05", "明天 09:05"},
+               {"2024-06-08 09:05", "前天 09:05", "前天 09:05"},
+               {"2024-06-20 09:05", "20日 09:05", "6月20日"},
+               {"2024-07-01 09:05", "7月1日 09:05", "7月1日"},
+               {"2023-06-09 09:05", "6月9日 09:05", "2023.6.9"}};
+  for (const auto& [time, text, note] : cases) {
     EXPECT_EQ(Time::getTimeString(Time::dateToTimestamp(time)), text);
+    EXPECT_EQ(Time::getNoteTimeString(Time::dateToTimestamp(time)), note);
+  }
   EXPECT_EQ(Time::getTimeString(Time::dateToTimestamp("2024-06-11 09:05"), true), "明天");
 }
 

@@ -26,3 +26,7 @@ EffectId SoundManager::playEffect(const std::string& file) {
 void SoundManager::preLoadEffect(const std::vector<std::string>& files) {
   for (const std::string& file : files) audio().preload(file);
 }
+
+void SoundManager::unloadEffect(const std::vector<std::string>& files) {
+  for (const std::string& file : files) audio().unload(file);
+}

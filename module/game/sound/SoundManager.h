@@ -16,7 +16,9 @@ class SoundManager {
   bool isBGSoundPlaying() const { return audio().isMusicPlaying(); }
 
   EffectId playEffect(const std::string& file);  // 0 when it is not heard
+  void stopSound(EffectId sound) { audio().stopEffect(sound); }
   void preLoadEffect(const std::vector<std::string>& files);
+  void unloadEffect(const std::vector<std::string>& files);
 };
 
 SoundManager& soundManager();

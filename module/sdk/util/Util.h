@@ -9,7 +9,7 @@
 
 class Util : public Object {
  public:
-  static constexpr int kScriptVersion = 3029;  // of the program itself, whatever package it came in
+  static constexpr int kScriptVersion = 3029;  // written into the log beside the client's version
 
   // Tells this installation from others; 14 digits.
   std::string getClientMarkId() const { return ownId("install_id", "N#############"); }
@@ -20,6 +20,11 @@ class Util : public Object {
   // Whether the host has an ability by that name; asked once.
   bool supportFunction(const std::string& name);
   std::string getGoldDes() const;  // what players of this platform call gold
+
+  // For what is kept outside the program's own files. Without a key it is the one of the settings,
+  // which may not change once something is stored. What cannot be deciphered is "".
+  std::string aesCrypto(std::string_view text, std::string_view key = {}) const;
+  std::string aesDrypto(std::string_view bytes, std::string_view key = {}) const;
 
   // "host:port" through which requests have to go on an old operator's network, else "".
   std::string wapProxy() const;

@@ -96,6 +96,14 @@ void VQInterface::savePicture(const std::string& picture, const std::string& nam
   newTip("保存图片成功，请使用扫一扫添加好友！");
 }
 
+void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onReward) {
+  const auto seen = [onReward = std::move(onReward)](const Value& earned) {
+    if (earned.toBool()) return onReward();
+    newTip("请求失败，请稍后重试");
+  };
+  if (!ask("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);
+}
+
 // --- Sharing ---
 
 void VQInterface::shareText(const std::string& target, const std::string& text, const Object* owner,

@@ -29,6 +29,7 @@ class VQInterface : public Object {
   bool copyToClipboard(const std::string& text, const std::string& tip = "复制成功");
   // Into the player's photo album, for a picture of the package; says itself how it went.
   void savePicture(const std::string& picture, const std::string& name);
+  void ApplyVideoAdv(const Object* owner, std::function<void()> onReward);
 
   // The target is "Wechat", a friend, or "WechatMoments"; an image is a file of the package. Tells
   // only of what was really shared.

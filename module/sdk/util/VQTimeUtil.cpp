@@ -76,6 +76,13 @@ std::string VQTimeUtil::formatDateStringChinese(int64_t time) {
 }
 std::string VQTimeUtil::formatDateString(int64_t time) { return format(time, "%Y-%m-%d"); }
 std::string VQTimeUtil::formatDateString2(int64_t time) { return format(time, "%Y.%m.%d"); }
+std::string VQTimeUtil::formatDateTimeString(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M:%S");
+}
+std::string VQTimeUtil::formatDateTimeStringNoSec(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M");
+}
+std::string VQTimeUtil::formatDayTimeString(int64_t time) { return format(time, "%H:%M:%S"); }
 
 int64_t VQTimeUtil::dateToTimestamp(std::string_view text) {
   const auto parts = split(text, " ");
@@ -104,6 +111,13 @@ std::string VQTimeUtil::getTimeString(int64_t time, bool withoutClock) {
   return withoutClock ? day : day + " " + clock;
 }
 
+std::string VQTimeUtil::getNoteTimeString(int64_t time) {
+  const std::tm date = broken(time);
+  const std::string day = nearDay(daysAway(date).value_or(kDay));
+  if (!day.empty()) return day + format(time, " %H:%M");
+  return format(time, date.tm_year == today().tm_year ? "%-m月%-d日" : "%Y.%-m.%-d");
+}
+
 // --- Times left ---
 
 std::string VQTimeUtil::formatTimeString(int64_t left, bool withoutZeroHour) {
@@ -111,6 +125,13 @@ std::string VQTimeUtil::formatTimeString(int64_t left, bool withoutZeroHour) {
   const Parts t(left);
   if (withoutZeroHour && left < kHour) return textf("%02d:%02d", t.minutes, t.seconds);
   return textf("%02d:%02d:%02d", int(left / kHour), t.minutes, t.seconds);
+}
+
+std::string VQTimeUtil::formatTimeString2(int64_t left) {
+  if (left <= 0) return "";
+  const Parts t(left);
+  if (left >= kHour) return textf("%d小时%02d分%02d秒", int(left / kHour), t.minutes, t.seconds);
+  return t.minutes ? textf("%d分%02d秒", t.minutes, t.seconds) : textf("%d秒", t.seconds);
 }
 
 std::string VQTimeUtil::formatTimeCountDown(int64_t left) {

@@ -25,9 +25,12 @@ struct VQTimeUtil {
     YEAR_MONTH_DAY_HOUR_MIN,  // 2020年01月02日 03:04
   };
   static std::string formatDateTimesString(int64_t time, DateKind kind = FULL);
-  static std::string formatDateStringChinese(int64_t time);  // 2020年01月02日
-  static std::string formatDateString(int64_t time);         // 2020-01-02
-  static std::string formatDateString2(int64_t time);        // 2020.01.02
+  static std::string formatDateStringChinese(int64_t time);    // 2020年01月02日
+  static std::string formatDateString(int64_t time);           // 2020-01-02
+  static std::string formatDateString2(int64_t time);          // 2020.01.02
+  static std::string formatDateTimeString(int64_t time);       // 2020-01-02 03:04:05
+  static std::string formatDateTimeStringNoSec(int64_t time);  // 2020-01-02 03:04
+  static std::string formatDayTimeString(int64_t time);        // 03:04:05
   static std::string getCurrentServerDateString() {
     return formatDateString(getCurrentSecondInt());
   }
@@ -36,9 +39,12 @@ struct VQTimeUtil {
 
   // Against today: "明天 03:04", "2月3日 03:04" in another month, the clock alone for today.
   static std::string getTimeString(int64_t time, bool withoutClock = false);
+  // "今天 03:04" for the days around today in this month, "2月3日" in this year, else "2019.2.3".
+  static std::string getNoteTimeString(int64_t time);
 
   // --- Times left; nothing is left of less than a second, and then most texts are empty ---
   static std::string formatTimeString(int64_t left, bool withoutZeroHour = false);  // 01:02:05
+  static std::string formatTimeString2(int64_t left);     // 1小时02分05秒
   static std::string formatTimeCountDown(int64_t left);   // 1天01时01分, 01时01分01秒
   static std::string formatTimeCountDown2(int64_t left);  // 1天01小时, 01小时01分, 01分01秒
   static std::string formatTimeDH(int64_t left, bool withMinutes = false);  // 1天1小时, 小于1小时

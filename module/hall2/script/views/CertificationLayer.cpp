@@ -21,8 +21,8 @@ class CertificationLayer : public ViewBase {
       part("Panel_view/Button_comfirm").setPositionX(part("Panel_view").getContentSize().width / 2);
     setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
     if (arguments().has("picture")) {
-      setPicture("Panel_mask/Image_bg", arguments()["picture"].toText());
-      setShown("Panel_mask/Image_bg", true);
+      setPicture("Image_bg", arguments()["picture"].toText());
+      setShown("Image_bg", true);
     }
 
     click("Panel_view/Button_comfirm", Cue::Open, [this] { submit(); });

@@ -1,0 +1,14 @@
+// The gift for watching an advert: shows the time until the next one, then takes a tap. Who is rich
+// already gets none.
+#pragma once
+
+#include "engine/scene/Node.h"
+
+class AdvIconView : public Node {
+ public:
+  AdvIconView();
+
+ private:
+  void refresh();
+  void play();
+};
