@@ -8,9 +8,9 @@
 #include "engine/scene/Director.h"
 #include "host/ScriptedHost.h"
 #include "module/App.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/LoadingSteps.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/LoadingSteps.h"
 
 namespace {
 

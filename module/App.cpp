@@ -7,7 +7,10 @@
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 #include "host/Host.h"
+#include "module/Service.h"
 #include "module/config/config.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/LoadingSteps.h"
 #include "module/sdk/util/VQLog.h"
 #include "module/upgrade/script/AppUpgrade.h"
 
@@ -26,6 +29,10 @@ void onError(const std::string& message) {
 App& App::current() {
   if (!running) throw ProgramError("the program does not run");
   return *running;
+}
+
+void keepService(std::shared_ptr<void> made) {
+  App::current().services_.push_back(std::move(made));
 }
 
 App::App(std::string configServer, std::string updateKey)
@@ -48,6 +55,8 @@ void App::begin() {
   if (!configServer_.empty()) config().configServer = configServer_;
   if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();
+  appUpgrade().loadingSteps = loadingSteps();
+  appUpgrade().showLobby = [] { hall().run(); };
   appUpgrade().run();
 }
 

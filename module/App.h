@@ -1,6 +1,4 @@
-// The running program: its services and its way from start to end. A service is a class reached by
-// a function of its name, mainController() or data(); it is made when it is first asked for, and
-// all of them end with the run. Services.cpp lists them.
+// The running program: its way from start to end, and the services that live as long.
 #pragma once
 
 #include <memory>
@@ -25,17 +23,9 @@ class App : public Object {
 
   static App& current();
 
-  template <class Service>
-  static Service& service() {
-    static std::weak_ptr<Service> only;
-    if (const auto made = only.lock()) return *made;
-    const auto made = std::make_shared<Service>();
-    current().services_.push_back(made);
-    only = made;
-    return *made;
-  }
-
  private:
+  friend void keepService(std::shared_ptr<void> made);
+
   void begin();
   void end();
 

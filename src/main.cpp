@@ -10,7 +10,7 @@
 #include "host/DesktopHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "src/StandIns.h"
 
 namespace {

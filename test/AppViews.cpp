@@ -1,6 +1,6 @@
 // What every screen relies on, whatever it shows.
 #include "engine/walk/Visible.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/upgrade/script/AppUpgrade.h"
 #include "test/ServerStage.h"
 

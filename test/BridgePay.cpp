@@ -1,7 +1,7 @@
 // Every way to pay, as the host and the server hear of it.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
-#include "module/public/script/core/MainController.h"
+#include "module/game/controller/KeepAlive.h"
 #include "test/BridgePhone.h"
 #include "test/ServerStage.h"
 
@@ -18,7 +18,7 @@ class BridgePay : public ServerStage {
 
   void connect() {
     bool connected = false;
-    mainController().startConnect([&] { connected = true; }, [] {});
+    keepAlive().startConnect([&] { connected = true; }, [] {});
     ASSERT_TRUE(until([&] { return connected; }));
   }
   void pay(const Value& way) {

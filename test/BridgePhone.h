@@ -19,11 +19,11 @@ struct Phone : ScriptedHost {
     const Value row{{"band", band}, {"appid", "A"}, {"qqappid", "Q"}, {"wxappid", "W"}};
     files().writeJson("hall2/res/json/channels.json", {{"channels", Value{{"00000", row}}}});
     data().channelData = ChannelData();
-    data().game.setPlayer({{"playerId", 1001}, {"nick", "Ann"}, {"registerTime", 1700000000500}});
+    data().player.setPlayer({{"playerId", 1001}, {"nick", "Ann"}, {"registerTime", 1700000000500}});
     const std::pair<int, int> grows[] = {{Grow::GOLD, 5000},       {Grow::DIAMOND, 30},
                                          {Grow::CHARGE, 70},       {Grow::VIP, 2},
                                          {Grow::VIP_CREDITS, 350}, {Grow::KVOR_PLAYER_LV, 15}};
-    for (const auto& [id, value] : grows) data().game.setGrow(id, value);
+    for (const auto& [id, value] : grows) data().player.setGrow(id, value);
     // What the program asks by itself, at any time.
     answers["getNetworkType"] = answers["DeviceController.getNetWorkType"] = 1;
     answers["G_HuaweiConsumePurchase"] = {};

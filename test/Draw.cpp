@@ -6,7 +6,7 @@
 #include "engine/draw/Clip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
-#include "engine/ui/Bars.h"
+#include "engine/ui/Progress.h"
 #include "test/EngineStage.h"
 
 namespace {

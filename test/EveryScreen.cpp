@@ -1,7 +1,7 @@
-// Opens every screen of the lobby against the stand-in servers' usual answers, presses everything that
-// can be pressed, lets time pass and closes it again. A screen is covered by being registered.
+// Opens every screen of the lobby against the stand-in servers' usual answers, presses everything
+// that can be pressed, lets time pass and closes it again. A screen is covered by being registered.
 #include "engine/core/Scheduler.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -20,7 +20,7 @@ class EveryScreen : public ServerStage {
 
   // Back to a lobby that nobody has touched yet.
   void freshHall() {
-    if (!mainController().isLogin()) logIn();
+    if (!keepAlive().isLogin()) logIn();
     hall().replaceScene("HallView");
     pass(0.5);
   }

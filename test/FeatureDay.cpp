@@ -5,12 +5,12 @@
 #include "engine/file/Files.h"
 #include "engine/walk/Visible.h"
 #include "engine/walk/Walk.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Ask.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
-#include "module/public/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/pb/Ask.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -51,7 +51,7 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   cmd("player_sign_get");  // and then a second tap
   EXPECT_TRUE(request("player_sign_get").isNull());
   EXPECT_EQ(peer->game.asked["player_sign_get"], 1);
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 21000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 21000);
 
   request("player_sign_seach");
   EXPECT_FALSE(red("btnSign"));
@@ -71,7 +71,7 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
   request("read_mail", ids(1));
   EXPECT_EQ(mail.rednum(), 2) << "a reward still waits in it";
   EXPECT_EQ(request("get_mail", ids(1))["rewards"], "100001,5000;100010,10");
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 25000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 25000);
   EXPECT_EQ(mail.getMail(1)["state"], 2);
   request("fillin_realthing_mail_ship", {{"mailId", 2}, {"name", "李"}, {"phone", "13800000000"}});
   EXPECT_EQ(mail.rednum(), 0);
@@ -150,9 +150,9 @@ TEST_F(FeatureDay, ANewDayBegins) {
   request("hall_dategift_get");
   request("hall_dategift_seach");
   EXPECT_FALSE(red("btnTimeAward"));
-  data().game.setGrow(1001022, 5);
-  data().game.setGrow(Grow::KVOR_CONCH_ID, 5);
-  data().game.setGrow(Grow::RELIEF_CNT, 0);
+  data().player.setGrow(1001022, 5);
+  data().player.setGrow(Grow::KVOR_CONCH_ID, 5);
+  data().player.setGrow(Grow::RELIEF_CNT, 0);
 
   peer->game.facts = Value::record();
   toScene.clear();
@@ -162,22 +162,22 @@ TEST_F(FeatureDay, ANewDayBegins) {
   EXPECT_EQ(data().change.getshopMsg().size(), 3);
   EXPECT_EQ(data().change.getMaterRecord().size(), 2);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());
-  EXPECT_EQ(data().game.grow(1001022) + data().game.grow(Grow::KVOR_CONCH_ID), 0);
-  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 3);
+  EXPECT_EQ(data().player.grow(1001022) + data().player.grow(Grow::KVOR_CONCH_ID), 0);
+  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
   ASSERT_GE(toScene.size(), 2);
   EXPECT_EQ(toScene[0].name, NetEventName::KVOR_GOLD_FISH_CLEAR);
   EXPECT_EQ(toScene[1].name, "update_info");
 
-  data().game.setGrow(Grow::VIP, 11);  // in no table
+  data().player.setGrow(Grow::VIP, 11);  // in no table
   push("UPDATE_INFO_ACKC", {{"newDay", true}});
-  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 3);
+  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
 }
 
 TEST_F(FeatureDay, AVipLevelComesUp) {
   push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
   EXPECT_FALSE(sceneHeard("push_vip_info")) << "nothing new";
   push("PUSH_VIP_INFO_ACKC", {{"level", 3}});
-  EXPECT_EQ(data().game.grow(Grow::VIP), 3);
+  EXPECT_EQ(data().player.grow(Grow::VIP), 3);
   EXPECT_TRUE(red("btnVipRight"));
   EXPECT_TRUE(sceneHeard("push_vip_info"));
 }
@@ -185,11 +185,11 @@ TEST_F(FeatureDay, AVipLevelComesUp) {
 TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
   std::string heard;
   const auto note = [&](const std::string& who) {
-    const auto& player = data().game;
+    const auto& player = data().player;
     heard += who + std::to_string(player.grow(Grow::GOLD)) + "/" +
              std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
-  data().game.changed.connect(nullptr, [&](int) { note("store "); });
+  data().player.changed.connect(nullptr, [&](int) { note("store "); });
   mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value&) {
     if (event == "push_update_grow_") note("game ");
   });
@@ -229,14 +229,14 @@ TEST_F(FeatureDay, TheLobbyShowsIt) {
 }
 
 TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
-  data().game.setGrows(
+  data().player.setGrows(
       Value::list({{{"growId", 100001}, {"value", 2999}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
   request("get_relief_fund");
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 3000);
-  EXPECT_EQ(data().game.grow(Grow::RELIEF_CNT), 2);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 3000);
+  EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
-  data().game.setGrow(Grow::VIP, 12);  // counts as 10
+  data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }
 

@@ -1,6 +1,6 @@
 // Buying for money, from the tap to the goods, as the player, the phone and the server notice it.
 #include "engine/ui/Button.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerStage.h"
@@ -56,7 +56,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
   EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 1)
       << "totals and credits are no goods";
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 80000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
   EXPECT_EQ(room, std::vector<int64_t>{101});
   pass(6);

@@ -15,7 +15,7 @@ TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
                                                          {102, 0, true, false},
                                                          {102, 1, false, false},
                                                          {102, 2, true, false}}) {
-    data().game.setPlayer(
+    data().player.setPlayer(
         {{"firstGift", {{"currBuyShopId", bought}, {"halfMonthCarge", {{"state", halfMonth}}}}}});
     EXPECT_EQ(data().shop.isFristPay(), done) << bought << " " << halfMonth;
     EXPECT_EQ(data().shop.isOneYuan(), oneYuan) << bought << " " << halfMonth;
@@ -28,7 +28,7 @@ TEST_F(FeatureShop, TimesRunOut) {
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 1}});
   EXPECT_FALSE(shop.isCheckMonthCard()) << "there is no card to extend";
-  data().game.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
+  data().player.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});
   EXPECT_TRUE(shop.isCheckMonthCard()) << "in its last minute too";
@@ -39,7 +39,7 @@ TEST_F(FeatureShop, TimesRunOut) {
                                     {0, "未拥有"},
                                     {kNow / 1000 - 60, "未拥有"},
                                     {kNow / 1000 + 2 * 86400 + 5, "剩余2天"}}) {
-    data().game.setGrow(kItem, value);
+    data().player.setGrow(kItem, value);
     EXPECT_EQ(shop.getTimeString(kItem), text);
   }
 }

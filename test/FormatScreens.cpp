@@ -1,5 +1,5 @@
 // Windows on screens of other shapes than the one they were drawn for.
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/ScreenFit.h"
 #include "test/ServerStage.h"
 

@@ -1,7 +1,7 @@
 // The strip of the notices: who comes first, who waits, who comes again.
 #include "engine/scene/Director.h"
-#include "module/hall2/script/MyApp.h"
-#include "module/public/script/core/MainController.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "test/StoreStage.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // What the lobby opens: every opener, the ways it may take instead, and what comes up by itself.
 #include "engine/file/Files.h"
 #include "module/hall2/script/PopupChain.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -58,10 +58,10 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
 
 TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   const auto bought = [](int shopId, int halfMonth) {
-    data().game.setPlayer({{"firstGift",
-                            {{"currBuyShopId", shopId},
-                             {"firstGiftShop", Value::list({{{"shopId", 101}}})},
-                             {"halfMonthCarge", {{"state", halfMonth}}}}}});
+    data().player.setPlayer({{"firstGift",
+                              {{"currBuyShopId", shopId},
+                               {"firstGiftShop", Value::list({{{"shopId", 101}}})},
+                               {"halfMonthCarge", {{"state", halfMonth}}}}}});
   };
   mainController().curGameId = 100;  // whose shop sells more than the lobby's
   bought(0, 0);
@@ -138,11 +138,11 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
     data().welfare.isFirst = true;
     return popupAfter("");
   };
-  data().game.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
+  data().player.setPlayer({{"firstGift", {{"firstGiftShop", Value::list({{{"shopId", 101}}})}}}});
   data().welfare.resetData();
   EXPECT_EQ(first(), "showPayFirst") << "whether the player has signed in is not known yet";
   data().welfare.setdaySign({{"isSign", false}});
-  data().game.setPlayer({{"redPacket", {{"state", 0}}}});
+  data().player.setPlayer({{"redPacket", {{"state", 0}}}});
   EXPECT_EQ(first(), "showSign") << "also with a red packet";
   EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
   turn("btnSign", false);

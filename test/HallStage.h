@@ -1,7 +1,7 @@
 // A player in the lobby, against the stand-in servers.
 #pragma once
 
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "test/ServerStage.h"
 

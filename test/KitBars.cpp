@@ -1,10 +1,10 @@
 // The lobby's bars: which buttons they show, where, with which dots.
 #include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Bars.h"
-#include "module/public/script/utils/RedManager.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreStage.h"
 
 namespace {
@@ -65,8 +65,8 @@ TEST_F(KitBars, TheLeftBarKnowsItsButtons) {
 }
 
 TEST_F(KitBars, OffersGoWithTheirTime) {
-  data().game.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
-                         {"customGift", {{"endTime", kNow + kHour}}}});
+  data().player.setPlayer({{"limitTimeBuyInfo", {{"startTime", 0}, {"endTime", kNow + 1500}}},
+                           {"customGift", {{"endTime", kNow + kHour}}}});
   Node& bar = createTopBtns(scene());
   Node &buy = bar.child("btn_time_buy"), &gift = bar.child("btn_make_gift");
   EXPECT_TRUE(buy.isVisible());
@@ -78,10 +78,10 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   EXPECT_NE(gift.getPosition(), before);
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
 
-  data().game.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
+  data().player.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "one that begins later";
   turn("btnSeekDrogan", false);
-  data().game.setPlayer({{"nick", "new"}});
+  data().player.setPlayer({{"nick", "new"}});
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
 }
 
@@ -90,7 +90,7 @@ TEST_F(KitBars, DotsWaitToBeLookedAt) {
   Node &exchange = bar.child("btn_exchange_center"), &shop = bar.child("btn_red");
   EXPECT_TRUE(hasDot(shop));
   EXPECT_FALSE(hasDot(exchange));
-  data().game.setGrow(Grow::GOLD, 3000);
+  data().player.setGrow(Grow::GOLD, 3000);
   EXPECT_TRUE(hasDot(exchange)) << "there is enough to pay with";
 
   for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"}) redManager().seen(key);

@@ -1,19 +1,19 @@
 // What screens are made of: lists that are filled from records, questions to the server, boxes.
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Buttons.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Ask.h"
-#include "module/public/script/component/Buttons.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/public/script/component/Countdown.h"
-#include "module/public/script/component/ItemCell.h"
 #include "module/public/script/component/PageBar.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/utils/Awards.h"
+#include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/LRichLabel.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/util/VQTimeUtil.h"
-#include "module/upgrade/script/mvc/Parts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Ask.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -86,7 +86,7 @@ TEST_F(KitParts, OneTabIsChosen) {
 
 TEST_F(KitParts, TheServerIsAskedOnce) {
   bool connected = false;
-  mainController().startConnect([&] { connected = true; }, [] {});
+  keepAlive().startConnect([&] { connected = true; }, [] {});
   ASSERT_TRUE(until([&] { return connected; }));
   Ref<Node> owner(&page("Panel root 400x100"));
   const auto waits = [&] { return view("Wait") != nullptr; };

@@ -4,9 +4,9 @@
 #include "engine/ui/CheckBox.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
 #include "test/BridgePhone.h"
 #include "test/ServerStage.h"
 #include "test/sample/Sample.h"
@@ -187,7 +187,7 @@ TEST_F(LoginStore, LogsInWithTheStore) {
   peer->game.goDown();
   pass(1);
   peer->game.comeUp();
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(requests["login"]["account"], "b");
   EXPECT_EQ(requests["login"]["reconnectionId"], 5);
   hall().showLogin();

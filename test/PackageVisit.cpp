@@ -5,7 +5,7 @@
 #include "engine/scene/Director.h"
 #include "engine/sound/Audio.h"
 #include "module/game/def/VQSceneDef.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "test/ServerStage.h"
@@ -50,8 +50,7 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   press("Button_room2");
   ASSERT_TRUE(sees("Text_room", "2号房"));
   peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
-  ASSERT_TRUE(until([] { return sample().heard == "gold "; }))
-      << "the game goes before the lobby";
+  ASSERT_TRUE(until([] { return sample().heard == "gold "; })) << "the game goes before the lobby";
 
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
   ASSERT_TRUE(sees("Button_room2"));

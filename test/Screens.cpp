@@ -1,9 +1,9 @@
 // The lobby's smaller screens: ranks, identity and rest, settings, service.
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/Settings.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 #include "test/BridgePhone.h"
 #include "test/HallStage.h"
 
@@ -61,7 +61,7 @@ TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
 // --- Identity ---
 
 TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
-  data().game.setPlayer({{"realNameState", 0}});
+  data().player.setPlayer({{"realNameState", 0}});
   for (const int tag : {1, 2}) {
     peer->game.rules["enter_game"] = [&](const Value&, Value replies) {
       replies.at("ENTER_GAME_ACKC").set("identityTag", tag);
@@ -82,7 +82,7 @@ TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
 }
 
 TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
-  data().game.setPlayer({{"realNameState", 1}, {"realNameAwardAlreadyGet", true}});
+  data().player.setPlayer({{"realNameState", 1}, {"realNameAwardAlreadyGet", true}});
   open("CertificationLayer");
   EXPECT_TRUE(sees("Panel_view/Text_info", "未通过国家认证，请重新提交"));
   EXPECT_TRUE(sees("Text_money", "新认证特权（3天）"));
@@ -93,7 +93,7 @@ TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
   type("Image_number/TextField_1", "110105201001011234");
   press("Button_comfirm");
   EXPECT_TRUE(sees("Panel_view3/Text_info", "国家认证中"));
-  EXPECT_EQ(data().game.getPlayer()["realNameState"], 2);
+  EXPECT_EQ(data().player.getPlayer()["realNameState"], 2);
 }
 
 TEST_F(Screens, AnIdentityHasANameAndANumber) {

@@ -1,5 +1,5 @@
 // What players say to each other, and how it is shown.
-#include "engine/ui/Bars.h"
+#include "engine/ui/Progress.h"
 #include "module/public/script/utils/Settings.h"
 #include "test/HallStage.h"
 
@@ -50,10 +50,10 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
 TEST_F(ScreensChat, ColoursAreForMembers) {
   hall().open("showTalking");
   press("Button_l4");
-  data().game.setGrow(Grow::VIP, 0);
+  data().player.setGrow(Grow::VIP, 0);
   press("dumaku_list/Panel_item");
   EXPECT_TRUE(says("亲，您还不是会员哟！"));
-  data().game.setGrow(Grow::VIP, 1);
+  data().player.setGrow(Grow::VIP, 1);
   press("dumaku_list/Panel_item#3");
   EXPECT_EQ(Settings::vipTalkColor.get(), 2);
 }
@@ -64,20 +64,20 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
     hall().addView("ExpressionView", {{"toPlayerId", target}});
     press(thing);
   };
-  data().game.setGrow(Grow::VIP, 0);
+  data().player.setGrow(Grow::VIP, 0);
   pick(10086, "ExpressionView/Image_bg");  // the last one is for members
   EXPECT_TRUE(says("你还未拥有此特权"));
-  data().game.setGrow(Grow::VIP, 2);
+  data().player.setGrow(Grow::VIP, 2);
   pick(10086, "ExpressionView/Image_bg");
   EXPECT_TRUE(says("不能对自己发送魔法表情哦~"));
   EXPECT_EQ(said.size(), 0u);
 
   mainController().curZoneId = 4;
-  data().game.setGrow(Grow::GOLD, 1599);
+  data().player.setGrow(Grow::GOLD, 1599);
   pick(5, "ExpressionView/Image_bg");
   EXPECT_TRUE(sees("ComingView", "金币不足"));
   hall().removeView("ComingView");
-  data().game.setGrow(Grow::GOLD, 1600);
+  data().player.setGrow(Grow::GOLD, 1600);
   answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
                                      {"faceId", 104},
                                      {"playerId", 10086},
@@ -87,7 +87,7 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   pass(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
   EXPECT_EQ(said, std::vector<int64_t>{104});
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 0);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
 
   pass(1.5);
   hall().addView("ExpressionView");

@@ -2,8 +2,8 @@
 #include "engine/net/Frames.h"
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/network/ConnectManager.h"
-#include "module/sdk/util/VQTimeUtil.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -16,9 +16,9 @@ class ServerLine : public ServerStage {
 TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   logIn();
   EXPECT_EQ(peer->game.asked["quick_register"], 1);
-  EXPECT_EQ(data().game.getPlayerId(), 10086);
-  EXPECT_EQ(data().game.grow(Grow::GOLD), 20000);
-  EXPECT_EQ(data().game.grow(Grow::DIAMOND), 188);
+  EXPECT_EQ(data().player.getPlayerId(), 10086);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
+  EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
   pass(61);
@@ -28,7 +28,7 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(request("player_domain_grow",
                     {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
             20);
-  EXPECT_EQ(data().game.grow(Grow::KVOR_LOCK), 20);
+  EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
   EXPECT_TRUE(request("enter_game", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
   EXPECT_EQ(mainController().curGameId, 100);
   EXPECT_EQ(mainController().curZoneId, 3);
@@ -44,7 +44,7 @@ TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   const auto failed = [&](const std::string& reason) { heard = reason; };
   loginManager().failed.connect(nullptr, failed);
   loginManager().registerAccount("13800000000", "secret", "1234");
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(peer->game.lastRequest["code"].toText(), "1234");
   EXPECT_EQ(peer->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
 
@@ -54,7 +54,7 @@ TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   cmd("games");
   ASSERT_TRUE(until([&] { return !heard.empty(); }));
   EXPECT_EQ(heard, "账号或密码错误");
-  EXPECT_FALSE(mainController().isLogin());
+  EXPECT_FALSE(keepAlive().isLogin());
 }
 
 TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
@@ -64,7 +64,7 @@ TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
   ASSERT_TRUE(until([] { return findVisible("CurrentAwardView"); }));
   EXPECT_FALSE(taken);
   EXPECT_TRUE(until([&] { return taken; })) << "it closes by itself";
-  EXPECT_EQ(data().game.getPlayer()["guestState"], 2);
+  EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
 }
 
 TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
@@ -77,9 +77,9 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   peer->game.goDown();
   pass(6);
   EXPECT_EQ(disconnects, 1);
-  EXPECT_FALSE(mainController().isLogin());
+  EXPECT_FALSE(keepAlive().isLogin());
   peer->game.comeUp();
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
@@ -91,7 +91,7 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_TRUE(showsText(*findVisible("Text_text"), "自动连接失败，请重新登录"));
   tap(*findVisible("Button_sure"));
   EXPECT_TRUE(until([&] { return view("LoginView"); }));
-  EXPECT_FALSE(mainController().breakReconnect);
+  EXPECT_FALSE(keepAlive().breakReconnect);
 }
 
 TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
@@ -108,8 +108,8 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
     director().step(0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  EXPECT_FALSE(mainController().isLogin());
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
+  EXPECT_FALSE(keepAlive().isLogin());
+  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(peer->game.asked["login"], asked + 1);
 }
 
@@ -127,7 +127,7 @@ TEST_F(ServerLine, SilenceCountsAsALostLine) {
   EXPECT_GE(since, 43);
   EXPECT_LE(since, 61);
   peer->game.silent = false;
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
+  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
 }
 
 TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
@@ -143,13 +143,13 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   };
   away(40);
   pass(2);
-  EXPECT_TRUE(mainController().isLogin());
+  EXPECT_TRUE(keepAlive().isLogin());
   EXPECT_EQ(peer->game.asked["login"], 1) << "a short absence changes nothing";
   EXPECT_GE(peer->game.asked["heart"], 2);
 
   away(60);
   ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 2; }));
-  ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
 
   director().enterBackground();
   for (int i = 0; i < 70; ++i) {
@@ -158,7 +158,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   }
   EXPECT_FALSE(connectManager().isConnect());
   director().enterForeground();
-  EXPECT_TRUE(until([] { return mainController().isLogin(); }));
+  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
 }
 
 // A server that says strange things, byte by byte.

@@ -8,10 +8,11 @@
 #include "host/ScriptedHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Cmd.h"
 #include "peer/Peer.h"
 #include "test/EngineStage.h"
 
@@ -37,7 +38,7 @@ class ServerStage : public EngineStage {
   }
   void logIn() {
     loginManager().loginGuest();
-    ASSERT_TRUE(until([] { return mainController().isLogin(); }));
+    ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
   }
 
   void fetchConfig() {

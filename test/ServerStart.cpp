@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/sdk/network/NetworkHelper.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
 #include "test/ServerStage.h"
 

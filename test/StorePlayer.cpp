@@ -1,5 +1,5 @@
 // Who the player is, what is on offer to them, and what they see of it.
-#include "module/public/script/utils/RedManager.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreStage.h"
 
 namespace {
@@ -11,7 +11,7 @@ struct Store : StoreStage {
 };
 
 TEST_F(Store, ALoginReplyFillsThem) {
-  auto& game = data().game;
+  auto& game = data().player;
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);
   EXPECT_EQ(game.getPlayer()["realNameState"].toInt(), -1);
 
@@ -64,7 +64,7 @@ TEST_F(Store, ALoginReplyFillsThem) {
 }
 
 TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
-  auto& game = data().game;
+  auto& game = data().player;
   std::vector<int64_t> seen;
   const auto listener = make<Node>();
   game.changed.connect(listener.get(),
@@ -84,7 +84,7 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   first = game.hold(Grow::GOLD, 1);
   restart();  // and the show outlives the store
   first.giveBack();
-  EXPECT_EQ(data().game.shown(Grow::GOLD), 0);
+  EXPECT_EQ(data().player.shown(Grow::GOLD), 0);
 }
 
 TEST_F(Store, VipProgressAndItsGifts) {
@@ -103,7 +103,7 @@ TEST_F(Store, VipProgressAndItsGifts) {
       {15, 600'000, "1,2,3,4,5,6,7,8,9,10,11,12,13,14,15", 0, "最高等级特权", "最高等级特权",
        false},
   };
-  auto& game = data().game;
+  auto& game = data().player;
   for (const auto& c : cases) {
     game.setPlayer({{"vipInfo", {{"level", c.level}, {"vipAward", c.taken}}}});
     game.setGrow(Grow::VIP_CREDITS, c.credits);
@@ -183,7 +183,7 @@ TEST_F(Store, CouponsComeAndGo) {
                                        {"couponId", Value::list({1, 2, 1})},
                                        {"expiredTime", Value::list({now + 9, now + 30, 0})}});
   EXPECT_EQ(data().offers.nextCouponExpiry(), 30);
-  const Value& coupons = data().game.getPlayer()["limitPlusCouponInfo"];
+  const Value& coupons = data().player.getPlayer()["limitPlusCouponInfo"];
   ASSERT_EQ(coupons.size(), 2u);
   EXPECT_EQ(coupons[0]["couponId"].toInt(), 2);
   EXPECT_EQ(coupons[1]["couponId"].toInt(), 5);

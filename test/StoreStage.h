@@ -4,7 +4,7 @@
 #include "engine/codec/Protobuf.h"
 #include "engine/core/Clock.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "test/ServerStage.h"
 
 class StoreStage : public ServerStage {

@@ -134,7 +134,7 @@ TEST_F(Tables, ZonesKeepTheirRecords) {
   zones.changeNWMHTQFLTaskInfo({{"wishSums", Value::list({10})}});
   EXPECT_FALSE(zones.hasWishStage());
 
-  data().game.setGrow(7, 3);
+  data().player.setGrow(7, 3);
   zones.keep("spiritPower",
              {{"consumeGrowId", Value::list({7, 8})}, {"consumeGrowValue", Value::list({3})}});
   EXPECT_FALSE(zones.checkWuLingZhiLiCanGetAward());

@@ -1,7 +1,7 @@
 #include <ctime>
 
 #include "engine/core/Clock.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "test/ServerStage.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "engine/anim/Animation.h"
 #include "engine/draw/Sprite.h"
-#include "engine/ui/Bars.h"
+#include "engine/ui/Progress.h"
 
 namespace {
 

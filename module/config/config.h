@@ -6,7 +6,7 @@
 
 #include "engine/core/Value.h"
 #include "module/config/Paths.h"
-#include "module/upgrade/script/libs/Version.h"
+#include "module/config/Version.h"
 
 struct Config {
   Config();

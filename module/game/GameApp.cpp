@@ -1,6 +1,6 @@
 #include "module/game/GameApp.h"
 
-#include "module/public/script/core/MainController.h"
+#include "module/game/controller/MainController.h"
 
 GameApp::GameApp(const ProjectDef& def)
     : AppBase({.viewsRoots = {def.dir + ".ui.view"},

@@ -7,7 +7,7 @@
 
 #include "engine/core/Errors.h"
 #include "module/game/data/ProjectConfig.h"
-#include "module/upgrade/script/mvc/AppBase.h"
+#include "module/public/script/mvc/AppBase.h"
 
 class GameApp : public AppBase {
  public:

@@ -1,18 +1,18 @@
 #include "engine/ui/Widgets.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Buttons.h"
+#include "module/hall2/script/component/Grows.h"
+#include "module/hall2/script/component/Head.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Buttons.h"
 #include "module/public/script/component/Countdown.h"
-#include "module/public/script/component/Grows.h"
-#include "module/public/script/component/Head.h"
-#include "module/public/script/component/ItemCell.h"
 #include "module/public/script/component/Motions.h"
 #include "module/public/script/component/PageBar.h"
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/component/Rules.h"
+#include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/util/VQTimeUtil.h"
-#include "module/upgrade/script/mvc/Parts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "test/gallery/Gallery.h"
 
 namespace {
@@ -95,7 +95,7 @@ void fillKit(Node& root) {
   setPrice(right.part<Button>("Button_reward"), Grow::DIAMOND, 280);
   right.toggle("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
   countdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
-  data().game.setGrow(Grow::GOLD, 20'000);
+  data().player.setGrow(Grow::GOLD, 20'000);
   showGrow(right.part<Label>("Text_gold"), Grow::GOLD);
   fillPages(right);
 }

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "module/game/GameApp.h"
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class Sample : public GameApp {
  public:

@@ -3,7 +3,7 @@
 #include "engine/ui/Control.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/ui/controller/PlaySceneController.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 #include "test/sample/Sample.h"
 

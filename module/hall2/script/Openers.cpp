@@ -5,13 +5,13 @@
 #include "engine/scene/Director.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/views/HallView.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "module/hall2/script/PopupChain.h"
 
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
 
 namespace {
 
@@ -33,12 +33,12 @@ void show(std::string_view opener) {
 }  // namespace
 
 void showPopups() {
-  if (mainController().isLogin()) show(popupAfter(""));
+  if (keepAlive().isLogin()) show(popupAfter(""));
 }
 
 std::string_view popupAfter(std::string_view closed) {
   if (closed.empty()) return firstPopup();
   if (closed == "showSign")
-    return data().game.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
+    return data().player.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
   return closed == kTimedGift ? "" : kTimedGift;
 }

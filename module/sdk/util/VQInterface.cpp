@@ -11,10 +11,10 @@
 #include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Validate.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/Util.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 #include "engine/file/Files.h"
 #include "engine/file/Xml.h"
 #include "module/config/config.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
 
 namespace {
 

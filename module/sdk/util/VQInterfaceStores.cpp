@@ -4,9 +4,9 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "module/config/config.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "host/Host.h"
-#include "module/App.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/Service.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
@@ -64,7 +64,7 @@ void writeToFile(const std::string& file) {
 }  // namespace
 
 void VQLog::init() {
-  auto& switches = App::service<Switches>();
+  auto& switches = service<Switches>();
   const std::string entries = switchFile();
   const auto asks = [&](const std::string& entry) {
     return (",\n" + entries).find(",\n" + entry + ",\n") != entries.npos;
@@ -82,7 +82,7 @@ void VQLog::init() {
 }
 
 void VQLog::printNetMsg(std::string_view tag, int msgId, const Value& record) {
-  const auto& switches = App::service<Switches>();
+  const auto& switches = service<Switches>();
   if (!switches.messages) return;
   const std::string line =
       textf("[%s]: [MSGID] [%d]: ", std::string(tag).c_str(), msgId) + masked(record);

@@ -1,7 +1,10 @@
 // The application that runs first, and leads to the lobby. It also shows errors, at any time.
 #pragma once
 
-#include "module/upgrade/script/mvc/AppBase.h"
+#include <functional>
+#include <vector>
+
+#include "module/public/script/mvc/AppBase.h"
 
 class AppUpgrade : public AppBase {
  public:
@@ -9,6 +12,9 @@ class AppUpgrade : public AppBase {
       : AppBase({.viewsRoots = {"upgrade.script.views", "upgradelock.script.views"},
                  .defaultSceneName = "UpgradeView",
                  .gamename = "upgrade"}) {}
+
+  std::vector<std::function<void()>> loadingSteps;  // one a frame, behind the progress bar
+  std::function<void()> showLobby;                  // once all is there
 
   // Over everything else; the next one takes its place.
   void showErr(const std::string& text) {

@@ -1,6 +1,6 @@
 #include "module/game/data/match/IslandData.h"
 
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 IslandData::IslandData(const Value& record)
     : record(record), startTime_(VQTimeUtil::getCurrentSecondInt()) {}

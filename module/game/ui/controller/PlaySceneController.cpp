@@ -1,9 +1,9 @@
 #include "module/game/ui/controller/PlaySceneController.h"
 
+#include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 PlaySceneController::PlaySceneController(const Value& params)

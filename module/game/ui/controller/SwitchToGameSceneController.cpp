@@ -2,11 +2,11 @@
 
 #include <random>
 
+#include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/game/ui/scene/SwitchToGameScene.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
 SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)

@@ -2,7 +2,7 @@
 
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
-#include "engine/ui/Bars.h"
+#include "engine/ui/Progress.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 

@@ -3,12 +3,12 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
 
 bool hides(int goods) {
-  return data().game.getPlayer()["channelHideChargeMappers"].contains(goods);
+  return data().player.getPlayer()["channelHideChargeMappers"].contains(goods);
 }
 
 }  // namespace

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/file/Files.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 

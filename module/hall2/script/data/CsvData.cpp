@@ -7,7 +7,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "module/public/script/utils/Csv.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/sdk/network/NetworkHelper.h"
 
 namespace {
 

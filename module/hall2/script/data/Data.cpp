@@ -4,6 +4,6 @@ void Data::loggedIn(const Value& reply) {
   csv.updateJsonData();
   login.base = reply;
   switches.setFuncs(reply["functions"]);
-  game.login(reply);
+  player.login(reply);
   offers.set_redPacket(reply["redPacket"]);
 }

@@ -30,7 +30,7 @@ struct Data {
   ChannelData channelData;
   CsvData csv;
   SwitchData switches;
-  PlayerStore game;
+  PlayerStore player;
   OfferData offers;
   TopicData topics;
   GamesData games;
@@ -45,7 +45,7 @@ struct Data {
   ReliefAllData relief;
   MailData mail;
   TaskData task;
-  WelfareData welfare{game};
+  WelfareData welfare{player};
   ExMallData change;
   ChatData chat;
 
@@ -54,7 +54,7 @@ struct Data {
   void resetData() {  // back to the login screen
     indulge.resetData();
     offers = {};
-    game.resetData();
+    player.resetData();
     games.resetData();
     rank.resetData();
     relief.resetData();

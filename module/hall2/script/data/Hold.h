@@ -1,6 +1,6 @@
 // An amount that the player has and does not see yet, because a show is about to reveal it. Whoever
 // runs the show keeps this; it is given back once, at the latest when the show is gone:
-//   coins_ = data().game.hold(Grow::GOLD, win);
+//   coins_ = data().player.hold(Grow::GOLD, win);
 #pragma once
 
 #include <cstdint>

@@ -1,7 +1,7 @@
 #include "module/hall2/script/data/IndulgeData.h"
 
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 
 void IndulgeData::setonlineTime(const Value& push) {
   time_ = push;

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
-#include "module/public/script/utils/RedManager.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/util/VQTimeUtil.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "module/hall2/script/data/Data.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
-const Value& player(const char* field) { return data().game.getPlayer()[field]; }
+const Value& player(const char* field) { return data().player.getPlayer()[field]; }
 
 }  // namespace
 
@@ -32,8 +32,8 @@ int64_t OfferData::getChargeBaseSeconds() {
 
 void OfferData::reschedule(std::string_view record, const Value& times) {
   if (!times.has("endTime")) return;
-  data().game.setField(record, "startTime", times["startTime"]);
-  data().game.setField(record, "endTime", times["endTime"]);
+  data().player.setField(record, "startTime", times["startTime"]);
+  data().player.setField(record, "endTime", times["endTime"]);
 }
 
 void OfferData::addOrLowAddGiveVolume(const Value& push) {
@@ -47,7 +47,7 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
     if (states[i] == kRemoved)
       std::erase_if(coupons, [&](const Value& coupon) { return coupon["couponId"] == ids[i]; });
   }
-  data().game.setPlayer({{"limitPlusCouponInfo", coupons}});
+  data().player.setPlayer({{"limitPlusCouponInfo", coupons}});
 }
 
 std::optional<int64_t> OfferData::nextCouponExpiry() {
@@ -61,14 +61,15 @@ std::optional<int64_t> OfferData::nextCouponExpiry() {
 
 void OfferData::set_redPacket(const Value& record) {
   if (!record) return;
-  data().game.setPlayer({{"redPacket", record}});
+  data().player.setPlayer({{"redPacket", record}});
   const int64_t money = record["redPacketMoney"].toInt(), days = record["expiredDay"].toInt();
-  data().game.setGrow(Grow::RED_PACKET, money);
+  data().player.setGrow(Grow::RED_PACKET, money);
   data().switches.updateStateByKey("btnRed", days >= (money < 0 ? 9 : 1));
 }
 
 int64_t OfferData::getCouponZoneLeftTime() {
   constexpr int64_t minutes[] = {40, 60, 80, 100, 120, 140, 160, 180, 200, 220, 240, 300, 360};
-  const int64_t level = std::clamp<int64_t>(data().game.grow(Grow::VIP), 0, std::size(minutes) - 1);
-  return minutes[level] * 60'000 - data().game.grow(Grow::COUPON_ZONE_TIME_ID);
+  const int64_t level =
+      std::clamp<int64_t>(data().player.grow(Grow::VIP), 0, std::size(minutes) - 1);
+  return minutes[level] * 60'000 - data().player.grow(Grow::COUPON_ZONE_TIME_ID);
 }

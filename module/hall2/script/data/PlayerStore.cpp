@@ -4,8 +4,8 @@
 
 #include "engine/core/Text.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/public/script/utils/RedManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 Value roleFacts() {
   const ChannelData& channel = data().channelData;
-  const PlayerStore& game = data().game;
+  const PlayerStore& game = data().player;
   const Value& player = game.getPlayer();
   const int64_t registered = player["registerTime"].toInt();  // in milliseconds
   Value facts = channel.row();

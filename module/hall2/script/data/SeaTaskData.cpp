@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "module/hall2/script/data/TaskBoard.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Items.h"
-#include "module/public/script/utils/RedManager.h"
 
 void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {
   info_ = reply;

@@ -5,13 +5,13 @@
 #include "engine/file/Files.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/PayWayManager.h"
-#include "module/public/script/pb/Cmd.h"
-#include "module/public/script/utils/RedManager.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
-const Value& player(const char* field) { return data().game.getPlayer()[field]; }
+const Value& player(const char* field) { return data().player.getPlayer()[field]; }
 
 std::optional<std::string> timeLeft(const Value& endTime) {
   const int64_t left = endTime.toInt() - VQTimeUtil::getCurrentServerTime();
@@ -67,8 +67,8 @@ bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
 }
 
 int64_t ShopData::getItemLastTime(int growId) {
-  if (!data().game.hasGrow(growId)) return NotOwned;
-  const int64_t expires = data().game.grow(growId);
+  if (!data().player.hasGrow(growId)) return NotOwned;
+  const int64_t expires = data().player.grow(growId);
   if (expires == Permanent) return Permanent;
   return std::max<int64_t>(0, expires - VQTimeUtil::getCurrentSecondInt());
 }
@@ -121,7 +121,7 @@ std::optional<std::string> ShopData::getGoldWeekCardLastTime() {
 bool ShopData::getMonthCardStatus() { return player("monthCardInfo")["dayStatus"].toBool(); }
 
 void ShopData::setMonthCardStatus(bool status) {
-  data().game.setField("monthCardInfo", "dayStatus", status);
+  data().player.setField("monthCardInfo", "dayStatus", status);
 }
 
 bool ShopData::getWeekCardStatus() {
@@ -129,12 +129,12 @@ bool ShopData::getWeekCardStatus() {
 }
 
 void ShopData::setWeekCardStatus(bool status) {
-  data().game.setField("goldWeekCardInfo", "alreadyGetDayAward", status);
+  data().player.setField("goldWeekCardInfo", "alreadyGetDayAward", status);
 }
 
 void ShopData::updateMonthEndTime(const Value& award) {
   if (award.has("monthCardEndTime"))
-    data().game.setField("monthCardInfo", "endTime", award["monthCardEndTime"]);
+    data().player.setField("monthCardInfo", "endTime", award["monthCardEndTime"]);
 }
 
 void ShopData::setDayGiftState(const Value& gifts) {

@@ -4,20 +4,20 @@
 
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
 void fristPay(const Value& goods) {
-  data().game.setField("firstGift", "currBuyShopId", goods["shopId"]);
+  data().player.setField("firstGift", "currBuyShopId", goods["shopId"]);
 }
 
 void halfMonth(const Value&) {
-  Value card = data().game.getPlayer()["firstGift"]["halfMonthCarge"];
+  Value card = data().player.getPlayer()["firstGift"]["halfMonthCarge"];
   card.set("state", 2);
-  data().game.setField("firstGift", "halfMonthCarge", card);
+  data().player.setField("firstGift", "halfMonthCarge", card);
 }
 
 void specialPaySale(const Value& goods) {
@@ -29,11 +29,11 @@ void specialPaySale(const Value& goods) {
     }
     left.push(pack);
   }
-  data().game.setPlayer({{"specialGifgBag", left}});
+  data().player.setPlayer({{"specialGifgBag", left}});
 }
 
 void gunGiftIsBuy(const Value&) {
-  data().game.setPlayer({{"gunGiftbag", {}}});
+  data().player.setPlayer({{"gunGiftbag", {}}});
   data().switches.updateStateByKey("btnBatteryGift", false);
 }
 
@@ -41,8 +41,8 @@ void gunGiftIsBuy(const Value&) {
 void monthCardBuy(const Value& goods) {
   if (goods["shopId"] == 100) return;
   cmd("hall_month_card_search");
-  const bool packetIsEmpty = data().game.grow(Grow::RED_PACKET) == 0;
-  if (packetIsEmpty && data().game.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
+  const bool packetIsEmpty = data().player.grow(Grow::RED_PACKET) == 0;
+  if (packetIsEmpty && data().player.getPlayer()["redPacket"]["expiredDay"].toInt() <= 8)
     data().switches.updateStateByKey("btnRed", false);
 }
 

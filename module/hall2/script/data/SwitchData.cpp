@@ -4,7 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/file/Files.h"
-#include "module/public/script/utils/RedManager.h"
+#include "module/hall2/script/utils/RedManager.h"
 
 SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json")) {
   for (const Value& key : keys_["server"]) states_[key.toText()];

@@ -2,11 +2,11 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/Items.h"
+#include "module/sdk/pb/Cmd.h"
 
 const Value& TaskData::getTaskDatas(int gameId) {
   if (gameId != gameId_) {

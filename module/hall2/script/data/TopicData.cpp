@@ -1,8 +1,8 @@
 #include "module/hall2/script/data/TopicData.h"
 
 #include "engine/file/Files.h"
+#include "module/config/Version.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/upgrade/script/libs/Version.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ const Kind& kindOf(Topic topic) {
   return kinds[int(topic)];
 }
 
-const Value& recordOf(Topic topic) { return data().game.getPlayer()[kindOf(topic).record]; }
+const Value& recordOf(Topic topic) { return data().player.getPlayer()[kindOf(topic).record]; }
 
 Value package(int gameId, const std::string& folder, const std::string& versionText) {
   const Version version = Version::parse(versionText);
@@ -33,7 +33,7 @@ Value package(int gameId, const std::string& folder, const std::string& versionT
 void TopicData::update(Topic topic, const Value& news) {
   Value record = recordOf(topic);
   record.merge(news);
-  data().game.setPlayer({{kindOf(topic).record, record}});
+  data().player.setPlayer({{kindOf(topic).record, record}});
   changed(topic);
 }
 
@@ -73,5 +73,5 @@ Value TopicData::getVersionInfo(Topic topic, const std::string& version) {
 }
 
 Value TopicData::getVdqInfo() {
-  return package(997, "vdq", data().game.getPlayer()["smallGameVersion"].toText());
+  return package(997, "vdq", data().player.getPlayer()["smallGameVersion"].toText());
 }

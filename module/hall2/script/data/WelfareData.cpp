@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Items.h"
-#include "module/public/script/utils/RedManager.h"
 
 WelfareData::WelfareData(PlayerStore& player) {
   player.changed.connect(this, [this](int grow) {
@@ -42,7 +42,7 @@ bool WelfareData::checkSign() const { return !daysign_.isNull() && !daysign_["is
 
 bool WelfareData::checkBroke() {
   constexpr int64_t kHighestRow = 10;
-  const auto& player = data().game;
+  const auto& player = data().player;
   const int level = int(std::min(player.grow(Grow::VIP), kHighestRow));
   return player.grow(Grow::GOLD) < data().csv.getMember(level)["gold"].toInt() &&
          player.grow(Grow::RELIEF_CNT) > 0;

@@ -41,6 +41,6 @@ bool ZoneData::checkWuLingZhiLiCanGetAward() const {
               &counts = power["consumeGrowValue"];
   if (ids.empty() || counts.size() < ids.size()) return false;
   for (size_t i = 0; i < ids.size(); ++i)
-    if (data().game.grow(int(ids[i].toInt())) < counts[i].toInt()) return false;
+    if (data().player.grow(int(ids[i].toInt())) < counts[i].toInt()) return false;
   return true;
 }

@@ -3,12 +3,12 @@
 #include "engine/file/Files.h"
 #include "engine/net/Http.h"
 #include "module/config/config.h"
+#include "module/game/controller/MainController.h"
 #include "module/game/data/ProjectConfig.h"
-#include "module/hall2/script/MyApp.h"
-#include "module/public/script/core/MainController.h"
+#include "module/hall2/script/Hall.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/Util.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "module/hall2/script/managers/Identity.h"
 
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 
 void askIdentity(const Value& reply, const Object* owner,
                  std::function<void(bool goesOn)> decided) {

@@ -1,16 +1,17 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
 #include "host/Host.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
 #include "module/public/script/event/NetEventDispatch.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 
@@ -20,8 +21,8 @@ constexpr int kPhase = 15;        // seconds to come back in
 }  // namespace
 
 LoginManager::LoginManager() {
-  mainController().isLogin = [this] { return state_ == State::Succ; };
-  mainController().reLogin = [this](bool sync) { reLogin(sync); };
+  keepAlive().isLogin = [this] { return state_ == State::Succ; };
+  keepAlive().reLogin = [this](bool sync) { reLogin(sync); };
   mainController().dispatch.connect(this, [this](const std::string& event, const Value&) {
     if (event == "disconnect") attempt_ = nullptr;
   });
@@ -29,7 +30,7 @@ LoginManager::LoginManager() {
 
 void LoginManager::init() {
   closeConn();
-  mainController().disconnect();
+  keepAlive().disconnect();
   state_ = State::Init;
   reconnectionId_ = 0;
   loginType_ = 1;
@@ -98,7 +99,7 @@ void LoginManager::findPassword(const std::string& mobile, const std::string& ne
 void LoginManager::connect(const char* request, const Value& record, Reply answered,
                            Failed failed) {
   const auto end = [this, failed = std::move(failed)](const char* reason) {
-    mainController().disconnect();
+    keepAlive().disconnect();
     attempt_ = nullptr;
     failed(reason);
   };
@@ -108,8 +109,8 @@ void LoginManager::connect(const char* request, const Value& record, Reply answe
   };
   attempt_ = make<Attempt>();
   scheduler().after(attempt_.get(), kPatience, [end] { end("连接服务器超时"); });
-  mainController().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
-                                [end] { end("连接网络失败"); });
+  keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
+                           [end] { end("连接网络失败"); });
 }
 
 void LoginManager::ask(const char* request, const Value& record, Reply answered) {
@@ -217,7 +218,7 @@ void LoginManager::sync() {
 }
 
 void LoginManager::doBreakReconnect() {
-  mainController().breakReconnect = true;
+  keepAlive().breakReconnect = true;
   secondsLeft_ = kPhase + 1;
   tick_ = scheduler().every(this, 1, [this] { tick(); });
   tick();
@@ -238,7 +239,7 @@ void LoginManager::attempt() {
       "login", credentials(),
       [this](const Value& reply) {
         if (!reply["result"].toBool()) return giveUp("自动连接失败，请重新登录");
-        mainController().breakReconnect = false;
+        keepAlive().breakReconnect = false;
         closeConn();
         loginSucc(reply);
       },
@@ -248,8 +249,8 @@ void LoginManager::attempt() {
 void LoginManager::giveUp(const char* text) {
   closeConn();
   state_ = State::Fail;
-  mainController().breakReconnect = false;
-  mainController().disconnect();
+  keepAlive().breakReconnect = false;
+  keepAlive().disconnect();
   newDialog(text, [] {
     mainController().dispatch("reconn_fail", {});
     hall().showLogin();

@@ -6,15 +6,15 @@
 #include "engine/file/Json.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 
 namespace {
 
@@ -116,7 +116,7 @@ bool LoginManager::isHaveThirdLogin() const {
 }
 
 void LoginManager::third_bind(std::function<void()> bound) {
-  report("SDK=begin&playerid=" + std::to_string(data().game.getPlayerId()));
+  report("SDK=begin&playerid=" + std::to_string(data().player.getPlayerId()));
   if (band() == "vuwezi")
     return askWx(this, [=, this](const Value& thirdLogin) { bind(thirdLogin, bound); });
   const auto done = [=, this](const Value& thirdLogin, int loginType) {
@@ -132,7 +132,7 @@ void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bo
     const std::string message = reply["msg"].toText();
     if (reply["result"].toBool()) {
       data().login.saveGuestAccount(band(), "", "", true, reply["guestAccount"].toText());
-      data().game.setPlayer({{"guestState", 1}});
+      data().player.setPlayer({{"guestState", 1}});
       if (!bound) return newTip(message);
       vqInterface().report("bound", reply);
       bound();

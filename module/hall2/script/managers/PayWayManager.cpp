@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/public/script/pb/Cmd.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

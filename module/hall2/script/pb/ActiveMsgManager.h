@@ -1,7 +1,7 @@
 // Protocol module 9: the activities.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class ActiveMsgManager : public BaseMsg {
  public:

@@ -3,7 +3,7 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -60,7 +60,7 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   const Value rules = files().readJson("hall2/res/pay/goods.json");
   const bool tickets = rules["tickets"].contains(shopId) && !notice["fishTickets"].empty();
   if (group == kMadeGift) {
-    data().game.setPlayer({{"customGift", {}}});
+    data().player.setPlayer({{"customGift", {}}});
     data().switches.updateStateByKey("btnMakeGift", false);
   }
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))

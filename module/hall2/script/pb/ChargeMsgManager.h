@@ -2,7 +2,7 @@
 // the goods, however they were paid for.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class ChargeMsgManager : public BaseMsg {
  public:

@@ -1,7 +1,7 @@
 #include "module/hall2/script/pb/ChatMsgManager.h"
 
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
@@ -13,7 +13,7 @@ void said(const Value& line) {
   }
   if (line.has("gold")) {
     const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
-    if (player == data().game.getPlayerId()) data().game.setGrow(Grow::GOLD, gold);
+    if (player == data().player.getPlayerId()) data().player.setGrow(Grow::GOLD, gold);
     mainController().dispatchGold(gold, player);
   }
   data().chat.say(line);

@@ -1,16 +1,16 @@
 #include "module/hall2/script/pb/EcaMsgManager.h"
 
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Ask.h"
-#include "module/public/script/core/MainController.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Ask.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
 bool isOwn(const Value& record) {
   const int64_t player = record["playerId"].toInt();
-  return !player || player == data().game.getPlayerId();
+  return !player || player == data().player.getPlayerId();
 }
 
 Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
@@ -61,8 +61,8 @@ void EcaMsgManager::push_update_grow(Value push) const {
   if (isOwn(push)) {
     Value items = push["growList"];
     if (push.has("gold")) items.push(item(Grow::GOLD, push["gold"]));
-    data().game.setGrows(items);
-    push.set("gold", data().game.grow(Grow::GOLD));
+    data().player.setGrows(items);
+    push.set("gold", data().player.grow(Grow::GOLD));
     data().showAward.setEcaMsg(push);
 
     constexpr int kSmallTopic = 4;
@@ -78,9 +78,9 @@ void EcaMsgManager::push_update_grow(Value push) const {
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
   const Value& gold = reply["gold"];
   if (isOwn(reply)) {
-    data().game.setGrows(Value::list(
+    data().player.setGrows(Value::list(
         {item(Grow::RELIEF_CNT, reply["reliefCnt"]),
-         item(Grow::GOLD, gold.toInt(data().game.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
+         item(Grow::GOLD, gold.toInt(data().player.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
     data().welfare.setRelief(reply);
   }
   if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());
@@ -88,8 +88,8 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
 
 void EcaMsgManager::push_vip_info(const Value& push) const {
   const int64_t level = push["level"].toInt();
-  if (level <= data().game.grow(Grow::VIP)) return;
-  data().game.setGrow(Grow::VIP, level);
+  if (level <= data().player.grow(Grow::VIP)) return;
+  data().player.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
   passToScene("push_vip_info", push);
 }

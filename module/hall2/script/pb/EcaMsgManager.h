@@ -2,7 +2,7 @@
 // comes here. A room also hears what the others in it have.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class EcaMsgManager : public BaseMsg {
  public:

@@ -1,8 +1,8 @@
 #include "module/hall2/script/pb/GameMsgManager.h"
 
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/Identity.h"
-#include "module/public/script/core/MainController.h"
 #include "module/public/script/utils/MessageBox.h"
 
 GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
@@ -21,8 +21,8 @@ GameMsgManager::GameMsgManager() : BaseMsg(13, "hall2/res/pb/PBGame.pb") {
   });
   onThenAnswer("exit_game", [this](const Value& reply) { left(reply); });
   on("player_domain_grow", [](const Value& reply) {
-    data().game.setGrows(reply["intGrowId"], reply["intValue"]);
-    data().game.setGrows(reply["longGrowId"], reply["longValue"]);
+    data().player.setGrows(reply["intGrowId"], reply["intValue"]);
+    data().player.setGrows(reply["longGrowId"], reply["longValue"]);
   });
   on("add_game_player_info",
      [](const Value& push) { mainController().dispatch("add_game_player_info_", push); });
@@ -58,10 +58,10 @@ void GameMsgManager::left(const Value& reply) {
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg(17, "hall2/res/pb/PBGame_base.pb") {
   on("game_time_progress_info", [](const Value& push) {
     if (data().channelData.get_product_band() != "vuwezi")
-      data().game.setPlayer({{"online_Progress", push}});
+      data().player.setPlayer({{"online_Progress", push}});
   });
   on("game_time_progress_reward", [](const Value& reply) {
-    auto& player = data().game;
+    auto& player = data().player;
     if (reply.has("gold")) player.setGrow(Grow::GOLD, reply["gold"].toInt());
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
   });

@@ -1,7 +1,7 @@
 // Protocol modules 1 and 8: into a game's room and out again, and what the lobby hears of it.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class GameMsgManager : public BaseMsg {
  public:

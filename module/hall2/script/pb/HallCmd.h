@@ -10,7 +10,7 @@
 #include "module/hall2/script/pb/LoginMsgManager.h"
 #include "module/hall2/script/pb/MailMsgManager.h"
 #include "module/hall2/script/pb/TaskMsgManager.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/sdk/pb/Cmd.h"
 
 struct HallCmd : Cmd {
   HallCmd() {

@@ -2,7 +2,7 @@
 // voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
-#include "module/public/script/utils/RedManager.h"
+#include "module/hall2/script/utils/RedManager.h"
 
 void HallMsgManager::events() {
   for (const char* reply : {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
@@ -16,7 +16,7 @@ void HallMsgManager::events() {
     once(move);
 
   on("modify_fish_sign", [](const Value& reply) {
-    if (reply["result"].toBool()) data().game.setPlayer({{"fishSign", reply["fishSign"]}});
+    if (reply["result"].toBool()) data().player.setPlayer({{"fishSign", reply["fishSign"]}});
   });
   on("torpeno_treasure_red", [](const Value&) {
     constexpr int kWithRedDot = 2;
@@ -41,7 +41,7 @@ void HallMsgManager::events() {
                                                           now <= info["endTime"].toInt());
   });
   on("custom_gift_update", [this](const Value& push) {
-    data().game.setPlayer(push);
+    data().player.setPlayer(push);
     if (push["customGift"]["pop"].toBool()) passToScene("custom_gift_update", push);
   });
 

@@ -1,17 +1,17 @@
 #include "module/hall2/script/pb/HallMsgManager.h"
 
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
+#include "module/hall2/script/utils/Awards.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
-#include "module/public/script/pb/Cmd.h"
-#include "module/public/script/utils/Awards.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/public/script/utils/RedManager.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -59,7 +59,7 @@ void HallMsgManager::days() {
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
   on("version_update_award", version_update_award);
   onGranted("advertise_receive_award", [](const Value& reply) {
-    data().game.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
+    data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
   on("friend_invite_info", friend_invite_info);
   onGranted("friend_invite_code_award_get", showAwards);
@@ -78,10 +78,10 @@ void HallMsgManager::profile() {
     if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
   });
   onGranted("modify_nick", [](const Value& reply) {
-    data().game.setPlayer({{"nick", reply["nick"]}});
+    data().player.setPlayer({{"nick", reply["nick"]}});
   });
   onGranted("player_logo_update", [](const Value& reply) {
-    data().game.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
+    data().player.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
   });
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
@@ -106,14 +106,14 @@ void HallMsgManager::shops() {
   on("hall_month_card_search",
      [](const Value& reply) { data().shop.setMonthCardStatus(reply["status"].toBool()); });
   onGranted("hall_month_card_get", [](const Value&) {
-    data().game.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
+    data().player.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
     data().shop.setMonthCardStatus(false);
     redManager().updateRedState("btnMonth", false);
   });
   on("month_card_end_time_push", [](const Value& push) { data().shop.updateMonthEndTime(push); });
-  on("gold_week_card_info", [](const Value& reply) { data().game.setPlayer(reply); });
+  on("gold_week_card_info", [](const Value& reply) { data().player.setPlayer(reply); });
   on("gold_week_card_end_time_push", [](const Value& push) {
-    data().game.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
+    data().player.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
   });
   onGranted("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
@@ -140,7 +140,7 @@ void HallMsgManager::update_info(const Value& news) const {
 }
 
 void HallMsgManager::newDay(const Value& news) const {
-  auto& player = data().game;
+  auto& player = data().player;
   if (Value packet = player.getPlayer()["redPacket"]) {
     packet.set("state", 0);
     packet.set("expiredDay", packet["expiredDay"].toInt() - 1);

@@ -2,7 +2,7 @@
 // asked and need nothing here.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class HallMsgManager : public BaseMsg {
  public:

@@ -3,15 +3,16 @@
 #include "engine/core/Clock.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Ask.h"
-#include "module/public/script/core/MainController.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/pb/Ask.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/sdk/util/VQTimeUtil.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void identified(const Value& reply) {
                          {8, "操作太频繁"},
                          {9, "配置错误"}};
   if (!isAgreed(reply, tips)) return;
-  data().game.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
+  data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
   if (reply["realNameState"] == 2) newTip("认证中");
   if (reply["realNameState"] == 3) newTip("认证成功");
   data().showAward.showView({{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
@@ -91,9 +92,9 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
     hall().addView("LimitView", push);
   });
   on("real_name", identified);
-  on("push_real_name_state", [](const Value& push) { data().game.setPlayer(push); });
+  on("push_real_name_state", [](const Value& push) { data().player.setPlayer(push); });
   on("bind_mobile", [](const Value& reply) {
-    data().game.setPlayer({{"bindMobile", reply["result"].toBool()}});
+    data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
   onThenAnswer("bind_guest_award", [this](const Value& reply) { awarded(reply); });
   on("heart", [](const Value& reply) {
@@ -141,15 +142,14 @@ void LoginMsgManager::login(const Value& reply) {
   if (reply["result"].toBool())
     welcome(reply);
   else  // the reason may lie there: an identity that was rejected
-    data().game.setPlayer(reply["playerInfo"]);
+    data().player.setPlayer(reply["playerInfo"]);
   answer(asked_, reply);
 }
 
 void LoginMsgManager::welcome(const Value& reply) {
-  auto& controller = mainController();
   if (reply.has("gameId") && reply.has("zoneId"))
-    controller.recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
-  controller.startHeartBeatTimer();
+    mainController().recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+  keepAlive().startHeartBeatTimer();
   data().loggedIn(reply);
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
 }
@@ -158,7 +158,7 @@ void LoginMsgManager::awarded(const Value& reply) {
   if (reply["result"] == 1) return newTip("账号未绑定");
   if (reply["result"] == 2) return newTip("奖励已领取");
   hall().show_RewardList(itemsOf(reply["growIds"], reply["growValues"]), [this, reply] {
-    data().game.setPlayer({{"guestState", 2}});
+    data().player.setPlayer({{"guestState", 2}});
     answer("bind_guest_award", reply);
   });
 }

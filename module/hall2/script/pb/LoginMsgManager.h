@@ -1,7 +1,7 @@
 // Protocol module 0: registration, login, heartbeat, identity.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class LoginMsgManager : public BaseMsg {
  public:

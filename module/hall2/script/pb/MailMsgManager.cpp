@@ -1,7 +1,7 @@
 #include "module/hall2/script/pb/MailMsgManager.h"
 
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
@@ -28,9 +28,9 @@ MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
   onThenAnswer("operation_mail", [this](const Value& reply) {
-    if (reply.has("gold")) data().game.setGrow(Grow::GOLD, reply["gold"].toInt());
+    if (reply.has("gold")) data().player.setGrow(Grow::GOLD, reply["gold"].toInt());
     data().mail.handleOperationMailMsg(reply);
-    mainController().dispatchGold(data().game.grow(Grow::GOLD), data().game.getPlayerId());
+    mainController().dispatchGold(data().player.grow(Grow::GOLD), data().player.getPlayerId());
     for (const auto& [request, operation] : kOperations)
       if (reply["operation"] == operation) answer(request, reply);
   });

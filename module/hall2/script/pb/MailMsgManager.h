@@ -1,7 +1,7 @@
 // Protocol module 5: the mailbox.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class MailMsgManager : public BaseMsg {
  public:

@@ -2,7 +2,7 @@
 // fishing game, whose scene hears of them.
 #pragma once
 
-#include "module/public/script/pb/BaseMsg.h"
+#include "module/sdk/pb/BaseMsg.h"
 
 class TaskMsgManager : public BaseMsg {
  public:

@@ -7,10 +7,10 @@
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // out.
 #include "engine/core/Text.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/ChatLine.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Settings.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/core/MainController.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Markup.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 // on, and with hideClose that there is no way back. What waits for it follows when it is closed.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Ask.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Ask.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ class CertificationLayer : public ViewBase {
     click("Panel_view2/Button_close", Cue::Close, [this] { checkState(); });
     checkState();
   }
-  void onExit() override { data().game.setPlayer({{"realNameWindow", 0}}); }
+  void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }
 
  private:
   void showPanel(std::string_view shown) {
@@ -44,7 +44,7 @@ class CertificationLayer : public ViewBase {
 
   void checkState() {
     enum State { Rejected = 1, Checking, Known };
-    const Value& player = data().game.getPlayer();
+    const Value& player = data().player.getPlayer();
     const int64_t state = player["realNameState"].toInt();
     showPanel(state == Checking || state == Known ? "Panel_view3" : "Panel_view");
     if (state == Checking) setText("Panel_view3/Text_info", "国家认证中");

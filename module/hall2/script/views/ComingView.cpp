@@ -1,5 +1,5 @@
 // Stands for every screen that is not there yet: an empty window with its title.
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Covers the screen while the game server is asked to let the player in.
 #include "engine/action/Actions.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

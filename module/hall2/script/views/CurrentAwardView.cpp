@@ -2,8 +2,8 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/ItemCell.h"
 
 REGISTER_VIEW(CurrentAwardView);
 

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 class CurrentAwardView : public ViewBase {
  public:

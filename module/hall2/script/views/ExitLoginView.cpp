@@ -1,6 +1,6 @@
 // Asks whether to leave the program, at the back key of the login screen.
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

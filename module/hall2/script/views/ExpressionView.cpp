@@ -4,14 +4,14 @@
 
 #include "engine/action/Actions.h"
 #include "engine/core/Clock.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/ChatLine.h"
-#include "module/public/script/component/Head.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -38,7 +38,7 @@ class ExpressionView : public ViewBase {
 
  private:
   void throwIt(const Value& thing) {
-    const auto& player = data().game;
+    const auto& player = data().player;
     auto& chat = data().chat;
     const int64_t target = arguments()["toPlayerId"].toInt();
     if (player.getMemberInfo().level < thing["vla"].toInt()) return newTip("你还未拥有此特权");

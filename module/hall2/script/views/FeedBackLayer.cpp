@@ -3,9 +3,9 @@
 #include "engine/file/Files.h"
 #include "engine/ui/TextField.h"
 #include "host/Host.h"
-#include "module/public/script/component/Ask.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Ask.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
-#include "engine/ui/Bars.h"
-#include "module/hall2/script/MyApp.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
 

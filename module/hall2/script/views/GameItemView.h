@@ -4,7 +4,7 @@
 
 #include "engine/scene/Node.h"
 #include "module/hall2/script/managers/GameItemManager.h"
-#include "module/upgrade/script/mvc/Parts.h"
+#include "module/public/script/mvc/Parts.h"
 
 class GameItemView : public Node, private Parts {
  public:

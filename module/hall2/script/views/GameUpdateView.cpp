@@ -1,8 +1,8 @@
 // The way into a game that the player did not choose from the lobby: it starts at once, after a
 // download if need be. Where it ends here, the player can leave.
-#include "engine/ui/Bars.h"
+#include "engine/ui/Progress.h"
 #include "module/hall2/script/managers/GameItemManager.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/ui/PageView.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/PopupChain.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/FeatureButton.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Bars.h"
-#include "module/public/script/component/FeatureButton.h"
 #include "module/public/script/component/PageBar.h"
-#include "module/public/script/pb/Cmd.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/upgrade/script/views/Sea.h"
 
 REGISTER_VIEW(HallView);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "module/hall2/script/views/GameItemView.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 class HallView : public ViewBase {
  public:

@@ -4,12 +4,12 @@
 
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/util/VQTimeUtil.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 

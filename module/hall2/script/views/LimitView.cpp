@@ -1,7 +1,7 @@
 // Too much was won or lost in this room, {winGold}: the player leaves it.
 #include "module/hall2/script/views/LastSeconds.h"
-#include "module/public/script/pb/Cmd.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 

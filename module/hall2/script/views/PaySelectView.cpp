@@ -2,9 +2,9 @@
 // so it stays open for another try until the server has been paid.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // The rank boards, and where the player stands on each.
 #include <algorithm>
 
+#include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Head.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -59,7 +59,7 @@ class RankView : public ViewBase {
     std::ranges::stable_sort(ranks, {}, [](const Value& one) { return one["rank"].toInt(); });
     window().fillList("ListView", "Panel_item", ranks, write);
 
-    const auto& player = data().game;
+    const auto& player = data().player;
     const auto own = std::ranges::find_if(
         ranks, [&](const Value& one) { return one["playerId"] == player.getPlayerId(); });
     Node& row = window().part("my_item");

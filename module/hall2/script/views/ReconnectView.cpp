@@ -1,7 +1,7 @@
 // Covers the screen while a lost line may come back, and counts the seconds.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/managers/LoginManager.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

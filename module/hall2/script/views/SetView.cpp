@@ -1,10 +1,10 @@
 // The settings: what is heard, and who plays.
 #include "module/game/sound/SoundManager.h"
-#include "module/hall2/script/MyApp.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Head.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Settings.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 
@@ -25,8 +25,8 @@ class SetView : public ViewBase {
     toggle("Panel_view/Image_voice", Settings::soundVoice.get(),
            [](bool on) { Settings::soundVoice.set(on); });
 
-    const int level = data().game.getMemberInfo().level;
-    setText("Panel_view/Text_name", data().game.getPlayer()["nick"]);
+    const int level = data().player.getMemberInfo().level;
+    setText("Panel_view/Text_name", data().player.getPlayer()["nick"]);
     setShown("Panel_view/Image_lv", level > 0);
     if (level > 0) setPicture("Panel_view/Image_lv", get_vip_img(level));
     showOwnHead(part("Panel_view/Node_Kuang").addChild(newHeadCell()));

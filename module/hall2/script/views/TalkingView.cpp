@@ -4,10 +4,10 @@
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/ChatLine.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/Settings.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -119,7 +119,7 @@ class TalkingView : public ViewBase {
   }
   void choose(int color) {
     playCue(Cue::Click);
-    if (data().game.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
+    if (data().player.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
     Settings::vipTalkColor.set(color);
     showColors();
   }

@@ -1,8 +1,8 @@
 // Reminds the player every hour that it is time for a rest, and in the end closes the program.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/views/LastSeconds.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
 
 namespace {
 

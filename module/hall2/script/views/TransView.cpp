@@ -1,5 +1,5 @@
 // A picture over the whole screen.
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

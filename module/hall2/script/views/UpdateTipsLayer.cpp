@@ -1,11 +1,11 @@
 // What is new in this version. After an update the player can take an award for it, once.
 #include "engine/ui/Widgets.h"
+#include "module/hall2/script/component/Buttons.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/component/Buttons.h"
-#include "module/public/script/component/ItemCell.h"
-#include "module/public/script/pb/Cmd.h"
+#include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Markup.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/sdk/pb/Cmd.h"
 
 namespace {
 

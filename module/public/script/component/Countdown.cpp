@@ -5,7 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Control.h"
-#include "module/sdk/util/VQTimeUtil.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/core/Value.h"
-#include "module/upgrade/script/libs/Version.h"
+#include "module/config/Version.h"
 
 class UpgradeManager {
  public:

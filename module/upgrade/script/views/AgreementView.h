@@ -1,7 +1,7 @@
 // The user agreement and the privacy policy, on two pages. What refusing means is up to who asks.
 #pragma once
 
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 class AgreementView : public ViewBase {
  protected:

@@ -2,7 +2,7 @@
 // it.
 #include "engine/draw/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

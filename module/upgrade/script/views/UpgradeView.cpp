@@ -7,25 +7,24 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
-#include "engine/ui/Bars.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Progress.h"
 #include "engine/ui/TextField.h"
 #include "host/Host.h"
 #include "module/App.h"
 #include "module/config/config.h"
-#include "module/hall2/script/MyApp.h"
-#include "module/public/script/core/LoadingSteps.h"
 #include "module/public/script/event/NetEventDispatch.h"
+#include "module/public/script/mvc/AppBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/DownloadManager.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
+#include "module/upgrade/script/AppUpgrade.h"
 #include "module/upgrade/script/copyright_config.h"
-#include "module/upgrade/script/libs/NetworkHelper.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
-#include "module/upgrade/script/managers/ServerConfigManager.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
-#include "module/upgrade/script/mvc/AppBase.h"
 #include "module/upgrade/script/views/Sea.h"
 
 REGISTER_VIEW(UpgradeView);
@@ -195,7 +194,7 @@ void UpgradeView::askPermissions() {
 }
 
 void UpgradeView::load(size_t step) {
-  const auto& steps = loadingSteps();
+  const auto& steps = appUpgrade().loadingSteps;
   if (step == steps.size()) return fetchTables();
   performWithDelay(
       [=, this, &steps] {
@@ -212,7 +211,7 @@ void UpgradeView::fetchTables() {
   for (const std::string& name : names)
     networkHelper().getJsonConf(name, this, [=, this, &names](bool usable) {
       if (!usable) logInfo("the table %s is not renewed", name.c_str());
-      if (name == names.back()) hall().run();
+      if (name == names.back()) appUpgrade().showLobby();
     });
 }
 

@@ -3,7 +3,7 @@
 // the loading and the login screen.
 #pragma once
 
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 class UpgradeView : public ViewBase {
  public:

@@ -1,6 +1,6 @@
 // What stands while the program begins again with what an update has brought.
 #include "module/App.h"
-#include "module/upgrade/script/mvc/ViewBase.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 

@@ -1,0 +1,106 @@
+#include "module/game/controller/KeepAlive.h"
+
+#include "engine/core/Clock.h"
+#include "host/Host.h"
+#include "module/game/controller/MainController.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr double kHeartbeat = 15;
+constexpr double kSilence = 3 * kHeartbeat;  // without a reply for so long, the line is dead
+constexpr double kCheckEvery = 30, kDropAfter = 300;  // in the background
+
+// Longer away than this, and the client is out of step with the game it shows.
+double longestAbsence(int gameId) {
+  if (gameId == 105 || gameId == 107) return 10;
+  return gameId == 109 ? 36 : 45;
+}
+
+}  // namespace
+
+KeepAlive::KeepAlive() {
+  connectManager().listener = [this](const Message& message) { handle(message); };
+  host().backgroundTick.connect(this, [this] { onBackgroundTick(); });
+  vqsdk().onEnterBackground.connect(this, [this] {
+    leftAt_ = steadySeconds();
+    mainController().dispatch("background", {});
+  });
+  vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
+}
+
+void KeepAlive::startConnect(std::function<void()> connected, std::function<void()> failed) {
+  connected_ = std::move(connected);
+  failed_ = std::move(failed);
+  const Value server = serverConfig().getGameServer();
+  connectManager().connect({{server["ip"].toText(), int(server["port"].toInt())}});
+}
+
+void KeepAlive::disconnect() {
+  stopHeartBeatTimer();
+  connectManager().disconnect();
+}
+
+void KeepAlive::reConnect() {
+  disconnect();
+  reLogin(false);
+}
+
+void KeepAlive::sync() {
+  if (!isLogin()) return;
+  disconnect();
+  reLogin(true);
+}
+
+void KeepAlive::handle(const Message& message) {
+  if (message.state)
+    onConnection(message.state);
+  else
+    pbManager().handle(message);
+}
+
+void KeepAlive::onConnection(int state) {
+  if (state == Message::Connected) {
+    if (const auto call = std::exchange(connected_, {})) call();
+  } else if (state == Message::ConnectFail) {
+    disconnect();
+    if (const auto call = std::exchange(failed_, {})) call();
+  } else if (isLogin() || breakReconnect) {
+    mainController().dispatch("disconnect", {});
+    if (!std::exchange(breakReconnect, true)) reConnect();
+  }
+}
+
+void KeepAlive::startHeartBeatTimer() {
+  stopHeartBeatTimer();
+  lastSent_ = lastReply_ = steadySeconds();
+  heartbeat_ = scheduler().every(this, kHeartbeat, [this] { onHeart(); });
+}
+
+void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeat_, 0)); }
+
+void KeepAlive::onHeart() {
+  lastSent_ = steadySeconds();
+  if (vqsdk().isAppActive() && lastSent_ - lastReply_ >= kSilence) return reConnect();
+  cmd("heart", Value::record(), this, [this](const Value&) { lastReply_ = steadySeconds(); });
+}
+
+// No frame runs in the background, so the host's tick keeps the heartbeat and ends a long absence.
+void KeepAlive::onBackgroundTick() {
+  const double now = steadySeconds();
+  if (vqsdk().isAppActive() || !connectManager().isConnect()) return;
+  if (heartbeat_ && now - lastSent_ >= kHeartbeat) onHeart();
+  if (now - lastCheck_ <= kCheckEvery) return;
+  lastCheck_ = now;
+  if (now - leftAt_ >= kDropAfter) disconnect();
+}
+
+void KeepAlive::onReturn(double secondsAway) {
+  lastReply_ += secondsAway;  // replies that came meanwhile are read in the next frame
+  mainController().dispatch("forground", {});
+  if (secondsAway > longestAbsence(mainController().curGameId))
+    scheduler().after(this, 0.05, [this] { sync(); });
+}

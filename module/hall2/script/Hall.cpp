@@ -1,0 +1,54 @@
+#include "module/hall2/script/Hall.h"
+
+#include "engine/core/Clock.h"
+#include "engine/file/Files.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/views/CurrentAwardView.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/util/VQInterface.h"
+
+Hall::Hall()
+    : AppBase({.viewsRoots = {"hall2.script.views"},
+               .defaultSceneName = "LoginView",
+               .gamename = "hall2",
+               .overlayOrder = 2,
+               .packages = {"activetopic", "activetopic_2", "activetopic_3", "activetopic_4", "vdq",
+                            "actsmalltopic_1", "actsmalltopic_2", "elftopic"}}),
+      openers_(files().readJson("hall2/res/json/openers.json")) {
+  if (serverConfig().binFlag("antiaddict")) vqInterface().call("yyb_setAntiAddict", {{"on", true}});
+  mainController().isSingle = [] { return data().games.isSingle(); };
+  mainController().showHall = [this] {
+    if (data().games.isSingle())
+      showLogin();
+    else
+      replaceScene("HallView");
+  };
+}
+
+void Hall::showLogin() {
+  keepAlive().disconnect();
+  data().resetData();
+  mainController().uninit();
+  firstShow = true;
+  replaceScene("LoginView", {{"autoLogin", false}});
+}
+
+void Hall::show_RewardList(const Value& items, std::function<void()> onClosed) {
+  auto& view = addView("CurrentAwardView", {}, nullptr, 999);
+  dynamic_cast<CurrentAwardView&>(view).init(items, std::move(onClosed));
+}
+
+bool Hall::mustWait() const {
+  if (!download) return false;
+  newTip("游戏下载中，请稍后！！！");
+  return true;
+}
+
+bool Hall::takeClick() {
+  if (steadySeconds() < nextClick_) return false;
+  nextClick_ = steadySeconds() + 1;
+  return true;
+}

@@ -1,0 +1,44 @@
+// The lobby: its views and the ways to open them.
+#pragma once
+
+#include "module/hall2/script/data/TopicData.h"
+#include "module/public/script/mvc/AppBase.h"
+
+class Hall : public AppBase {
+ public:
+  Hall();
+
+  void showLogin();  // leaves whatever is played and forgets the player
+
+  // What buttons, adverts and tasks lead to, by the name of its opener: "showShop". A row in
+  // res/json/openers.json says what that is, Openers.cpp where it may lead instead. The arguments
+  // are the view's. Gives the view, or null when nothing opened.
+  ViewBase* open(std::string_view opener, const Value& arguments = {}, Node* parent = nullptr);
+  // The same for what adverts and activities name: "shop" with the kind of goods, "game" with its
+  // id.
+  void showAdJump(std::string_view kind, const Value& argument = {});
+  // The screen of a topic, with the server's reply about it.
+  void showTopic(Topic topic, const Value& reply);
+
+  // What the player received, {growId, value} each, over everything else. It closes by itself.
+  void show_RewardList(const Value& items, std::function<void()> onClosed = {});
+
+  // --- Downloads and games ---
+  // Whoever downloads a package. Until it is here, the lobby opens little else.
+  Weak<const Object> download;
+  bool mustWait() const;  // for that; the player is told
+
+  bool takeClick();  // the entries of games take one tap a second between them
+
+  bool isEnableExit = true;  // a screen may keep the player until it is done
+  bool firstShow = true;     // since the login; the award for an update is offered once
+
+ private:
+  ViewBase* show(const std::string& view, const Value& title, const Value& arguments,
+                 Node* parent = nullptr, int order = 0);
+
+  const Value openers_;
+  double nextClick_ = 0;  // by the steady clock
+};
+
+Hall& hall();

@@ -1,0 +1,57 @@
+#include "module/hall2/script/LoadingSteps.h"
+
+#include "engine/Engine.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Picture.h"
+#include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
+#include "engine/sound/Audio.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ConnectManager.h"
+
+namespace {
+
+// What the lobby looks like: a sheet of pictures, where there is one, and layouts to be painted.
+struct Art {
+  const char* sheet;
+  std::vector<const char*> layouts;
+};
+const Art kArt[] = {{"PublicHead/PublicHeadPlist", {"main/LayerMain.csb", "main/GameItem.csb"}},
+                    {"Personal/Heads/HeadPlist", {"main/Sea.csb"}},
+                    {"Personal/PersonalPlist", {"public/TopBar.csb", "public/HeadCell.csb"}},
+                    {"Activity/ActivityPlist", {"public/TopBtns.csb", "public/LeftBtns.csb"}},
+                    {"Items/itemsPlist", {"public/BottomBar.csb", "talk/LayerBorn.csb"}},
+                    {"Items/wingItem/wingPlist", {"main/Ahead.csb"}}};
+
+// Pictures and letters are painted when they are first drawn. Here they are drawn unseen, so that
+// the lobby is there at once.
+void paint(const char* layout) {
+  const Engine& engine = Engine::current();
+  if (engine.options.offScreen) return;  // there nobody waits for a frame
+  engine.canvas->beginFrame(director().designToFrame(), {});
+  loadLayout(layout)->visit(*engine.canvas);
+  engine.canvas->flush();
+}
+
+}  // namespace
+
+const std::vector<std::function<void()>>& loadingSteps() {
+  static const auto steps = [] {
+    std::vector<std::function<void()>> made{[] { vqsdk(); }, [] { connectManager(); },
+                                            [] { keepAlive(); }};
+    for (const Art& art : kArt)
+      made.push_back([&art] {
+        hall();  // knows where they are
+        pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
+        for (const char* layout : art.layouts) paint(layout);
+      });
+    for (const char* sound :
+         {"start_game", "open_exchange", "open_sign", "open_activity", "frist_charge", "exit_game"})
+      made.push_back(
+          [name = "public/res/audio/" + std::string(sound) + ".mp3"] { audio().preload(name); });
+    return made;
+  }();
+  return steps;
+}

@@ -1,0 +1,45 @@
+#include "module/hall2/script/component/AdvIconView.h"
+
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Ask.h"
+#include "module/sdk/util/VQInterface.h"
+
+AdvIconView::AdvIconView() {
+  Node& icon = addChild(loadLayout("public/AdvIcon.csb"));
+  setContentSize(icon.getContentSize());
+  Parts(icon).click("Image_icon", Cue::Click, [this] { play(); });
+  data().player.changed.connect(this, [this](int id) {
+    if (id == 0) refresh();
+  });
+  refresh();
+}
+
+void AdvIconView::refresh() {
+  const int64_t next = data().player.getPlayer()["nextCanReceiveADRewardTime"].toInt();
+  const bool ready = next <= VQTimeUtil::getCurrentServerTime();
+  const Parts icon(*getChildren()[0]);
+  icon.part("Image_icon").setTouchEnabled(ready);
+  icon.setShown("BFL_time", !ready);
+  if (ready) return;
+  countdown(
+      icon.part<Label>("BFL_time"), next, [this] { refresh(); },
+      [](int64_t left) { return textf("%02dm%02d", int(left / 60 % 60), int(left % 60)); });
+}
+
+void AdvIconView::play() {
+  const auto& player = data().player;
+  if (player.grow(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
+    return newTip("您已经是大富豪了，无法领取此福利！");
+  vqInterface().ApplyVideoAdv(this, [this] {
+    ask(*this, "advertise_receive_award", Value::record(),
+        [](const Value& reply) { hall().show_RewardList(itemsOf(reply)); });
+  });
+}

@@ -1,0 +1,92 @@
+#include "module/hall2/script/component/Bars.h"
+
+#include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/FeatureButton.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/ScreenFit.h"
+#include "module/sdk/pb/Cmd.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+// A row that opens and closes, as wide as what is in it.
+void bindPanel(Node& panel, const std::vector<BarButton>& buttons) {
+  const Size whole = panel.getContentSize();
+  const float left = panel.getBoundingBox().x;
+  const float pitch =
+      panel.child(buttons[1].name).getPositionX() - panel.child(buttons[0].name).getPositionX();
+  bindBar(panel, buttons, {}, [&panel, whole, left, pitch, count = buttons.size()](size_t shown) {
+    panel.setContentSize({whole.width - pitch * float(count - shown), whole.height});
+    panel.setPositionX(left + panel.getContentSize().width * panel.getAnchorPoint().x);
+  });
+}
+
+// One store has a community of its own players.
+bool isCommunityOffered() {
+  return data().switches.isOn("btnOppoCommunity") &&
+         data().channelData.get_product_band() == "oppo" &&
+         vqInterface().call("isShowOppoCommunity").toBool();
+}
+
+}  // namespace
+
+Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch) {
+  Node& bar = parent.addChild(loadLayout(layout));
+  const float scale = windowScale();
+  bar.setScale(scale);
+  if (corner == Corner::Right) bar.setPositionX(director().getDesignSize().width * (1 - scale));
+  if (IPhoneXMore()) bar.setPosition(bar.getPosition() + notch);
+  return bar;
+}
+
+Node& createLeftBtns(Node& parent, const std::string& layout) {
+  Node& bar = addBar(parent, layout, Corner::Left, {OFFSET_FOR_IPX.x, 0});
+  // What the buttons are called is not what they are.
+  bindBar(bar, {{"btn_exchange_center", "btnExchangeCenter"},
+                {"btn_month", "btnWelfare"},
+                {"btn_vip_right", "btnMonth"},
+                {"btn_red", "btnVipShop"}});
+  Node& panel = bar.child("iv_welfare_extend");
+  bindPanel(panel, {{"btn_day_sign", "btnSign"},
+                    {"btn_time_award", "btnTimeAward"},
+                    {"btn_broke", "btnBrokeTip"},
+                    {"btn_shareFriends", "btnShareFriends"},
+                    {"btn_celebrity", "btnPhoenixRank"}});
+  const Parts parts(bar);
+  const auto open = [parts](bool opened) {
+    parts.setShown("iv_welfare_extend", opened);
+    parts.setShown("Image_mask", opened);
+  };
+  parts.click("btn_month", Cue::Open, [&panel, open] { open(!panel.isVisible()); });
+  parts.click("Image_mask", Cue::None, [open] { open(false); });
+  if (isCommunityOffered()) {
+    parts.setShown("btn_community", true);
+    parts.click("btn_community", [] { vqInterface().call("oppo_enterCommunity"); });
+  }
+  // Only there friends can be invited; the reply lights the button's dot.
+  if (!mainController().isHall() && data().switches.isOn("btnShareFriends"))
+    bar.performWithDelay([] { cmd("friend_invite_info"); }, 0.2);
+  return bar;
+}
+
+Node& createBottomBar(Node& parent, const std::string& layout) {
+  Node& bar = addBar(parent, layout, Corner::Left);
+  Node& more = bar.child("iv_more_bg");
+  bindBar(bar, {{"btn_mail", "btnMail"},
+                {"btn_task", ""},
+                {"btn_rank", "btnRank"},
+                {"btn_activity", "btnActivity"},
+                {"btn_more", ""}});
+  bindPanel(more, {{"btn_set", "btnSetting"},
+                   {"btn_share", "btnShare"},
+                   {"btn_custom", "btnCustomer"},
+                   {"btn_code", "btnExchangeCode"}});
+  const Parts parts(bar);
+  parts.click("btn_task", Cue::Open, [] { hall().open("showTask"); });
+  parts.click("btn_more", Cue::Open, [&more] { more.setVisible(!more.isVisible()); });
+  return bar;
+}

@@ -1,0 +1,125 @@
+#include "module/hall2/script/component/FeatureButton.h"
+
+#include <algorithm>
+
+#include "engine/anim/Skeleton.h"
+#include "engine/file/Files.h"
+#include "engine/ui/Control.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/public/script/component/RedDot.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+constexpr std::string_view kExchange = "btnExchangeCenter", kFirstCharge = "btnOneCharge";
+constexpr int kFishingGame = 100;
+
+// These lead into the fishing game and are of no use outside.
+bool isOutOfPlace(std::string_view key) {
+  constexpr std::string_view kOfFishing[] = {"btnSeaTask", "btnBatteryGift", "btnShareFriends"};
+  return std::ranges::find(kOfFishing, key) != std::end(kOfFishing) &&
+         mainController().curGameId != kFishingGame;
+}
+
+// Until the player has looked into the exchange centre today, its dot says: there is enough to pay.
+bool hasNews(std::string_view key) {
+  constexpr int64_t kWorthALook = 3000;
+  if (key == kExchange && redManager().isNewToday(key))
+    return data().player.grow(Grow::GOLD) >= kWorthALook;
+  return redManager().getRedStateWithKey(key);
+}
+
+// {skeleton, movement}. Some features look different from time to time.
+Value figureOf(std::string_view key) {
+  const Value& player = data().player.getPlayer();
+  if (key == kFirstCharge && ShopData::isOneYuan())
+    return Value::list({"spine/DT_UIdonghua", "DT_CZZK"});
+  if (key == kFirstCharge && ShopData::isHalfMonth())
+    return Value::list({"spine/DT_UIdonghua", "DT_CZBYK"});
+  if (key == kFirstCharge &&
+      player["firstGift"]["countdownEndTime"].toInt() > VQTimeUtil::getCurrentServerTime())
+    return Value::list({"spine/xssc", "XSSC"});
+  if (key == "btnDayTreasure" && player["dailyTreasureIcon"] == 1)
+    return Value::list({"spine/DT_UIdonghua", "DT_MRBZ"});
+  if (key == "btnNewPlayerAct" && player["noviceActivePeriod"].toBool())
+    return Value::list({"spine/xsczan", "xsczan"});
+  const Value& feature = redManager().feature(key);
+  const Value own =
+      feature.has("topic") ? TopicData::getFigure(Topic(feature["topic"].toInt())) : Value();
+  return own ? own : feature["figure"];
+}
+
+// The animation takes the place of the picture, where there is one.
+void animate(Node& button, std::string_view key) {
+  constexpr int kTag = 7305;
+  const Value figure = figureOf(key);
+  const std::string skeleton = data().channelData.getHallBtnAnimPath() + figure[0].toText(),
+                    movement = figure[1].toText();
+  if (movement.empty() || !files().exists(skeleton + ".skeleton")) return;
+  if (Node* before = button.getChildByTag(kTag)) {
+    if (before->getName() == movement) return;
+    before->removeFromParent();
+  }
+  auto& shown = button.addChild(make<Skeleton>(skeleton), 0, movement);
+  const Size size = button.getContentSize();
+  shown.setTag(kTag);
+  shown.setPosition(size.width / 2, size.height / 2);
+  shown.play(movement, Skeleton::Play::Loop);
+  button.setCascadeOpacity(false);
+  button.setOpacity(0);
+}
+
+void openFeature(std::string_view key) {
+  const Value& feature = redManager().feature(key);
+  if (!feature["quiet"].toBool()) playCue(Cue::Open);
+  redManager().seen(key);
+  std::string opener = feature["open"].toText();
+  if (key == kFirstCharge && ShopData::isOneYuan()) opener = "showWeekCard";
+  if (key == kFirstCharge && ShopData::isHalfMonth()) opener = "showHalfMonth";
+  if (!opener.empty()) hall().open(opener);
+}
+
+}  // namespace
+
+void bindFeature(Node& button, std::string_view key, const FeatureLook& look) {
+  if (isOutOfPlace(key)) return button.setVisible(false);
+  const auto refresh = [&button, key = std::string(key), look](std::string_view changed) {
+    if (changed != key) return;
+    const Value& dot = redManager().feature(key)["dot"];
+    const Vec2 moved{float(dot["x"].toDouble()), float(dot["y"].toDouble())};
+    button.setVisible(data().switches.getVisiByKey(key) != SwitchData::Switch::Off);
+    setRedDot(button, hasNews(key), look.dot + moved, dot["picture"].toText(kRedDot));
+  };
+  refresh(key);
+  data().switches.changed.connect(&button, refresh);
+  redManager().changed.connect(&button, refresh);
+  if (look.animated) animate(button, key);
+  data().player.changed.connect(&button, [&button, refresh, key = std::string(key), look](int id) {
+    if (id == Grow::GOLD && key == kExchange) refresh(key);
+    if (id == 0 && look.animated) animate(button, key);
+  });
+  onTap(button, [key = std::string(key)] { openFeature(key); });
+}
+
+void bindBar(Node& bar, const std::vector<BarButton>& buttons, const FeatureLook& look,
+             std::function<void(size_t shown)> packed) {
+  std::vector<Node*> nodes;
+  std::vector<Vec2> slots;
+  for (const auto& [name, key] : buttons) {
+    nodes.push_back(&bar.child(name));
+    slots.push_back(nodes.back()->getPosition());
+    if (*key) bindFeature(*nodes.back(), key, look);
+  }
+  const auto pack = [nodes, slots, packed = std::move(packed)] {
+    size_t shown = 0;
+    for (Node* button : nodes)
+      if (button->isVisible()) button->setPosition(slots[shown++]);
+    tell(packed, shown);
+  };
+  pack();
+  // The buttons heard of it before.
+  data().switches.changed.connect(&bar, [pack](std::string_view) { pack(); });
+}

@@ -1,0 +1,17 @@
+#include "module/hall2/script/component/Grows.h"
+
+#include "engine/draw/Label.h"
+#include "module/hall2/script/data/Data.h"
+
+std::string plainText(int64_t count) { return std::to_string(count); }
+
+void showGrow(Label& label, int growId, std::function<std::string(int64_t)> words) {
+  const auto write = [&label, growId, words = std::move(words)] {
+    label.setText(words(data().player.shown(growId)));
+  };
+  write();
+  data().player.changed.disconnect(&label);  // it may have shown something else
+  data().player.changed.connect(&label, [growId, write](int id) {
+    if (id == growId) write();
+  });
+}

@@ -1,0 +1,54 @@
+#include "module/hall2/script/component/Head.h"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+
+namespace {
+
+constexpr int kFrameInUse = 1001420;
+constexpr int kFrames[] = {62001, 62002, 62003, 62004, 62006, 62007, 62008};
+
+std::string frameImage(const std::string& name) { return "PublicHead/" + name + ".png"; }
+
+void setPicture(const Node& cell, const char* name, const std::string& picture) {
+  if (auto* image = dynamic_cast<Sprite*>(cell.findChild(name))) image->setPicture(picture);
+}
+
+}  // namespace
+
+std::string get_head_img(int id) {
+  constexpr int kNobody = 13, kOldNobody = 14;
+  return "Personal/Heads/" + std::to_string(id == 0 || id == kOldNobody ? kNobody : id) + ".png";
+}
+
+std::string get_vip_img(int level) { return frameImage("vip" + std::to_string(level)); }
+
+std::string changeFrame(int frameType, int vipLevel) {
+  const bool known = std::ranges::find(kFrames, frameType) != std::end(kFrames);
+  return frameImage(known ? std::to_string(frameType)
+                          : data().csv.getMember(vipLevel)["img_header"].toText("frame"));
+}
+
+Ref<Node> newHeadCell() { return loadLayout("public/HeadCell.csb"); }
+
+void showHead(Node& cell, int head, int vipLevel, int frameType) {
+  setPicture(cell, "iv_head", get_head_img(head));
+  setPicture(cell, "iv_frame", changeFrame(frameType, vipLevel));
+  setPicture(cell, "iv_vip", get_vip_img(vipLevel));
+  if (Node* vip = cell.findChild("iv_vip")) vip->setVisible(vipLevel > 0);
+}
+
+void showOwnHead(Node& cell) {
+  const auto show = [&cell] {
+    const auto& player = data().player;
+    showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
+             int(player.grow(kFrameInUse)));
+  };
+  show();
+  data().player.changed.connect(&cell, [show](int id) {
+    if (id == Grow::PLAYER_LOGO || id == Grow::VIP || id == kFrameInUse) show();
+  });
+}

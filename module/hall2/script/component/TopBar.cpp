@@ -1,0 +1,78 @@
+#include "engine/draw/Label.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/FeatureButton.h"
+#include "module/hall2/script/component/Grows.h"
+#include "module/hall2/script/component/Head.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/ScreenFit.h"
+
+namespace {
+
+struct Purse {
+  const char *plate, *count, *more;
+  int grow;
+  const char* opener;
+  int goodsType;
+};
+constexpr Purse kPurses[] = {
+    {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1},
+    {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
+    {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
+
+void showPurse(const Parts& bar, const Purse& purse) {
+  Node& plate = bar.part(purse.plate);
+  showGrow(plate.child<Label>(purse.count), purse.grow);
+  const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
+  bar.click(purse.plate, Cue::Open, open);
+  Parts(plate).click(purse.more, Cue::Open, open);
+}
+
+// Some channels do not let players choose their names.
+std::string nameShown() {
+  const auto& channel = data().channelData;
+  if (channel.get_product_band() == "vuvevi" || channel.isHideModifyName())
+    return std::to_string(data().player.getPlayerId());
+  return data().player.getPlayer()["nick"].toText();
+}
+
+void showVip(const Parts& plate) {
+  const auto member = data().player.getMemberInfo();
+  plate.setPicture("icon_vip", get_vip_img(member.level));
+  plate.setShown("icon_vip", member.level > 0);
+  plate.setText("lb_vip_percent", member.text);
+  plate.part<LoadingBar>("bar_vip").setPercent(float(member.percent));
+}
+
+}  // namespace
+
+Node& createTopBar(Node& parent, const std::string& layout) {
+  Node& node = addBar(parent, layout, Corner::Left, {0, OFFSET_FOR_IPX.y});
+  const Parts bar(node);
+  for (const Purse& purse : kPurses)
+    if (node.findChild(purse.plate)) showPurse(bar, purse);
+
+  if (Node* plate = node.findChild("iv_player_bg")) {
+    const auto write = [plate = Parts(*plate)] { plate.setText("lb_name", nameShown()); };
+    write();
+    data().player.changed.connect(plate, [write](int id) {
+      if (id == 0) write();
+    });
+    Node& head = plate->child("node_head").addChild(newHeadCell());
+    head.setPosition({});
+    head.child("iv_vip").removeFromParent();  // the level stands beside it
+    showOwnHead(head);
+    bindFeature(head, "btnPhoneBind");
+  }
+  if (Node* plate = node.findChild("iv_vip_bg")) {
+    showVip(Parts(*plate));
+    data().player.changed.connect(plate, [plate](int id) {
+      if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));
+    });
+    Parts(*plate).click("btn_vip_add", Cue::Open, [] { hall().open("showVip"); });
+  }
+  return node;
+}

@@ -1,0 +1,77 @@
+#include "engine/draw/Label.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/FeatureButton.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/ScreenFit.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+// Whether an offer lasts is for the program to see; it says so to the switches, and the buttons
+// hear it from there.
+struct Offer {
+  const char *button, *key;
+  int64_t (*left)();  // milliseconds
+};
+constexpr Offer kOffers[] = {{"btn_time_buy", "btnTimeBuy", OfferData::getLimitTime},
+                             {"btn_seek_drogan", "btnSeekDrogan", OfferData::getSeekDroganTime},
+                             {"btn_make_gift", "btnMakeGift", OfferData::getMakeGiftTime}};
+
+class OfferClocks : public Node {
+ public:
+  explicit OfferClocks(Node& bar) : bar_(bar) {
+    data().player.changed.connect(this, [this](int id) {
+      if (id == 0) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    follow("btnChargeDiscount", bool(ShopData::isCheckPaySale()));
+    follow("btnOneCharge", !ShopData::isFristPay());
+    for (const Offer& offer : kOffers) {
+      const int64_t left = offer.left();
+      follow(offer.key, left > 0);
+      run(offer.button, left);
+    }
+    const int64_t end = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
+    const bool later = ShopData::isOneYuan() || ShopData::isHalfMonth();
+    run("btn_one_yuan", later ? 0 : end - VQTimeUtil::getCurrentServerTime());
+  }
+
+  // Only news of the offer count: the server may have switched the button off meanwhile.
+  void follow(const char* key, bool lasts) {
+    const auto [known, isNew] = lasting_.emplace(key, lasts);
+    if (!isNew && known->second == lasts) return;
+    known->second = lasts;
+    data().switches.updateStateByKey(key, lasts);
+  }
+
+  void run(const char* button, int64_t left) {
+    Node& plate = bar_.child(button).child("Image_time");
+    auto& label = plate.child<Label>("Text_time");
+    plate.setVisible(left > 0);
+    if (left <= 0) return stopCountdown(label);
+    countdown(label, VQTimeUtil::getCurrentServerTime() + left, [this] { refresh(); });
+  }
+
+  Node& bar_;
+  std::map<std::string_view, bool> lasting_;
+};
+
+}  // namespace
+
+Node& createTopBtns(Node& parent, const std::string& layout) {
+  Node& bar = addBar(parent, layout, Corner::Right, {0, OFFSET_FOR_IPX.y});
+  bindBar(bar, {{"btn_day_gift", "btnDayGiftCharge"},
+                {"btn_charge_discount", "btnChargeDiscount"},
+                {"btn_one_yuan", "btnOneCharge"},
+                {"btn_time_buy", "btnTimeBuy"},
+                {"btn_seek_drogan", "btnSeekDrogan"},
+                {"btn_newplayer_active", "btnNewPlayerAct"},
+                {"btn_make_gift", "btnMakeGift"}});
+  bar.addChild(make<OfferClocks>(bar));
+  return bar;
+}

@@ -1,0 +1,13 @@
+#include "module/hall2/script/component/YuanMark.h"
+
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Amounts.h"
+
+void createYuanMark(Node& parent, Vec2 place, int64_t fen) {
+  if (!data().switches.isOn("CouponYuan")) return;
+  auto& mark = parent.addChild(make<Sprite>("welfare/signin/rmbl.png"), 1, "yuan");
+  mark.setPosition(place);
+  mark.addChild(make<Label>(RMBFormat(fen), 14.f)).setPosition(36, 18);
+}

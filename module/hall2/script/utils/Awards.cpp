@@ -1,0 +1,62 @@
+#include "module/hall2/script/utils/Awards.h"
+
+#include <ctime>
+
+#include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+Value summed(const Value& items) {
+  Value sums = Value::list();
+  for (const Value& item : items) {
+    size_t i = 0;
+    while (i < sums.size() && !(sums[i]["growId"] == item["growId"])) ++i;
+    if (i == sums.size())
+      sums.push(item);
+    else
+      sums.at(i).set("value", sums[i]["value"].toInt() + item["value"].toInt());
+  }
+  return sums;
+}
+
+InvitationAwards checkFriendsInvitationAward(const Value& info) {
+  constexpr int kReady = 1, kTaken = 2;
+  Value ready = Value::list(), taken = Value::list();
+  size_t takenSteps = 0;
+  const Value& steps = info["friendTotalChargeAwards"];
+  for (const Value& step : steps) {
+    if (step["charge"].toInt() > info["friendTotalCharge"].toInt()) continue;
+    takenSteps += step["state"] == kTaken;
+    for (const Value& item : itemsOf(step)) {
+      if (step["state"] == kReady) ready.push(item);
+      if (step["state"] == kTaken) taken.push(item);
+    }
+  }
+  const bool all = !steps.empty() && takenSteps == steps.size();
+  return {summed(ready), all ? summed(taken) : Value()};
+}
+
+GoldCard goldCard(int growId) {
+  static const GoldCard cards[] = {{"通吃牌", 0},      {"黑桃A", 200'000},  {"方块2", 300'000},
+                                   {"红桃3", 350'000}, {"梅花4", 400'000},  {"红桃5", 450'000},
+                                   {"黑桃6", 500'000}, {"方块7", 550'000},  {"红桃8", 600'000},
+                                   {"梅花9", 650'000}, {"黑桃10", 700'000}, {"方块J", 800'000},
+                                   {"黑桃Q", 900'000}, {"红桃K", 1'000'000}};
+  constexpr int kFirst = 1001720;
+  const auto card = size_t(growId - kFirst);
+  return card < std::size(cards) ? cards[card] : GoldCard{"", 0};
+}
+
+int secondsToNext(int minutes) {
+  const time_t now = VQTimeUtil::getCurrentSecondInt();
+  const tm at = *std::localtime(&now);
+  return (minutes - at.tm_min % minutes) * 60 - at.tm_sec;
+}
+
+int64_t secondsToNextDay() {
+  const time_t now = VQTimeUtil::getCurrentSecondInt();
+  tm next = *std::localtime(&now);
+  ++next.tm_mday;
+  next.tm_hour = next.tm_min = next.tm_sec = 0;
+  next.tm_isdst = -1;
+  return std::mktime(&next) - now;
+}

@@ -1,0 +1,77 @@
+#include "module/public/script/mvc/AppBase.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
+  // Its own folders before all others, those of its packages behind them; in each, updated copies
+  // before the packaged ones.
+  auto paths = files().searchPaths();
+  std::vector<std::string> roots;
+  std::ranges::copy_if(paths, std::back_inserter(roots),
+                       [](const std::string& path) { return path.ends_with("module/"); });
+  for (const auto& folder : settings_.folders)
+    for (const auto& root : roots) ownFolders_.push_back(root + settings_.gamename + "/" + folder);
+  paths.insert(paths.begin(), ownFolders_.begin(), ownFolders_.end());
+  for (const auto& package : settings_.packages)
+    for (const auto& root : roots)
+      if (const std::string folder = root + package + "/res/"; std::filesystem::exists(folder))
+        paths.push_back(ownFolders_.emplace_back(folder));
+  files().setSearchPaths(std::move(paths));
+}
+
+AppBase::~AppBase() {
+  auto paths = files().searchPaths();
+  for (const auto& folder : ownFolders_)
+    if (const auto found = std::ranges::find(paths, folder); found != paths.end())
+      paths.erase(found);
+  files().setSearchPaths(std::move(paths));
+}
+
+const ViewRegistry::Maker* AppBase::findMaker(std::string_view name) const {
+  for (const std::string& root : settings_.viewsRoots)
+    if (const auto* maker = ViewRegistry::find(root + "." + std::string(name))) return maker;
+  return ViewRegistry::find(name);
+}
+
+Ref<ViewBase> AppBase::createView(std::string_view name, Value arguments) {
+  const auto* maker = findMaker(name);
+  if (!maker) throw ProgramError("no view \"" + std::string(name) + "\"");
+  Ref<ViewBase> view = (*maker)();
+  view->create(*this, name, std::move(arguments));
+  views_.push_back(view);
+  return view;
+}
+
+ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transition transition) {
+  auto scene = make<Scene>();
+  scene->setName(name);
+  ViewBase& view = scene->addChild(createView(name, std::move(arguments)), 0, name);
+  view.RefreshSize();
+  director().replaceScene(std::move(scene), transition);
+  return view;
+}
+
+ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
+  if (!parent) parent = director().getRunningScene();
+  if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
+  if (auto* open = dynamic_cast<ViewBase*>(parent->findChild(name))) return *open;
+  const Ref<ViewBase> view = createView(name, std::move(arguments));
+  if (dynamic_cast<Scene*>(parent) || dynamic_cast<ViewBase*>(parent)) view->RefreshSize();
+  return parent->addChild(view, std::max(z, settings_.overlayOrder), name);
+}
+
+ViewBase* AppBase::findView(std::string_view name) const {
+  std::erase_if(views_, [](const auto& view) { return !view; });
+  const auto found = std::ranges::find_if(views_.rbegin(), views_.rend(), [&](const auto& view) {
+    return view->getName() == name && view->getParent();
+  });
+  return found == views_.rend() ? nullptr : found->get();
+}
+
+void AppBase::removeView(std::string_view name) {
+  if (ViewBase* view = findView(name)) view->removeSelf();
+}

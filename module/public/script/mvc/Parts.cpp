@@ -1,0 +1,131 @@
+#include "module/public/script/mvc/Parts.h"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CheckBox.h"
+#include "engine/ui/ListView.h"
+
+void Parts::setText(std::string_view path, const Value& text, float room) const {
+  if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
+    return button->setText(text.toText());
+  with<Label>(path, [&](Label& label) {
+    label.setText(text.toText());
+    if (room > 0)
+      label.setScaleX(std::min(1.f, room / std::max(1.f, label.getContentSize().width)));
+  });
+}
+
+void Parts::setPicture(std::string_view path, std::string_view picture) const {
+  if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
+    button->setPictures(picture);
+  else
+    with<Sprite>(path, [&](Sprite& image) { image.setPicture(picture); });
+}
+
+void Parts::setEnabled(std::string_view path, bool enabled) const {
+  with<Control>(path, [&](Control& control) {
+    control.setEnabled(enabled);
+    control.setBright(enabled);
+  });
+}
+
+void Parts::click(std::string_view path, Cue cue, std::function<void()> act) const {
+  with(path, [&](Node& node) {
+    onTap(node, [cue, act = std::move(act)] {
+      playCue(cue);
+      act();
+    });
+  });
+}
+
+void Parts::toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const {
+  with<CheckBox>(path, [&](CheckBox& box) {
+    box.setSelected(on);
+    box.onChange = [changed = std::move(changed)](bool now) {
+      playCue(Cue::Click);
+      changed(now);
+    };
+  });
+}
+
+void Parts::tabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
+                 size_t first) const {
+  const auto choose = [*this, buttons, show = std::move(show)](size_t chosen) {
+    for (size_t i = 0; i < buttons.size(); ++i) setEnabled(buttons[i], i != chosen);
+    show(chosen);
+  };
+  for (size_t i = 0; i < buttons.size(); ++i) click(buttons[i], [choose, i] { choose(i); });
+  choose(first);
+}
+
+void Parts::refill(std::string_view path, std::string_view row,
+                   const std::function<void(ListView& list, const Node& row)>& push) const {
+  auto& list = part<ListView>(path);
+  if (!list.getTemplate()) {
+    if (Node* inside = list.findChild(row)) {
+      list.setTemplate(*inside);
+    } else {
+      part(row).setVisible(false);  // others may use it, too
+      list.setTemplate(*part(row).clone());
+    }
+  }
+  const float percent = list.getPercent();
+  list.clear();
+  push(list, *list.getTemplate());
+  list.jumpToPercent(percent);
+}
+
+void Parts::fillList(std::string_view path, std::string_view row, const Value& records,
+                     const Fill& fill) const {
+  refill(path, row, [&](ListView& list, const Node& from) {
+    for (size_t i = 0; i < records.size(); ++i) fill(Row(list.push(from.clone()), i), records[i]);
+  });
+}
+
+void Parts::fillGrid(std::string_view path, std::string_view cell, const Value& records,
+                     const Fill& fill) const {
+  refill(path, cell, [&](ListView& list, const Node& from) {
+    const float width = list.getContentSize().width;
+    const Size size = from.getBoundingBox().size();
+    const size_t columns = std::max(1.f, width / size.width);
+    const float pitch = width / float(columns);
+    for (size_t i = 0; i < records.size(); i += columns) {
+      auto line = make<Node>();
+      line->setContentSize({width, size.height});
+      for (size_t column = 0; column < columns && i + column < records.size(); ++column) {
+        Node& copy = line->addChild(from.clone());
+        const Vec2 middle{pitch * (float(column) + 0.5f), size.height / 2};
+        copy.setPosition(copy.getPosition() + middle - copy.getBoundingBox().center());
+        fill(Row(copy, i + column), records[i + column]);
+      }
+      list.push(std::move(line));
+    }
+  });
+}
+
+void Parts::fillPanel(std::string_view path, std::string_view cell, const Value& records,
+                      const Fill& fill, float gap) const {
+  Node& panel = part(path);
+  Node* const inside = panel.findChild(cell);
+  Node& from = inside ? *inside : part(cell);
+  const Children before = panel.getChildren();
+  for (const auto& old : before)
+    if (old != &from && old->getName() == from.getName()) panel.removeChild(*old);
+  from.setVisible(false);
+
+  const auto [width, height] = panel.getContentSize();
+  const Size pitch{from.getBoundingBox().width + gap, from.getBoundingBox().height + gap};
+  const size_t columns = std::max(1.f, (width + gap) / pitch.width);
+  const size_t lines = (records.size() + columns - 1) / columns;
+  for (size_t i = 0; i < records.size(); ++i) {
+    const size_t line = i / columns, inLine = std::min(columns, records.size() - line * columns);
+    Node& copy = panel.addChild(from.clone());
+    copy.setVisible(true);
+    const Vec2 middle{width / 2 + pitch.width * (float(i % columns) - float(inLine - 1) / 2),
+                      height / 2 - pitch.height * (float(line) - float(lines - 1) / 2)};
+    copy.setPosition(copy.getPosition() + middle - copy.getBoundingBox().center());
+    fill(Row(copy, i), records[i]);
+  }
+}

@@ -1,0 +1,61 @@
+// The base of every screen, popup and panel that has a layout. A view names its layout and says
+// what its controls do; what it does not mention needs no code.
+//   class MailView : public ViewBase {
+//    public:
+//     MailView() : ViewBase("hall2/res/mail/MailLayer.csb") {}
+//     void onCreate() override {
+//       closeBy("Button_close", "Image_mask");
+//       click("Button_all", [this] { … });
+//       observe(data().mail.changed, [this] { refresh(); });
+//     }
+//   };
+//   REGISTER_VIEW(MailView);
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Signal.h"
+#include "engine/core/Value.h"
+#include "engine/scene/Node.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/mvc/ViewRegistry.h"
+
+class AppBase;
+
+class ViewBase : public Node, protected Parts {
+ public:
+  explicit ViewBase(std::string layout = {}) : layout_(std::move(layout)) {}
+
+  // Called once by the application, which then calls onCreate. Throws when the layout does not
+  // load.
+  void create(AppBase& app, std::string_view name, Value arguments);
+
+  // On a screen flatter than the design the whole layout shrinks with the height, centred; masks
+  // and backgrounds still cover all of it. Views on a scene or on another view need not ask.
+  void RefreshSize();
+
+  AppBase& getApp() const { return *app_; }
+  virtual void removeSelf();  // however it is closed
+  Signal<> closed;            // it has gone, and not with its whole scene
+
+ protected:
+  virtual void onCreate() {}
+
+  const Value& arguments() const { return arguments_; }  // what the opener gave
+  // What closes the view: its button, and a tap beside it where it has a mask.
+  void closeBy(std::string_view button, std::string_view mask = {});
+  template <class... Args, class Listener>
+  void observe(Signal<Args...>& signal, Listener listener) {
+    signal.connect(this, std::move(listener));
+  }
+  // The back key does the one and the other in turn; without a second it acts every time.
+  void setKeyEnable(std::function<void()> first, std::function<void()> second = {});
+
+ private:
+  std::string layout_;
+  Value arguments_;
+  AppBase* app_ = nullptr;
+  bool second_ = false;  // the next back key is for the second
+};

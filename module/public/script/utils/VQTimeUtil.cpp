@@ -1,0 +1,186 @@
+#include "module/public/script/utils/VQTimeUtil.h"
+
+#include <ctime>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "module/Service.h"
+
+namespace {
+
+constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+
+struct ServerClock {
+  int64_t behind = 0;  // the device's clock minus the server's, in milliseconds
+};
+
+std::tm broken(int64_t time) {
+  const std::time_t seconds = time;
+  std::tm date{};
+  localtime_r(&seconds, &date);
+  return date;
+}
+
+std::tm today() { return broken(VQTimeUtil::getCurrentSecondInt()); }
+
+std::string format(int64_t time, const char* pattern) {
+  const std::tm date = broken(time);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, pattern, &date)};
+}
+
+// Days from today within this month, or nothing for another month.
+std::optional<int> daysAway(const std::tm& date) {
+  const std::tm now = today();
+  if (date.tm_year != now.tm_year || date.tm_mon != now.tm_mon) return {};
+  return date.tm_mday - now.tm_mday;
+}
+
+std::string nearDay(int days) {
+  static const char* const kNames[] = {"前天", "昨天", "今天", "明天", "后天"};
+  return days >= -2 && days <= 2 ? kNames[days + 2] : "";
+}
+
+struct Parts {
+  int days, hours, minutes, seconds;
+  explicit Parts(int64_t left)
+      : days(int(left / kDay)),
+        hours(int(left % kDay / kHour)),
+        minutes(int(left % kHour / kMinute)),
+        seconds(int(left % kMinute)) {}
+};
+
+}  // namespace
+
+// --- The server's clock ---
+
+void VQTimeUtil::setServerTime(int64_t millis) {
+  service<ServerClock>().behind = wallMillis() - millis;
+}
+
+int64_t VQTimeUtil::getCurrentServerTime() { return wallMillis() - service<ServerClock>().behind; }
+
+// --- Dates ---
+
+std::string VQTimeUtil::formatDateTimesString(int64_t time, DateKind kind) {
+  static const char* const kPatterns[] = {
+      "%Y年%m月%d日 %H:%M:%S", "%Y年%m月%d日",      "%m月%d日", "%-m", "%d",
+      "%m月%d日%H:%M",         "%Y年%m月%d日 %H:%M"};
+  return format(time, kPatterns[kind]);
+}
+
+std::string VQTimeUtil::formatDateStringChinese(int64_t time) {
+  return format(time, "%Y年%m月%d日");
+}
+std::string VQTimeUtil::formatDateString(int64_t time) { return format(time, "%Y-%m-%d"); }
+std::string VQTimeUtil::formatDateString2(int64_t time) { return format(time, "%Y.%m.%d"); }
+std::string VQTimeUtil::formatDateTimeString(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M:%S");
+}
+std::string VQTimeUtil::formatDateTimeStringNoSec(int64_t time) {
+  return format(time, "%Y-%m-%d %H:%M");
+}
+std::string VQTimeUtil::formatDayTimeString(int64_t time) { return format(time, "%H:%M:%S"); }
+
+int64_t VQTimeUtil::dateToTimestamp(std::string_view text) {
+  const auto parts = split(text, " ");
+  const auto day = split(replaceAll(parts[0], "/", "-"), "-");
+  const auto clock = split(parts.size() > 1 ? parts[1] : "12", ":");
+  const auto number = [](const std::vector<std::string>& list, size_t i) {
+    return i < list.size() ? int(toNumber(list[i])) : 0;
+  };
+  std::tm date{};
+  date.tm_year = number(day, 0) - 1900;
+  date.tm_mon = number(day, 1) - 1;
+  date.tm_mday = number(day, 2);
+  date.tm_hour = number(clock, 0);
+  date.tm_min = number(clock, 1);
+  date.tm_sec = number(clock, 2);
+  date.tm_isdst = -1;
+  return std::mktime(&date);
+}
+
+std::string VQTimeUtil::getTimeString(int64_t time, bool withoutClock) {
+  const auto away = daysAway(broken(time));
+  const std::string clock = format(time, "%H:%M");
+  if (away == 0) return clock;
+  std::string day = away ? nearDay(*away) : format(time, "%-m月%-d日");
+  if (day.empty()) day = format(time, "%-d日");
+  return withoutClock ? day : day + " " + clock;
+}
+
+std::string VQTimeUtil::getNoteTimeString(int64_t time) {
+  const std::tm date = broken(time);
+  const std::string day = nearDay(daysAway(date).value_or(kDay));
+  if (!day.empty()) return day + format(time, " %H:%M");
+  return format(time, date.tm_year == today().tm_year ? "%-m月%-d日" : "%Y.%-m.%-d");
+}
+
+// --- Times left ---
+
+std::string VQTimeUtil::formatTimeString(int64_t left, bool withoutZeroHour) {
+  if (left <= 0) return "";
+  const Parts t(left);
+  if (withoutZeroHour && left < kHour) return textf("%02d:%02d", t.minutes, t.seconds);
+  return textf("%02d:%02d:%02d", int(left / kHour), t.minutes, t.seconds);
+}
+
+std::string VQTimeUtil::formatTimeString2(int64_t left) {
+  if (left <= 0) return "";
+  const Parts t(left);
+  if (left >= kHour) return textf("%d小时%02d分%02d秒", int(left / kHour), t.minutes, t.seconds);
+  return t.minutes ? textf("%d分%02d秒", t.minutes, t.seconds) : textf("%d秒", t.seconds);
+}
+
+std::string VQTimeUtil::formatTimeCountDown(int64_t left) {
+  if (left < 0) return "";
+  const Parts t(left);
+  if (t.days) return textf("%d天%02d时%02d分", t.days, t.hours, t.minutes);
+  return textf("%02d时%02d分%02d秒", t.hours, t.minutes, t.seconds);
+}
+
+std::string VQTimeUtil::formatTimeCountDown2(int64_t left) {
+  if (left < 0) return "";
+  const Parts t(left);
+  if (t.days) return textf("%d天%02d小时", t.days, t.hours);
+  if (t.hours) return textf("%02d小时%02d分", t.hours, t.minutes);
+  return textf("%02d分%02d秒", t.minutes, t.seconds);
+}
+
+std::string VQTimeUtil::formatTimeDH(int64_t left, bool withMinutes) {
+  if (left <= 0) return "";
+  const Parts t(left);
+  std::string text = left < kHour ? "小于1小时" : t.days ? textf("%d天", t.days) : "";
+  if (left >= kHour)
+    text += textf("%d小时", std::max(t.hours, 1));  // a whole day shows an hour more
+  return withMinutes ? text + textf("%02d分", t.minutes) : text;
+}
+
+std::string VQTimeUtil::getDifTimeString(int64_t left, bool daysOnly) {
+  if (left < kMinute) return "";
+  const Parts t(left);
+  if (t.days) return textf("%d天", t.days) + (t.hours && !daysOnly ? textf("%d小时", t.hours) : "");
+  if (daysOnly) return "";
+  return t.hours ? textf("%d小时", t.hours) : textf("%d分钟", t.minutes);
+}
+
+// --- Daily things ---
+
+bool VQTimeUtil::checkIsToday(int64_t time) { return daysAway(broken(time)) == 0; }
+
+bool VQTimeUtil::checkIsFixedView() {
+  const std::tm now = today();
+  const int second = now.tm_hour * kHour + now.tm_min * kMinute + now.tm_sec;
+  const auto within = [&](int from, int to) {
+    return second >= from * kHour && second <= to * kHour;
+  };
+  return within(12, 14) || within(19, 21);
+}
+
+int64_t VQTimeUtil::getOverTodayLastTime() {
+  std::tm end = today();
+  end.tm_hour = 23;
+  end.tm_min = end.tm_sec = 59;
+  end.tm_isdst = -1;
+  return std::mktime(&end) - getCurrentSecondInt();
+}

@@ -1,0 +1,100 @@
+#include "module/sdk/network/ServerConfigManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Json.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/util/Util.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+// Without one of these nobody can log in or update: such an answer is no configuration.
+bool isWhole(const Value& config) {
+  return config["bin"]["popup"].isRecord() && config["hall"].isRecord();
+}
+
+// What an answer may leave out without taking it back.
+const char* const kKept[] = {
+    "officialwhere", "probability_notice", "sms_code_url",      "qq", "tel",
+    "qqurl",         "closedtip",          "ios_verify_version"};
+
+// What the second configuration has for itself.
+const char* const kSecond[] = {"game_server_ip", "game_server_port", "closed",      "bin",
+                               "hall",           "config_url",       "config_list", "active_ad_url",
+                               "online_people",  "share_url"};
+
+// Replaces what the other one says, and keeps the rest.
+void overlay(Value& own, const Value& other) {
+  for (const Field& field : other.fields()) overlay(own.at(field.name), field.value);
+  if (other && !other.isRecord()) own = other;
+}
+
+}  // namespace
+
+void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
+                                 std::string host_) {
+  const std::string url = "http://" + (host_.empty() ? config().configServer : host_) +
+                          "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
+                          "&markid=" + urlEncoded(util().getClientMarkId()) + "&subchannel=" +
+                          urlEncoded(vqInterface().call("getSubChannelInfo").toText());
+  networkHelper().get(
+      url, owner,
+      [this, done = std::move(done)](const std::optional<std::string>& body) {
+        const bool fetched = body && store(*body);
+        if (done) done(fetched);
+      },
+      NetworkHelper::Tip::Show);
+}
+
+bool ServerConfigManager::store(std::string_view answer) {
+  Value fresh = parseJson(answer, "the start-up configuration");
+  if (!isWhole(fresh)) {
+    logError("the start-up configuration lacks bin, bin.popup or hall");
+    return false;
+  }
+  for (const char* name : kKept)
+    if (!fresh[name]) fresh.set(name, config_[name]);
+  config_ = std::move(fresh);
+  useSecond();
+  return true;
+}
+
+// A build newer than those the server knows, as one under review is, has servers of its own.
+void ServerConfigManager::useSecond() {
+  const Value second = config_["second"];
+  if (!second.has("game_server_ip")) return;
+  if (host().facts.platform == "ios") {
+    const int64_t limit = config_["ios_verify_version"].toInt(INT64_MAX);
+    if (vqInterface().call("getSysBuildVersion").toInt() <= limit) return;
+    for (const char* name : kSecond) overlay(config_.at(name), second[name]);
+  } else {
+    const std::string limit = bin()["secondVersion"].toText();
+    const Version package = Version::parse(host().facts.packageVersion);
+    if (limit.empty() || package <= Version::parse(limit) || !isWhole(second)) return;
+    for (const char* name : kSecond) config_.set(name, second[name]);
+  }
+}
+
+Value ServerConfigManager::getGameServer() const {
+  return {{"ip", config_["game_server_ip"]}, {"port", config_["game_server_port"]}};
+}
+
+std::string ServerConfigManager::getServerHallDownloadUrl() const {
+  return config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
+}
+
+std::string ServerConfigManager::getJsonUrl(std::string_view name) const {
+  return text("config_url") + std::string(name) + "_config.json";
+}
+
+Version ServerConfigManager::getJsonVer(std::string_view name) const {
+  return Version::parse(config_["config_list"][std::string(name) + "_config"].toText());
+}
+
+bool ServerConfigManager::isSet(const Value& value) {
+  return value.kind() == Value::Kind::Bool ? value.toBool()
+                                           : value.isText() && value.toText() == "true";
+}

@@ -1,0 +1,91 @@
+#include "module/sdk/pb/BaseMsg.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Text.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/network/ConnectManager.h"
+
+BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
+  for (const auto& [id, name] :
+       pbManager().create(handlerId, descriptorFile, *this).table.names()) {
+    const std::string plain = lower(name.substr(0, name.rfind('_')));
+    if (name.ends_with("_REQC"))
+      requests_[plain] = id;
+    else
+      replies_[id] = plain;
+  }
+}
+
+void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
+  const auto lock = locks_.find(request);
+  if (lock != locks_.end() && steadySeconds() < lock->second.until) return;
+  if (const auto builder = builders_.find(request); builder != builders_.end()) {
+    auto built = builder->second(record);
+    if (!built) return;
+    record = std::move(*built);
+  }
+  if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+  if (record.isNull()) record = Value::record();  // asked without saying more
+  const int id = requests_.find(request)->second;
+  if (const auto body = pbManager().encode(id, record)) connectManager().send(id, *body);
+  if (lock != locks_.end() && connectManager().isConnect())
+    lock->second.until = steadySeconds() + lock->second.seconds;
+}
+
+bool BaseMsg::handle(const Message& message) {
+  const auto reply = replies_.find(message.msgId);
+  if (reply == replies_.end()) return false;
+  if (message.data.isNull()) return true;  // unreadable, and logged as that
+  const std::string& name = reply->second;
+  const auto found = actions_.find(name);
+  const Action action = found == actions_.end() ? Action{} : found->second;
+  if (!action.ifGranted || message.data["result"].toBool()) {
+    if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
+    if (action.toScene) passToScene(name, message.data);
+  }
+  if (action.answers) answer(name, message.data);
+  return true;
+}
+
+bool BaseMsg::answer(std::string_view request, const Value& reply) {
+  if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
+  const auto found = waiting_.find(request);
+  if (found == waiting_.end()) return false;
+  const Waiting waiting = std::move(found->second);
+  waiting_.erase(found);
+  if (waiting.owner.alive()) waiting.reply(reply);
+  return waiting.owner.alive();
+}
+
+void BaseMsg::on(std::string_view reply, Handler handler) {
+  actions_[std::string(reply)].handler = std::move(handler);
+}
+
+void BaseMsg::onGranted(std::string_view reply, Handler handler) {
+  on(reply, std::move(handler));
+  actions_.find(reply)->second.ifGranted = true;
+}
+
+void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
+  on(reply, std::move(handler));
+  actions_.find(reply)->second.answers = false;
+}
+
+void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
+
+void BaseMsg::passToScene(std::string_view reply, const Value& record) {
+  vqsdk().pushMsgToSceneController({.name = std::string(reply), .data = record});
+}
+
+void BaseMsg::once(std::string_view request, double seconds) {
+  locks_[std::string(request)] = {seconds};
+}
+
+void BaseMsg::build(std::string_view request, Builder builder) {
+  builders_[std::string(request)] = std::move(builder);
+}
+
+void BaseMsg::alias(std::string_view request, std::string_view message) {
+  requests_[std::string(request)] = requests_.find(message)->second;
+}
