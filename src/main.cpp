@@ -5,13 +5,12 @@
 
 #include "engine/Engine.h"
 #include "engine/file/Files.h"
-#include "engine/file/Json.h"
 #include "engine/scene/Director.h"
 #include "host/DesktopHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
-#include "module/hall2/script/Hall.h"
 #include "src/StandIns.h"
+#include "src/Steps.h"
 
 namespace {
 
@@ -52,14 +51,6 @@ std::string usualHome() {
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-// A view of the lobby, wherever it may be reached from, with its arguments as JSON.
-std::string open(const std::string& words) {
-  const size_t end = words.find(' ');
-  const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
-  hall().addView(words.substr(0, end), arguments);
-  return "";
-}
-
 int play(const std::string& file, StandIns* servers) {
   std::string path, text = "wait 3\npicture start.png";
   if (!file.empty()) {
@@ -68,8 +59,11 @@ int play(const std::string& file, StandIns* servers) {
     if (text.empty()) throw std::runtime_error("no walk in " + file);
   }
   Walk walk(text, file, "pictures");
-  walk.addStep("open", open);
-  if (servers) servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
+  addSteps(walk);
+  if (servers)
+    servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
+  else
+    Walk::inRealTime = true;
   const auto result = walk.run();
   std::printf("%sPictures are in %spictures/\n", result.failure.c_str(),
               files().writablePath().c_str());

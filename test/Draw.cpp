@@ -5,6 +5,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Sprite.h"
+#include "engine/draw/StandIn.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Progress.h"
 #include "test/EngineStage.h"
@@ -163,6 +164,37 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
   file = nullptr;
   frames.dropUnused();
   EXPECT_FALSE(unused);
+}
+
+TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
+  // Red above, blue below, with the gradient in fractions; a sheet may cut it.
+  files().write("flag.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
+<linearGradient id="g" x1="0" y1="0" x2="0" y2="1"><stop offset="0.5" stop-color="#f00"/>
+<stop offset="0.5" stop-color="#00f"/></linearGradient>
+<rect width='20' height='40' fill='url(#g)'/></svg>)");
+  files().write("flag.sheet", "flag.svg\nupper.png 0 0 20 20\nlower.png 0 20 20 20\n");
+  pictures().loadSheet("flag.plist");
+
+  // Painted before anybody sees it.
+  const auto& texture = *pictures().get("lower.png")->texture;
+  bool painted = false;
+  pictures().paint({"upper.png", "lower.png", "flag.png", "red.png"}, [&] { painted = true; });
+  EXPECT_TRUE(until([&] { return painted; }, 5));
+  ASSERT_TRUE(texture.pixels());
+
+  add("upper.png", {0, 0, 20, 20});
+  add("lower.png", {40, 0, 20, 20});
+  draw();
+  EXPECT_EQ(at(10, 10), kRed);
+  EXPECT_EQ(at(50, 10), kBlue);
+}
+
+TEST_F(Draw, StandInsAreTitledInChinese) {
+  const auto writing = [](const char* name) {
+    return standInSvg(name, {200, 50}).find("<path") != std::string::npos;
+  };
+  EXPECT_TRUE(writing("title_元气好礼.png"));
+  EXPECT_FALSE(writing("title_1.png"));
 }
 
 TEST_F(Draw, BrokenFilesAreLoggedAndReplaced) {

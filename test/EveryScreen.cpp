@@ -1,6 +1,7 @@
 // Opens every screen of the lobby against the stand-in servers' usual answers, presses everything
 // that can be pressed, lets time pass and closes it again. A screen is covered by being registered.
 #include "engine/core/Scheduler.h"
+#include "engine/core/Text.h"
 #include "module/hall2/script/Hall.h"
 #include "test/ServerStage.h"
 
@@ -12,10 +13,17 @@ void collectTappable(Node& node, std::vector<Node*>& found) {
   for (const auto& child : node.getChildren()) collectTappable(*child, found);
 }
 
-class EveryScreen : public ServerStage {
- protected:
-  static constexpr std::string_view kRoot = "hall2.script.views.";
+constexpr std::string_view kRoot = "hall2.script.views.";
 
+std::vector<std::string> screens() {
+  std::vector<std::string> all;
+  for (const std::string& registered : ViewRegistry::names())
+    if (registered.starts_with(kRoot)) all.push_back(registered.substr(kRoot.size()));
+  return all;
+}
+
+class EveryScreen : public ServerStage, public testing::WithParamInterface<std::string> {
+ protected:
   void SetUp() override { startAgreed(); }
 
   // Back to a lobby that nobody has touched yet.
@@ -24,36 +32,44 @@ class EveryScreen : public ServerStage {
     hall().replaceScene("HallView");
     pass(0.5);
   }
-  // Opens the screen and presses its nth thing; false when it has no such thing.
-  bool press(const std::string& name, size_t nth) {
-    freshHall();
+  // As players do, where something leads there; otherwise, or when it is not their time, by name.
+  ViewBase& open(const std::string& name) {
+    static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
+    for (const auto& [opener, row] : openers.fields())
+      if (row["view"] == name) hall().open(opener);
+    pass(0.6);
+    if (auto* opened = hall().getView(name)) return *opened;
     ViewBase& screen = hall().addView(name);
     pass(0.6);
+    return screen;
+  }
+  // Presses the nth thing of the screen; false when it has no such thing.
+  bool press(size_t nth) {
+    freshHall();
     std::vector<Node*> things;
-    collectTappable(screen, things);
+    collectTappable(open(GetParam()), things);
     if (nth >= things.size()) return false;
     const std::string pressed = things[nth]->getName();
     tap(*things[nth]);
     pass(0.6);
-    EXPECT_EQ(takeErrors(), "") << name << ", " << pressed;
+    EXPECT_EQ(takeErrors(), "") << pressed;
     return true;
   }
 };
 
-TEST_F(EveryScreen, OpensAnswersAndCloses) {
-  for (const std::string& registered : ViewRegistry::names()) {
-    if (!registered.starts_with(kRoot)) continue;
-    const std::string name = registered.substr(kRoot.size());
-    freshHall();
-    const size_t timers = scheduler().count();
-    hall().addView(name);
-    pass(2);
-    EXPECT_EQ(takeErrors(), "") << name;
-    hall().removeView(name);
-    pass(0.2);
-    EXPECT_LE(scheduler().count(), timers) << name << " leaves timers behind";
-    for (size_t nth = 0; press(name, nth); ++nth) continue;
-  }
+TEST_P(EveryScreen, OpensAnswersAndCloses) {
+  freshHall();
+  const size_t timers = scheduler().count();
+  open(GetParam());
+  pass(2);
+  EXPECT_EQ(takeErrors(), "");
+  hall().removeView(GetParam());
+  pass(0.2);
+  EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
+  for (size_t nth = 0; press(nth); ++nth) continue;
 }
+
+INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
+                         [](const auto& screen) { return replaceAll(screen.param, ".", "_"); });
 
 }  // namespace

@@ -22,7 +22,7 @@ TEST_F(FormatScreens, WindowsKeepToTheScreen) {
     const Size design = director().getDesignSize();
     const Node& view = hall().addView("ServiceView");
     const Rect window = worldBox(view.child("root/Panel_view")),
-               mask = worldBox(view.child("root/Image_mask"));
+               mask = worldBox(view.child("root/Panel_mask"));
     EXPECT_NEAR(window.width, 980 * scale, 0.5) << frame.width;
     EXPECT_NEAR(window.center().x, design.width / 2, 0.5);
     EXPECT_GT(window.y, 0);

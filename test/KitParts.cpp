@@ -74,6 +74,39 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   EXPECT_EQ(parts.part("Panel_box").getChildren().size(), 5u);
 }
 
+TEST_F(KitParts, NamesAreFoundHoweverDeepTheyLie) {
+  const Parts parts(page(R"(Window "one" 600x400
+  Label Text_name "outside"
+  ListView List 300x200
+    Row Panel_row 300x80
+      Label Text_name "in a row"
+  Panel Panel_a
+    Label Text_count "a"
+  Panel Panel_b
+    Panel Panel_c
+      Label Text_count "b")"));
+  parts.setText("Text_title", "two");
+  EXPECT_EQ(parts.part<Label>("Panel_view/Text_title").getText(), "two");
+  EXPECT_EQ(parts.part<Label>("Text_name").getText(), "outside");
+  EXPECT_EQ(parts.part<Label>("Panel_b/Text_count").getText(), "b");
+  parts.setText("Text_count", "?");
+  EXPECT_EQ(takeErrors(),
+            "\"root\" has more than one Text_count: Panel_view/Panel_a/Text_count and "
+            "Panel_view/Panel_b/Panel_c/Text_count\n");
+
+  size_t chosen = 9;
+  parts.fillList("List", "Panel_row", numbers(2), [&](Row row, const Value& number) {
+    row.setText("Text_name", number);
+    row.setChosen(row.index == 1);
+    row.click([&chosen, index = row.index] { chosen = index; });
+  });
+  EXPECT_EQ(parts.part<Label>("Text_name").getText(), "outside");
+  const auto& list = parts.part<ListView>("List");
+  EXPECT_TRUE(list.row(1).child("Image_chosen").isVisible());
+  tap(list.row(0));
+  EXPECT_EQ(chosen, 0u);
+}
+
 TEST_F(KitParts, OneTabIsChosen) {
   const Parts parts(page("Panel root 400x100\n  Button A 90x50\n  Button B 90x50"));
   std::string shown;

@@ -1,6 +1,7 @@
 #include "engine/layout/Layout.h"
 
 #include "engine/core/Text.h"
+#include "engine/file/Files.h"
 #include "engine/ui/Widgets.h"
 #include "test/SceneStage.h"
 
@@ -44,6 +45,39 @@ Panel root 1280x720
   EXPECT_EQ(get.getScaleY(), 0.5f);
   EXPECT_FALSE(get.isEnabled());
   EXPECT_EQ(root->child("Window/Rules/Text").getPosition(), Vec2(150, 450));
+}
+
+TEST_F(Layouts, LieInOneAnother) {
+  files().addSearchPath(files().writablePath());
+  files().write("Frame.layout", R"(Panel root 1280x720 inside=Panel_view caption=Text_title
+  Panel Panel_mask touch
+  Panel Panel_view 400x300
+    Label Text_title @middle,top-10 "title"
+    Button Button_close @right-20,top+5 40x40)");
+  files().write("shop/Cell.layout", "Panel cell 100x50\n  Label Text_name @middle,10 \"\"");
+  files().write("Endless.layout", "Panel root\n  Endless again");
+
+  auto root = parseLayout(R"(Frame "邮件" 600x500 @640,300
+  Layout Panel_item shop/Cell 200x80 @10,20 hidden
+    Label Text_more)",
+                          "mail");
+  EXPECT_EQ(root->getName(), "root");
+  EXPECT_EQ(root->getBoundingBox(), (Rect{0, 0, 1280, 720}));
+  auto& view = root->child("Panel_view");
+  EXPECT_EQ(view.getBoundingBox(), (Rect{340, 50, 600, 500}));
+  EXPECT_EQ(view.child<Label>("Text_title").getText(), "邮件");
+  EXPECT_EQ(view.child("Text_title").getPosition(), Vec2(300, 490));
+  EXPECT_EQ(view.child("Button_close").getPosition(), Vec2(580, 505));
+  auto& cell = view.child("Panel_item");
+  EXPECT_EQ(cell.getPosition(), Vec2(10, 20));
+  EXPECT_FALSE(cell.isVisible());
+  EXPECT_EQ(cell.child("Text_name").getPosition(), Vec2(100, 10));
+  EXPECT_TRUE(cell.findChild("Text_more"));
+
+  parseLayout("Panel root\n  Layout Cell no/Such\n  Endless Deep", "wrong");
+  EXPECT_EQ(takeErrors(),
+            "wrong:2: no such layout: no/Such.layout\n"
+            "Endless.layout:2: a layout in itself: Endless.layout\n");
 }
 
 TEST_F(Layouts, TellWhatIsWrongAndGoOn) {

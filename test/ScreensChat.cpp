@@ -33,7 +33,7 @@ TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
   EXPECT_TRUE(findVisible("TalkingView")) << "an expression can be tried again";
   pass(5);
   say("Button_l2", "Panel_eitem");
-  EXPECT_EQ(said, (std::vector<int64_t>{202, 306}));
+  EXPECT_EQ(said, (std::vector<int64_t>{202, 301}));
 }
 
 TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
@@ -65,16 +65,16 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
     press(thing);
   };
   data().player.setGrow(Grow::VIP, 0);
-  pick(10086, "ExpressionView/Image_bg");  // the last one is for members
+  pick(10086, "ExpressionView/Image_bg#5");  // the last one is for members
   EXPECT_TRUE(says("你还未拥有此特权"));
   data().player.setGrow(Grow::VIP, 2);
-  pick(10086, "ExpressionView/Image_bg");
+  pick(10086, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(says("不能对自己发送魔法表情哦~"));
   EXPECT_EQ(said.size(), 0u);
 
   mainController().curZoneId = 4;
   data().player.setGrow(Grow::GOLD, 1599);
-  pick(5, "ExpressionView/Image_bg");
+  pick(5, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(sees("ComingView", "金币不足"));
   hall().removeView("ComingView");
   data().player.setGrow(Grow::GOLD, 1600);
@@ -83,7 +83,7 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
                                      {"playerId", 10086},
                                      {"toPlayerId", 5},
                                      {"gold", 0}}}};
-  pick(5, "ExpressionView/Image_bg");
+  pick(5, "ExpressionView/Image_bg#5");
   pass(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
   EXPECT_EQ(said, std::vector<int64_t>{104});

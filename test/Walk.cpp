@@ -1,5 +1,7 @@
 #include "engine/walk/Walk.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
@@ -14,6 +16,13 @@ class Walking : public SceneStage {
   Button Open @100,100 100x50 "打开"
   Button Covered @640,360 100x50
   Button Broken @100,200 100x50
+  Button Dull @300,200 100x50 enabled=false
+  Label Slider @300,300 "named like a class"
+  Slider Volume @400,400 100x20
+  Panel Dots @800,60 300x40
+    Label Dot @40,20 "one"
+    Label Dot @120,20 "two"
+  Panel Sea @1100,600 200x200 touch
   Label Count @100,300 "0"
   Label Far @-200,300 "x"
   TextField Name @100,400 200x50 "名字"
@@ -27,11 +36,19 @@ class Walking : public SceneStage {
       director().getRunningScene()->performWithDelay([&] { window.setVisible(true); }, 3);
     };
     root.child<Button>("Broken").onClick = [] { logError("broken thing"); };
+    root.child("Sea").setTouchListener(
+        {.began = [&](auto&) { return began = steadySeconds(), Claim::Yes; },
+         .ended =
+             [&](auto&) {
+               root.child<Label>("Count").setText(textf("%.1f", steadySeconds() - began));
+             }});
     window.child<Button>("Close").onClick = [&] { window.setVisible(false); };
     window.setTouchListener({.ended = [&](auto& touch) {
       root.child<Label>("Count").setText(std::to_string(int(touch.moved().x)));
     }});
   }
+
+  double began = 0;
 
   std::string failureOf(const std::string& text) {
     Walk walk(text, "hall.walk", "pictures");
@@ -59,11 +76,20 @@ tap Broken
 error broken
 ask yes
 picture hall.png
-expect Button#3 打开
+expect Button#4 打开
+expect Slider named*
+expect Dot one      # side by side, the first is the first
+expect Dot#2 two
+hold 1100 600 2.5
+expect Count 2.5
+later 3600
+film 0.5 0.25
 background 400
 )"),
             "");
-  EXPECT_TRUE(files().exists("pictures/hall.png"));
+  for (const char* picture : {"hall", "film001", "film003"})
+    EXPECT_TRUE(files().exists(textf("pictures/%s.png", picture))) << picture;
+  EXPECT_FALSE(files().exists("pictures/film004.png"));
 }
 
 TEST_F(Walking, SaysWhatFailed) {
@@ -74,6 +100,7 @@ TEST_F(Walking, SaysWhatFailed) {
       {"tap Far", "not there: Far"},
       {"tap Count", "nothing takes a touch there: Count"},
       {"tap Open\nexpect Window\ntap Covered", "in the way: Window Panel"},
+      {"tap Dull", "disabled: Dull Button"},
       {"type Open abc", "not for typing: Open"},
       {"tap Broken\nexpect Open", "hall.walk:1: tap Broken\nIn the log:\nbroken thing\n"},
       {"tap Broken\nerror other", "no such error"},

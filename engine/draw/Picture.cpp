@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/StandIn.h"
+#include "engine/draw/Svg.h"
 #include "engine/file/Files.h"
 #include "engine/file/Xml.h"
 
@@ -41,6 +42,22 @@ Pixels decode(const std::string& path) {
   return decoded;
 }
 
+// Null, with a logged error, for a file that is broken.
+Ref<Texture> readTexture(const std::string& path) {
+  if (!path.ends_with(".svg")) {
+    const auto pixels = decode(path);
+    return pixels ? make<Texture>(pixels) : nullptr;
+  }
+  // Vector art says how large it is, and is painted when it is first seen.
+  auto svg = readableSvg(files().read(path).value_or(""));
+  const auto drawing = xmlAttributes(svg);
+  const Size size{float(toNumber(drawing["width"].toText())),
+                  float(toNumber(drawing["height"].toText()))};
+  if (!size.empty()) return make<Texture>(std::move(svg), size);
+  logError("%s has no width and height", path.c_str());
+  return nullptr;
+}
+
 Ref<Picture> whole(Ref<Texture> texture, std::string_view name) {
   auto picture = make<Picture>();
   picture->size = texture->size();
@@ -66,19 +83,8 @@ bool Pictures::has(std::string_view name) const {
 Ref<Picture> Pictures::fromFile(std::string_view name) {
   auto path = files().find(name);
   if (path.empty()) path = files().find(withEnding(name, ".svg"));
-  if (path.empty()) return nullptr;
-  if (!path.ends_with(".svg")) {
-    auto pixels = decode(path);
-    return pixels ? whole(make<Texture>(pixels), name) : nullptr;
-  }
-  // Vector art says how large it is, and is painted when it is first seen.
-  const auto svg = files().read(path).value_or("");
-  const auto drawing = xmlAttributes(svg);
-  const Size size{float(toNumber(drawing["width"].toText())),
-                  float(toNumber(drawing["height"].toText()))};
-  if (!size.empty()) return whole(make<Texture>(svg, size), name);
-  logError("%s has no width and height", path.c_str());
-  return nullptr;
+  const auto texture = path.empty() ? nullptr : readTexture(path);
+  return texture ? whole(texture, name) : nullptr;
 }
 
 Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {
@@ -93,8 +99,9 @@ Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {
   return made;
 }
 
-// The first line names the picture beside the sheet; then "name x y width height" in pixels from
-// its upper left, and for a frame with trimmed edges "left top fullWidth fullHeight" behind that.
+// The first line names the picture beside the sheet, vector art too; then "name x y width height"
+// in its pixels from the upper left, and for a frame with trimmed edges "left top fullWidth
+// fullHeight" behind that.
 void Pictures::loadSheet(std::string_view name) {
   if (sheets_.contains(name)) return;
   auto path = files().find(withEnding(name, ".sheet"));
@@ -108,9 +115,8 @@ void Pictures::loadSheet(std::string_view name) {
     std::string first;
     if (!(words >> first)) continue;
     if (!texture) {
-      auto pixels = decode(path.substr(0, path.rfind('/') + 1) + first);
-      if (!pixels) return;
-      texture = make<Texture>(pixels);
+      texture = readTexture(path.substr(0, path.rfind('/') + 1) + first);
+      if (!texture) return;
       continue;
     }
     auto frame = make<Picture>();

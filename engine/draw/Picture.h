@@ -1,6 +1,7 @@
 // A picture to draw: a whole file, or a frame of a sheet. Shared by all who show it.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -32,6 +33,10 @@ class Pictures {
   void loadSheet(std::string_view name);
   void unloadSheet(std::string_view name);
   void dropUnused();
+
+  // Vector art is painted when it is first seen. This does it before, beside the frames, for the
+  // time while something loads; "then" hears when all of it is there.
+  void paint(const std::vector<std::string>& names, std::function<void()> then = {});
 
   Ref<Picture> fromPixels(const void* rgba, int width, int height);
 

@@ -48,6 +48,9 @@ Kind kindOf(std::string_view name, Size size) {
   return size.width <= 160 && ratio > 0.7f && ratio < 1.4f ? Kind::Icon : Kind::Plate;
 }
 
+// A part of a character beyond the Latin ones: names in Chinese are titles by themselves.
+bool isForeign(char c) { return uint8_t(c) >= 0x80; }
+
 // The part of a name that tells something: "picV212_game_btn_queding" is "queding", "btny3-1"
 // nothing.
 std::string shortName(std::string_view name) {
@@ -59,14 +62,16 @@ std::string shortName(std::string_view name) {
     std::string_view word = part;
     for (auto prefix : empty)
       if (lower(word).starts_with(prefix)) word.remove_prefix(prefix.size());
-    auto letters = std::ranges::count_if(word, [](char c) { return isalpha(uint8_t(c)); });
+    auto letters =
+        std::ranges::count_if(word, [](char c) { return isalpha(uint8_t(c)) || isForeign(c); });
     if (letters >= 2) found = word;
   }
   return found;
 }
 
 std::string initials(std::string_view name) {
-  if (auto word = shortName(name); !word.empty()) return upper(word.substr(0, 2));
+  if (auto word = shortName(name); !word.empty())
+    return upper(word.substr(0, isForeign(word[0]) ? 3 : 2));  // one character in Chinese
   auto stem = stemOf(name);  // a number, often: its end tells it from its neighbours
   return upper(stem.substr(stem.size() - std::min<size_t>(2, stem.size())));
 }

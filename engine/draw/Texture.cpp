@@ -1,8 +1,9 @@
 #include "engine/draw/Texture.h"
 
-#include <SDL2/SDL_image.h>
+#include <SDL2/SDL_render.h>
 
 #include "engine/core/Log.h"
+#include "engine/draw/Svg.h"
 
 namespace {
 
@@ -56,7 +57,8 @@ Texture::Texture(Pixels pixels)
 Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
 
 Texture& Texture::look(float sharpness, bool grey) {
-  if (isVector()) paint(sharpness);
+  const float fineness = isVector() ? finenessFor(sharpness) : 0;
+  if (fineness > 0) setPainted(paintSvg(svg_, size_, fineness), fineness);
   if (!grey || white_) return *this;
   if (!grey_) grey_ = make<Texture>(withoutColour(*pixels_));
   return *grey_;
@@ -71,20 +73,16 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
 }
 
 // Painted anew only when it is shown larger than ever before, and then with some room to grow.
-void Texture::paint(float sharpness) {
-  if (sharpness <= sharpness_) return;
-  float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
-  float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
-  if (wanted <= sharpness_) return;
-  sharpness_ = wanted;
-  auto* source = SDL_RWFromConstMem(svg_.data(), int(svg_.size()));
-  Pixels painted(IMG_LoadSizedSVG_RW(source, int(std::ceil(size_.width * wanted)),
-                                     int(std::ceil(size_.height * wanted))),
-                 SDL_FreeSurface);
-  SDL_RWclose(source);
-  pixels_ = painted ? Pixels(SDL_ConvertSurfaceFormat(painted.get(), SDL_PIXELFORMAT_ARGB8888, 0),
-                             SDL_FreeSurface)
-                    : makePixels(1, 1);
+float Texture::finenessFor(float sharpness) const {
+  if (sharpness <= fineness_) return 0;
+  const float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
+  const float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
+  return wanted > fineness_ ? wanted : 0;
+}
+
+void Texture::setPainted(Pixels pixels, float fineness) {
+  fineness_ = fineness;
+  pixels_ = std::move(pixels);
   grey_ = nullptr;
   copy_ = nullptr;
 }

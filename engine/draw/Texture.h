@@ -24,6 +24,10 @@ class Texture : public Object {
   Size size() const { return size_; }  // in pixels; vector art is painted finer where it must be
 
   bool isVector() const { return !svg_.empty(); }
+  const std::string& svg() const { return svg_; }
+  // How fine vector art has to be painted for that sharpness; 0 when what there is will do.
+  float finenessFor(float sharpness) const;
+  void setPainted(Pixels pixels, float fineness);
 
   // As it is to be drawn. Sharpness: how many pixels of the screen one of size() covers.
   Texture& look(float sharpness, bool grey);
@@ -34,12 +38,10 @@ class Texture : public Object {
   void changed(int x, int y, int width, int height);
 
  private:
-  void paint(float sharpness);
-
   Pixels pixels_;
   std::string svg_;
   Size size_;
-  float sharpness_ = 0;
+  float fineness_ = 0;
   bool white_ = false;
   Ref<Texture> grey_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy

@@ -13,10 +13,32 @@ namespace {
 
 constexpr float kDrawnHeight = 720;
 
+constexpr int kDeepest = 8;  // pieces in pieces; more means that one lies in itself
+
+// A line may bring in another layout as one piece: "Layout Panel_item public/res/ItemCell", or
+// "ItemCell Panel_item" for one that the search paths know. "" for any other kind of line.
+std::string pieceOf(const LayoutLine& line) {
+  if (line.kind == "Layout") return withEnding(line.picture(0), ".layout");
+  const auto file = line.kind + ".layout";
+  return isLayoutKind(line.kind) || files().find(file).empty() ? "" : file;
+}
+
 class Builder {
  public:
-  explicit Builder(std::string_view name) : name_(name) {}
+  // A piece has its size, its place and its text from the line that asks for it.
+  explicit Builder(std::string_view name, Size room, const LayoutLine* asking = nullptr,
+                   int depth = 0)
+      : name_(name), room_(room), asking_(asking), depth_(depth) {}
 
+  Ref<Node> build(std::string_view text) {
+    for (auto& line : split(text, "\n")) add(line);
+    if (!root_) logError("%s: nothing in it", name_.c_str());
+    return root_;
+  }
+
+  Node* inside = nullptr;  // the node of a piece that holds what the asking layout puts there
+
+ private:
   void add(std::string_view text) {
     ++number_;
     const size_t indent = std::min(text.find_first_not_of(' '), text.size());
@@ -25,30 +47,53 @@ class Builder {
 
     // What is indented too far hangs on the nearest node above; a second root on the first.
     size_t depth = std::min(indent / 2, path_.size());
-    if (depth * 2 != indent || (depth == 0 && root)) {
+    if (depth * 2 != indent || (depth == 0 && root_)) {
       complain("indented wrongly");
-      depth = std::clamp<size_t>(depth, root ? 1 : 0, path_.size());
+      depth = std::clamp<size_t>(depth, root_ ? 1 : 0, path_.size());
     }
     path_.resize(depth);
     LayoutLine line("Node");  // a line that cannot be read still holds its children
     attempt([&] { line = LayoutLine(text); });
-    place(line);
+    if (!root_) insideName_ = line.attribute("inside"), captionName_ = line.attribute("caption");
+    if (asking_) follow(line);
+    place(std::move(line));
   }
 
-  Ref<Node> root;
+  // A piece's first line may name the nodes that the asking line is about; else it is about the
+  // piece's root.
+  bool isMeant(const std::string& name, const LayoutLine& line) const {
+    return name.empty() ? !root_ : name == line.name;
+  }
+  void follow(LayoutLine& line) const {
+    if (isMeant(captionName_, line) && !asking_->text.empty()) line.text = asking_->text;
+    if (!isMeant(insideName_, line)) return;
+    if (asking_->size != Size{}) line.size = asking_->size;
+    if (asking_->place) line.place = asking_->place;
+  }
 
- private:
-  void place(const LayoutLine& line) {
+  void place(LayoutLine line) {
     auto* parent = path_.empty() ? nullptr : path_.back();
-    const Size room = parent ? parent->getContentSize() : director().getDesignSize();
+    const Size room = parent ? parent->getContentSize() : room_;
     auto node = make<Node>();
-    attempt([&] { node = makeLayoutNode(line, room); });
-    node->setName(line.name);
+    Node* holder = nullptr;  // of what the next lines put into it
+    attempt([&] {
+      if (const auto piece = pieceOf(line); !piece.empty())
+        node = makePiece(piece, line, room, holder);
+      else
+        node = makeLayoutNode(line, room);
+    });
+    if (!holder) holder = node.get();
+    if (isMeant(insideName_, line)) inside = holder;
+    if (!line.name.empty()) {
+      holder->setName("");  // of several windows each goes by the name of the whole
+      node->setName(line.name);
+    }
     node->setAnchorPoint(parent ? Vec2{0.5f, 0.5f} : Vec2{});
-    node->setPosition(line.place.value_or(parent ? Vec2{room.width, room.height} / 2 : Vec2{}));
-    auto* view = dynamic_cast<ScrollView*>(node.get());
-    auto* list = dynamic_cast<ListView*>(node.get());
-    path_.push_back(view && !list ? &view->inner() : node.get());
+    const LayoutPlace usual{parent ? Vec2{0.5f, 0.5f} : Vec2{}, {}};
+    node->setPosition(line.place.value_or(usual).in(room));
+    auto* view = dynamic_cast<ScrollView*>(holder);
+    auto* list = dynamic_cast<ListView*>(holder);
+    path_.push_back(view && !list ? &view->inner() : holder);
     for (auto& [key, value] : line.attributes)
       attempt([&] { setLayoutAttribute(*node, line, key, value); });
     if (auto* rows = dynamic_cast<ListView*>(parent))
@@ -56,7 +101,19 @@ class Builder {
     else if (parent)
       parent->addChild(node, node->getLocalZOrder());
     else
-      root = node;
+      root_ = node;
+  }
+
+  Ref<Node> makePiece(const std::string& file, LayoutLine& line, Size room, Node*& holder) {
+    const auto text = files().read(file);
+    if (!text) throw LayoutError("no such layout: " + file);
+    if (depth_ == kDeepest) throw LayoutError("a layout in itself: " + file);
+    Builder piece(file, room, &line, depth_ + 1);
+    auto made = piece.build(*text);
+    if (!made) return make<Node>();
+    holder = piece.inside;
+    if (holder != made.get()) line.place.reset();  // that was for what lies in it
+    return made;
   }
 
   template <class Call>
@@ -72,7 +129,12 @@ class Builder {
     logError("%s:%d: %s", name_.c_str(), number_, what.c_str());
   }
 
-  std::string name_;
+  const std::string name_;
+  const Size room_;
+  const LayoutLine* const asking_;
+  const int depth_;
+  Ref<Node> root_;
+  std::string insideName_, captionName_;
   int number_ = 0;
   std::vector<Node*> path_;  // what holds the next line's node, by depth
 };
@@ -80,10 +142,7 @@ class Builder {
 }  // namespace
 
 Ref<Node> parseLayout(std::string_view text, std::string_view nameForErrors) {
-  Builder builder(nameForErrors);
-  for (auto& line : split(text, "\n")) builder.add(line);
-  if (!builder.root) logError("%s: nothing in it", std::string(nameForErrors).c_str());
-  return builder.root;
+  return Builder(nameForErrors, director().getDesignSize()).build(text);
 }
 
 Ref<Node> loadLayout(std::string_view path) {

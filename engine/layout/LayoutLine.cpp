@@ -64,6 +64,32 @@ std::vector<float> readNumbers(std::string_view text) {
   return numbers;
 }
 
+namespace {
+
+// One half of a place: its share of the room, and the points from there.
+std::pair<float, float> readCoordinate(std::string_view text, std::string_view farSide) {
+  float share = 0;
+  for (auto [word, part] : {std::pair<std::string_view, float>{"middle", 0.5f}, {farSide, 1}}) {
+    if (!text.starts_with(word)) continue;
+    share = part;
+    text.remove_prefix(word.size());
+    if (text.empty()) return {share, 0};
+    if (text[0] == '+') text.remove_prefix(1);
+    break;
+  }
+  return {share, readNumbers(text)[0]};
+}
+
+LayoutPlace readPlace(std::string_view word) {
+  const auto halves = split(word.substr(1), ",");
+  if (halves.size() != 2) throw LayoutError("a place is @x,y, not " + std::string(word));
+  const auto [x, right] = readCoordinate(halves[0], "right");
+  const auto [y, up] = readCoordinate(halves[1], "top");
+  return {{x, y}, {right, up}};
+}
+
+}  // namespace
+
 LayoutLine::LayoutLine(std::string_view line) {
   int number = 0;
   for (auto& [word, quote] : readWords(line)) {
@@ -76,9 +102,7 @@ LayoutLine::LayoutLine(std::string_view line) {
     } else if (equals < quote && equals != word.npos) {
       attributes.emplace_back(word.substr(0, equals), word.substr(equals + 1));
     } else if (word[0] == '@') {
-      auto numbers = readNumbers(std::string_view(word).substr(1));
-      if (numbers.size() != 2) throw LayoutError("a place is @x,y, not " + word);
-      place = {numbers[0], numbers[1]};
+      place = readPlace(word);
     } else if (auto measured = readSize(word)) {
       size = *measured;
     } else if (isPicture(word)) {

@@ -17,11 +17,20 @@ class LayoutError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// Points from the lower left corner, or from what a word names: 40, middle, right-22, top-40.
+struct LayoutPlace {
+  Vec2 share, points;
+
+  Vec2 in(Size room) const {
+    return {room.width * share.x + points.x, room.height * share.y + points.y};
+  }
+};
+
 struct LayoutLine {
   explicit LayoutLine(std::string_view text);  // throws a LayoutError
 
   std::string kind, name, text;
-  std::optional<Vec2> place;
+  std::optional<LayoutPlace> place;
   Size size;
   std::vector<std::string> pictures;
   std::vector<std::pair<std::string, std::string>>

@@ -227,7 +227,10 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"ellipsis", onText([](auto& label, auto& given) { label.setEllipsis(given.on()); })},
     {"spacing", onText([](auto& label, auto& given) { label.setLineSpacing(given.number()); })},
     {"cell", on<BitmapLabel>([](auto&, auto&) {})},   // known when it is made
-    {"first", on<BitmapLabel>([](auto&, auto&) {})},  // this one too
+    {"first", on<BitmapLabel>([](auto&, auto&) {})},  // these, too
+    {"full", on<Node>([](auto&, auto&) {})},
+    {"inside", on<Node>([](auto&, auto&) {})},
+    {"caption", on<Node>([](auto&, auto&) {})},
     {"password", on<TextField>([](auto& field, auto& given) { field.setPassword(given.on()); })},
     {"max",
      on<TextField>([](auto& field, auto& given) { field.setMaxLength(int(given.number())); })},
@@ -268,14 +271,18 @@ const std::multimap<std::string_view, Setter> kAttributes{
 
 }  // namespace
 
+bool isLayoutKind(std::string_view kind) { return kKinds.contains(kind); }
+
 Ref<Node> makeLayoutNode(const LayoutLine& line, Size room) {
   auto kind = kKinds.find(line.kind);
   if (kind == kKinds.end()) throw LayoutError("no such kind of node: " + line.kind);
   auto node = kind->second.make(line);
   if (line.size != Size{})
     node->setContentSize(line.size);
+  else if (line.attribute("full") == "true" || (kind->second.fills && line.pictures.empty()))
+    node->setContentSize(room);
   else if (kind->second.fills)
-    node->setContentSize(line.pictures.empty() ? room : pictures().get(line.picture(0))->size);
+    node->setContentSize(pictures().get(line.picture(0))->size);
   return node;
 }
 

@@ -5,6 +5,8 @@
 #include "engine/layout/LayoutLine.h"
 #include "engine/scene/Node.h"
 
+bool isLayoutKind(std::string_view kind);
+
 // The node of a line, with everything but its place. A node without a size is as large as its
 // picture or text; one that has neither and is meant to hold others is as large as the room it
 // gets. Throws a LayoutError on an unknown kind.

@@ -21,10 +21,18 @@ std::string className(const Node& node) {
   return std::string(whole.substr(whole.rfind(':') + 1));
 }
 
+// What is looked for: how many of them are still to come, and whether a class will do as a name.
+struct Search {
+  const std::vector<std::string> path;
+  int count;
+  bool byClass;
+};
+
 // The last name of a path is the node's own, those before it belong to nodes around it.
-bool isCalled(const Node& node, const std::vector<std::string>& path) {
-  auto called = [](const Node& node, const std::string& name) {
-    return node.getName() == name || className(node) == name;
+bool isCalled(const Node& node, const Search& search) {
+  const auto& path = search.path;
+  auto called = [&](const Node& node, const std::string& name) {
+    return node.getName() == name || (search.byClass && className(node) == name);
   };
   if (!called(node, path.back())) return false;
   auto* around = node.getParent();
@@ -57,22 +65,38 @@ bool holdsRows(const Node& node) {
   return view && &view->inner() == &node;
 }
 
-// The count-th one, front to back; what lies side by side in a list counts from the first. What is
-// found takes one off the count.
-Node* find(Node& node, const Rect& around, const std::vector<std::string>& path, int& count) {
+// Front to back. What lies side by side counts from the first instead: the rows of a list, and the
+// copies of one thing in a panel.
+std::vector<Ref<Node>> inOrder(const Node& node) {
+  const auto all = node.getChildren();
+  std::vector<Ref<Node>> children(all.begin(), all.end());
+  if (holdsRows(node)) return children;
+  std::ranges::reverse(children);
+  const auto areCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
+    return !front->getName().empty() && front->getName() == back->getName() && front->isVisible() &&
+           back->isVisible() && worldBox(*front).intersected(worldBox(*back)).empty();
+  };
+  for (auto first = children.begin(); first != children.end();) {
+    auto last = first + 1;
+    while (last != children.end() && areCopies(*(last - 1), *last)) ++last;
+    std::reverse(first, last);
+    first = last;
+  }
+  return children;
+}
+
+// The one that ends the count.
+Node* find(Node& node, const Rect& around, Search& search) {
   if (!node.isVisible()) return nullptr;
   bool asked = false;
   auto isIt = [&] {
-    return !std::exchange(asked, true) && isCalled(node, path) && isSeen(worldBox(node), around) &&
-           --count == 0;
+    return !std::exchange(asked, true) && isCalled(node, search) &&
+           isSeen(worldBox(node), around) && --search.count == 0;
   };
-  const auto all = node.getChildren();
-  std::vector<Ref<Node>> children(all.begin(), all.end());
-  if (!holdsRows(node)) std::ranges::reverse(children);
   const auto opening = openingOf(node, around);
-  for (auto& child : children) {
+  for (auto& child : inOrder(node)) {
     if (child->getLocalZOrder() < 0 && isIt()) return &node;
-    if (auto* found = find(*child, opening, path, count)) return found;
+    if (auto* found = find(*child, opening, search)) return found;
   }
   return isIt() ? &node : nullptr;
 }
@@ -105,8 +129,12 @@ Node* findVisible(std::string_view path) {
   auto* scene = director().getRunningScene();
   if (!scene) return nullptr;
   const size_t mark = path.rfind('#');
-  int count = mark == path.npos ? 1 : int(toNumber(path.substr(mark + 1), 1));
-  return find(*scene, screen(), split(path.substr(0, mark), "/"), count);
+  const int count = mark == path.npos ? 1 : int(toNumber(path.substr(mark + 1), 1));
+  for (const bool byClass : {false, true}) {
+    Search search{split(path.substr(0, mark), "/"), count, byClass};
+    if (auto* found = find(*scene, screen(), search)) return found;
+  }
+  return nullptr;
 }
 
 Rect worldBox(const Node& node) {

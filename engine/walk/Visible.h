@@ -6,8 +6,9 @@
 
 #include "engine/scene/Node.h"
 
-// The frontmost visible node of that name or class; "name#2" is the one behind it, and so on. A
-// path asks for a node somewhere within another: "MailView/Button_close".
+// The frontmost visible node of that name, or else of that class; "name#2" is the one behind it,
+// and so on. Of what lies side by side the first one counts first. A path asks for a node somewhere
+// within another: "MailView/Button_close".
 Node* findVisible(std::string_view path);
 
 // Where it is on the screen; without a size of its own it is as large as what can be seen of it.

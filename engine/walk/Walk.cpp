@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Director.h"
@@ -16,8 +17,10 @@ constexpr double kFrame = 1 / 60.;
 constexpr double kPatience = 5;  // seconds of the program's time
 constexpr int kFinger = 0;
 
-// Frames run as fast as they can; sockets and other threads still need a little real time.
+// Frames run as fast as they can; sockets and other threads still need a little real time. Servers
+// elsewhere need all of it.
 void runFrames(double seconds, std::chrono::microseconds rest = std::chrono::microseconds(50)) {
+  if (Walk::inRealTime) rest = std::chrono::microseconds(int(kFrame * 1e6));
   for (double end = seconds - kFrame / 2; end > 0; end -= kFrame) {
     director().step(kFrame);
     std::this_thread::sleep_for(rest);
@@ -42,14 +45,22 @@ bool isTouchedBy(const Node& node, const Node& holder) {
   return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
 }
 
+Vec2 toPixel(Vec2 point) { return director().designToFrame().apply(point); }
+
 // Answers "" when the node has got the touch. Otherwise it is taken back.
-std::string putFinger(Node& node, Vec2 point) {
+std::string putFinger(Node& node, Vec2 point, bool toTap) {
   Ref<Node> kept(&node);
-  director().touchDown(kFinger, director().designToFrame().apply(point));
+  director().touchDown(kFinger, toPixel(point));
   if (!node.isRunning()) return "";  // gone by the touch itself
   const auto holders = director().touchHolders(kFinger);
-  if (std::ranges::any_of(holders, [&](auto* holder) { return isTouchedBy(node, *holder); }))
-    return "";
+  const auto holder =
+      std::ranges::find_if(holders, [&](auto* one) { return isTouchedBy(node, *one); });
+  if (holder != holders.end()) {
+    const auto* control = dynamic_cast<const Control*>(*holder);
+    if (!toTap || !control || control->isEnabled()) return "";
+    director().cancelTouches();
+    return "disabled: " + describeNode(*control);
+  }
   director().cancelTouches();
   if (holders.empty()) return "nothing takes a touch there: " + describeNode(node);
   return "in the way: " + describeNode(*holders.back());
@@ -61,17 +72,16 @@ std::string touch(const std::string& name, std::function<Vec2(Node&)> place, Vec
   auto failure = Walk::waitFor([&]() -> std::string {
     auto* node = findVisible(name);
     if (!node) return "not there: " + name;
-    return putFinger(*node, point = place(*node));
+    return putFinger(*node, point = place(*node), way == Vec2{});
   });
   if (!failure.empty()) return failure;
   constexpr int kMoves = 12;
   for (int i = 1; i <= kMoves && way != Vec2{}; ++i) {
     runFrames(kFrame);
-    director().touchMove(kFinger,
-                         director().designToFrame().apply(point + way * (float(i) / kMoves)));
+    director().touchMove(kFinger, toPixel(point + way * (float(i) / kMoves)));
   }
   runFrames(kFrame);
-  director().touchUp(kFinger, director().designToFrame().apply(point + way));
+  director().touchUp(kFinger, toPixel(point + way));
   runFrames(kFrame);
   return "";
 }
@@ -89,6 +99,19 @@ std::string drag(std::string rest) {
   const auto name = takeWord(rest);
   const Vec2 way{float(toNumber(takeWord(rest))), float(toNumber(rest))};
   return touch(name, middleOf, way);
+}
+
+// At a place of the screen, whatever is there.
+std::string hold(std::string rest) {
+  Vec2 point;
+  point.x = float(toNumber(takeWord(rest)));
+  point.y = float(toNumber(takeWord(rest)));
+  Walk::waitFor([] { return std::string(); });  // until no scene is on its way
+  director().touchDown(kFinger, toPixel(point));
+  runFrames(toNumber(rest));
+  director().touchUp(kFinger, toPixel(point));
+  runFrames(kFrame);
+  return "";
 }
 
 std::string type(std::string rest) {
@@ -118,6 +141,16 @@ std::string gone(const std::string& name) {
 
 std::string wait(const std::string& seconds) {
   runFrames(toNumber(seconds));
+  return "";
+}
+
+// Much time in few frames, as nobody watches: half a second each.
+std::string later(const std::string& seconds) {
+  constexpr double kStride = 0.5;
+  for (double left = toNumber(seconds); left > 0; left -= kStride) {
+    director().step(std::min(kStride, left));
+    std::this_thread::sleep_for(std::chrono::microseconds(50));
+  }
   return "";
 }
 
@@ -157,14 +190,17 @@ Walk::Walk(std::string text, std::string name, std::string pictureFolder)
       steps_{
           {"tap", tap},
           {"drag", drag},
+          {"hold", hold},
           {"type", type},
           {"expect", expect},
           {"gone", gone},
           {"wait", wait},
+          {"later", later},
           {"back", back},
           {"background", background},
           {"tree", tree},
           {"picture", [this](auto& file) { return picture(file); }},
+          {"film", [this](auto& words) { return film(words); }},
           {"error", [this](auto& text) { return expectError(text); }},
       } {}
 
@@ -208,6 +244,16 @@ std::string Walk::picture(const std::string& file) {
   director().capture(pictureFolder_ + "/" + file, [&](bool done) { saved = done; });
   runFrames(kFrame);
   return saved ? "" : "cannot be written";
+}
+
+std::string Walk::film(std::string words) {
+  const double seconds = toNumber(takeWord(words)), every = std::max(toNumber(words), kFrame);
+  for (double at = 0; at < seconds + kTimeSlack; at += every) {
+    if (at > 0) runFrames(every - kFrame);  // taking a picture is a frame, too
+    auto failure = picture(textf("film%03d.png", ++filmed_));
+    if (!failure.empty()) return failure;
+  }
+  return "";
 }
 
 std::string Walk::expectError(const std::string& text) {

@@ -20,18 +20,23 @@ class Walk {
   Walk(std::string text, std::string name, std::string pictureFolder);
 
   void addStep(std::string word, Step step);  // replaces one of that name
+  std::string play(const std::string& line);  // one step; "" or why it failed
   Result run();                               // steps the Director itself, faster than real time
 
   // For steps that expect something: lets the program run until the check answers "", for some
   // seconds of its own time. Answers what the check said last.
   static std::string waitFor(const std::function<std::string()>& check);
 
+  // Frames take as long as they last, for servers that do not run on the walk's clock.
+  static inline bool inRealTime = false;
+
  private:
-  std::string play(const std::string& line);
   std::string picture(const std::string& file);
+  std::string film(std::string words);
   std::string expectError(const std::string& text);
 
   std::string text_, name_, pictureFolder_;
   std::map<std::string, Step> steps_;
+  int filmed_ = 0;      // pictures of all its films
   std::string errors_;  // lines of the log that no step has expected yet
 };

@@ -22,6 +22,7 @@ void fillEases(Node& page);
 void fillAnimations(Node& page);
 void fillToolkit(Node& page);
 void fillKit(Node& page);
+void fillWindow(Node& page);
 
 // Writes at the foot of the screen what has happened.
 void report(const std::string& event);

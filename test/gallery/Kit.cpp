@@ -69,6 +69,31 @@ void fillPages(const Parts& right) {
 
 }  // namespace
 
+// The list stays as it is while another row is chosen.
+void fillWindow(Node& root) {
+  static size_t chosen = 0;
+  root.setScale(0.78f);  // to leave room for the gallery's own frame
+  root.setPosition(120, -10);
+  const Parts window(root);
+  window.fillList("ListView_mails", "Panel_mail", tasks(), [&root](Row row, const Value& mail) {
+    row.setText("Text_name", mail["title"]);
+    row.setText("Text_time", std::to_string(row.index + 1) + " 天前");
+    row.setChosen(row.index == chosen);
+    row.click([&root, index = row.index] {
+      chosen = index;
+      fillWindow(root);
+    });
+  });
+  const Value& mail = tasks()[chosen];
+  window.setText("Text_subject", mail["title"]);
+  window.setText("Text_words",
+                 "恭喜您完成了任务：" + mail["title"].toText() + "。\n请领取您的奖励！");
+  window.fillPanel("Panel_items", "Panel_item", mail["items"],
+                   [](Row cell, const Value& item) { showItem(cell.node, item); });
+  claimButton(window.part<Button>("Button_get"), AwardState(mail["state"].toInt()),
+              [] { report("领取"); });
+}
+
 void fillKit(Node& root) {
   const Parts page(root), right(root.child("Panel_right"));
   fillTasks(page);

@@ -21,6 +21,7 @@ const std::vector<GalleryPage> kPages{
     {"裁剪与混合", "clips", fillClips}, {"动作", "plain", fillActions},
     {"缓动曲线", "plain", fillEases},   {"动画与粒子", "animations", fillAnimations},
     {"游戏控件", "plain", fillToolkit}, {"大厅组件", "kit", fillKit},
+    {"双栏窗口", "window", fillWindow},
 };
 
 // Each change of page shows another transition.

@@ -34,13 +34,12 @@ class AccountView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy(kPanel + "Button_close");
-    click(kPanel + "Button_register", [this] { show(kRegister); });
-    click(kPanel + "Button_forget", [this] { show(kForget); });
-    click(kPanel + "Button_start", [this] { confirm(); });
-    click(kPanel + "Panel_authcode/Button_get", [this] { getCode(); });
-    click(kPanel + "Panel_pwd/Image_show", [this] { maskPassword(!isMasked_); });
-    click(kPanel + "Panel_user/Image_more", [this] { showAccounts(!users().isVisible()); });
+    click("Button_register", [this] { show(kRegister); });
+    click("Button_forget", [this] { show(kForget); });
+    click("Button_start", [this] { confirm(); });
+    click("Button_get", [this] { getCode(); });
+    click("Image_show", [this] { maskPassword(!isMasked_); });
+    click("Image_more", [this] { showAccounts(!users().isVisible()); });
     account().onReturn = [this] { password().focus(); };
     password().onReturn = [this] { confirm(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
@@ -50,23 +49,23 @@ class AccountView : public ViewBase {
   }
 
  private:
-  TextField& account() const { return part<TextField>(kPanel + "Panel_user/Tf_user"); }
-  TextField& password() const { return part<TextField>(kPanel + "Panel_pwd/Tf_pwd"); }
-  TextField& code() const { return part<TextField>(kPanel + "Panel_authcode/Tf_code"); }
-  Node& users() const { return part(kPanel + "Panel_users"); }
+  TextField& account() const { return part<TextField>("Tf_user"); }
+  TextField& password() const { return part<TextField>("Tf_pwd"); }
+  TextField& code() const { return part<TextField>("Tf_code"); }
+  Node& users() const { return part("Panel_users"); }
 
   void show(const Mode& mode) {
     mode_ = &mode;
-    setText(kPanel + "Text_title", mode.title);
-    setText(kPanel + "Button_start", mode.button);
-    setText(kPanel + "Panel_user/Text_name", mode.account);
-    setText(kPanel + "Panel_pwd/Text_name", mode.password);
+    setText("Text_title", mode.title);
+    setText("Button_start", mode.button);
+    setText("Panel_user/Text_name", mode.account);
+    setText("Panel_pwd/Text_name", mode.password);
     account().setPlaceholder(mode.accountHint);
     password().setPlaceholder(mode.passwordHint);
-    setShown(kPanel + "Panel_authcode", mode.needsCode);
-    setShown(kPanel + "Button_register", !mode.needsCode);
-    setShown(kPanel + "Button_forget", !mode.needsCode);
-    setShown(kPanel + "Panel_user/Image_more", &mode != &kRegister);
+    setShown("Panel_authcode", mode.needsCode);
+    setShown("Button_register", !mode.needsCode);
+    setShown("Button_forget", !mode.needsCode);
+    setShown("Image_more", &mode != &kRegister);
     maskPassword(true);
     showAccounts(false);
     const Value last = mode.needsCode ? Value() : data().login.getLastRecord();
@@ -81,7 +80,7 @@ class AccountView : public ViewBase {
   void maskPassword(bool masked) {
     isMasked_ = masked;
     password().setPassword(masked);
-    setPicture(kPanel + "Panel_pwd/Image_show", masked ? "login/eyes2.png" : "login/eyes.png");
+    setPicture("Image_show", masked ? "login/eyes2.png" : "login/eyes.png");
   }
 
   // The accounts of this device, the one used last on top.
@@ -92,11 +91,10 @@ class AccountView : public ViewBase {
     const Value& known = data().login.getLoginData();
     Value newest = Value::list();
     for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
-    fillList(kPanel + "Panel_users/ListView_users", "Image_item", newest,
-             [this](Row row, const Value& one) {
-               row.setText("Text_user", one["name_"]);
-               onTap(row.node, [this, one] { fill(one["name_"], one["pwd_"]); });
-             });
+    fillList("ListView_users", "Image_item", newest, [this](Row row, const Value& one) {
+      row.setText("Text_user", one["name_"]);
+      row.click(Cue::None, [this, one] { fill(one["name_"], one["pwd_"]); });
+    });
     Node& list = users().child("ListView_users");
     const float width = list.getContentSize().width, border = 2 * list.getPositionY();
     const float height = 50 * float(std::min(newest.size(), kSeen));
@@ -142,15 +140,14 @@ class AccountView : public ViewBase {
   }
   void showWait() {
     const int seconds = int(std::ceil(loginManager().nextCode - steadySeconds()));
-    auto& left = part<Label>(kPanel + "Panel_authcode/Text_Time");
+    auto& left = part<Label>("Text_Time");
     left.stopAllActions();
     left.setText(seconds > 0 ? "重发(" + std::to_string(seconds) + "S)" : "");
-    setEnabled(kPanel + "Panel_authcode/Button_get", seconds <= 0);
-    setText(kPanel + "Panel_authcode/Button_get", seconds > 0 ? "" : "获取验证码");
+    setEnabled("Button_get", seconds <= 0);
+    setText("Button_get", seconds > 0 ? "" : "获取验证码");
     if (seconds > 0) left.performWithDelay([this] { showWait(); }, 1);
   }
 
-  const std::string kPanel = "Image_account/";
   const Mode* mode_ = &kLogin;
   bool isMasked_ = true;
 };

@@ -14,9 +14,8 @@ class AlsoTimeView : public ViewBase {
  protected:
   void onCreate() override {
     const int minutes = int(data().indulge.getonlineTime()["antiAddictionTime"].toInt() / 60'000);
-    setText("Background/Text_Time",
-            textf("%02d小时%02d分后可以登陆游戏。", minutes / 60, minutes % 60));
-    click("Background/Button_Confirm", Cue::Close, [] { vqInterface().exitApp(); });
+    setText("Text_Time", textf("%02d小时%02d分后可以登陆游戏。", minutes / 60, minutes % 60));
+    click("Button_Confirm", Cue::Close, [] { vqInterface().exitApp(); });
   }
 };
 

@@ -16,19 +16,17 @@ class CertificationLayer : public ViewBase {
  protected:
   void onCreate() override {
     const bool canSkip = arguments()["identityTag"] == 1;
-    setShown("Panel_view/Button_pass", canSkip);
-    if (!canSkip)
-      part("Panel_view/Button_comfirm").setPositionX(part("Panel_view").getContentSize().width / 2);
+    setShown("Button_pass", canSkip);
+    Node& confirm = part("Button_comfirm");
+    if (!canSkip) confirm.setPositionX(confirm.getParent()->getContentSize().width / 2);
     setShown("Panel_view/Button_close", !arguments()["hideClose"].toBool());
     if (arguments().has("picture")) {
       setPicture("Image_bg", arguments()["picture"].toText());
       setShown("Image_bg", true);
     }
 
-    click("Panel_view/Button_comfirm", Cue::Open, [this] { submit(); });
-    for (const char* button :
-         {"Panel_view/Button_close", "Panel_view/Button_pass", "Panel_view3/Button_close"})
-      closeBy(button);
+    click("Button_comfirm", Cue::Open, [this] { submit(); });
+    closeBy("Button_pass");
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
       click(button, Cue::Open, [this] { showPanel("Panel_view2"); });
     click("Panel_view2/Button_close", Cue::Close, [this] { checkState(); });
@@ -51,13 +49,13 @@ class CertificationLayer : public ViewBase {
     if (state != Rejected) return;
     setText("Panel_view/Text_info", "未通过国家认证，请重新提交");
     if (!player["realNameAwardAlreadyGet"].toBool()) return;
-    setText("Panel_view/Text_money", "新认证特权（3天）");
-    setShown("Panel_view/Image_money", false);
+    setText("Text_money", "新认证特权（3天）");
+    setShown("Image_money", false);
   }
 
   void submit() {
-    const std::string name = part<TextField>("Panel_view/Image_name/TextField_1").getText(),
-                      number = part<TextField>("Panel_view/Image_number/TextField_1").getText();
+    const std::string name = part<TextField>("Image_name/TextField_1").getText(),
+                      number = part<TextField>("Image_number/TextField_1").getText();
     if (name.empty() || number.empty()) return newTip("格式错误");
     ask(*this, "real_name", {{"realName", name}, {"identityCard", number}},
         [this](const Value&) { checkState(); });

@@ -9,8 +9,8 @@ class ComingView : public ViewBase {
 
  protected:
   void onCreate() override {
-    setText("Panel_view/Text_title", arguments()["title"]);
-    closeBy("Panel_view/Button_close", "Panel_mask");
+    setText("Text_title", arguments()["title"]);
+    closeByMask();
   }
 };
 

@@ -15,19 +15,18 @@ class FeedBackLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Panel_view/Button_close");
     const Value contacts = files().readJson("hall2/res/service/contacts.json");
     const Value& telephone = contacts[host().facts.channel]["feedback"];
-    setShown("Panel_view/Text_tel", bool(telephone));
-    setText("Panel_view/Text_tel", "客服反馈：" + telephone.toText());
+    setShown("Text_tel", bool(telephone));
+    setText("Text_tel", "客服反馈：" + telephone.toText());
 
     // A field is a single line. What is typed there can be read in the label that lies over it.
-    auto& field = part<TextField>("Panel_view/Image_bg3/TextField_1");
-    auto& words = part<Label>("Panel_view/Image_bg3/Text_notice");
+    auto& field = part<TextField>("TextField_1");
+    auto& words = part<Label>("Text_notice");
     field.onChange = [&field, &words, hint = words.getText()] {
       words.setText(field.getText().empty() ? hint : field.getText());
     };
-    click("Panel_view/Button_comfirm", Cue::Open, [this, &field] {
+    click("Button_comfirm", Cue::Open, [this, &field] {
       ask(*this, "feedback_submit", {{"content", field.getText()}}, [this](const Value&) {
         newTip("反馈建议已寄出，感谢您的支持", 2);
         removeSelf();

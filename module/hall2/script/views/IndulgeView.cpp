@@ -38,23 +38,21 @@ class IndulgeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Registerground/Button_close");
-    click("Registerground/Button_confirm", Cue::Close, [this] { submit(); });
-    click("Successground/Button_SuccConfirm", Cue::Close, [this] {
+    click("Button_confirm", Cue::Close, [this] { submit(); });
+    click("Button_SuccConfirm", Cue::Close, [this] {
       const bool wasShown = data().welfare.Sign;
       removeSelf();
       if (!wasShown) hall().open("showSign");
     });
-    click("Failground/Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
-    click("Childground/Button_ChildConfirm", Cue::Close,
-          [this] { setShown("Childground", false); });
+    click("Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
+    click("Button_ChildConfirm", Cue::Close, [this] { setShown("Childground", false); });
   }
   void onExit() override { data().indulge.isReal = true; }
 
  private:
   void submit() {
-    const std::string name = part<TextField>("Registerground/Image_name/TextField_name").getText(),
-                      number = part<TextField>("Registerground/Image_num/TextField_num").getText();
+    const std::string name = part<TextField>("TextField_name").getText(),
+                      number = part<TextField>("TextField_num").getText();
     if (!isName(name)) return newTip("名字输入有误");
     if (!isIdentityNumber(number)) return newTip("身份证号码输入格式错误");
     cmd("real_name", {{"realName", name}, {"identityCard", number}}, this,

@@ -11,14 +11,14 @@ class LimitView : public ViewBase {
 
  protected:
   void onCreate() override {
-    setText("Background/Text_prompt",
+    setText("Text_prompt",
             "您当前输赢金币为：" + arguments()["winGold"].toText("0") + ",已超过上限");
     const auto leave = [this] {
       cmd("exit_game");
       removeSelf();
     };
-    click("Background/Button_Confirm", Cue::Close, leave);
-    lastSeconds(part<Label>("Background/Text_Count"), leave);
+    click("Button_Confirm", Cue::Close, leave);
+    lastSeconds(part<Label>("Text_Count"), leave);
   }
 };
 

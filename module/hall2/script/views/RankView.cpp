@@ -1,6 +1,7 @@
 // The rank boards, and where the player stands on each.
 #include <algorithm>
 
+#include "engine/ui/ListView.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -26,24 +27,23 @@ class RankView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Panel_view/Button_close", "Image_mask");
-    window().setShown("my_item", false);
-    window().fillList("ListView", "Panel_item", {}, {});
+    closeByMask();
+    setShown("my_item", false);
+    fillList("ListView", "Panel_item", {}, {});
     std::vector<std::string> buttons;
     for (const Board& board : kBoards) buttons.emplace_back(board.button);
-    window().tabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
+    tabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
   }
 
  private:
-  Parts window() const { return Parts(part("Panel_view")); }
-
   void choose(const Board& board) {
     type_ = board.type;
-    window().setText("Text_info", board.score);
-    window().setText("Text_notice", board.note);
+    part<ListView>("ListView").jumpToPercent(0);
+    setText("Text_info", board.score);
+    setText("Text_notice", board.note);
     if (const Value& known = data().rank.getRank(type_))
       show(known);
     else
@@ -52,17 +52,17 @@ class RankView : public ViewBase {
 
   void show(const Value& board) {
     const bool isThere = !board["ranks"].empty();
-    window().setShown("ListView", isThere);
-    window().setShown("my_item", isThere);
-    window().setShown("Text_nolist", !isThere);
+    setShown("ListView", isThere);
+    setShown("my_item", isThere);
+    setShown("Text_nolist", !isThere);
     std::vector<Value> ranks(board["ranks"].begin(), board["ranks"].end());
     std::ranges::stable_sort(ranks, {}, [](const Value& one) { return one["rank"].toInt(); });
-    window().fillList("ListView", "Panel_item", ranks, write);
+    fillList("ListView", "Panel_item", ranks, write);
 
     const auto& player = data().player;
     const auto own = std::ranges::find_if(
         ranks, [&](const Value& one) { return one["playerId"] == player.getPlayerId(); });
-    Node& row = window().part("my_item");
+    Node& row = part("my_item");
     write(Row(row, 0), own != ranks.end() ? *own
                                           : Value{{"name", player.getPlayer()["nick"]},
                                                   {"playerId", player.getPlayerId()},

@@ -17,62 +17,56 @@ class ServiceView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Panel_view/Button_close", "Image_mask");
+    closeByMask();
     const Value contacts = files().readJson("hall2/res/service/contacts.json");
     contact_ = contacts["others"];
     contact_.merge(contacts[host().facts.channel]);
     communities();
     service();
     const bool onlyService = contact_["onlyService"].toBool() || data().channelData.ishideService();
-    for (const char* panel : {"Panel_wx", "Panel_wxc", "Panel_qq"})
-      window().setShown(panel, !onlyService);
-    window().setShown("Panel_serviceQQ", onlyService);
+    for (const char* panel : {"Panel_wx", "Panel_wxc", "Panel_qq"}) setShown(panel, !onlyService);
+    setShown("Panel_serviceQQ", onlyService);
   }
 
  private:
-  Parts window() const { return Parts(part("Panel_view")); }
-
   // Where players are among themselves.
   void communities() {
     const std::string account = contact_["account"].toText(), group = contact_["group"].toText();
-    window().setText("Panel_wx/Text_wx", contact_["accountName"].toText() + account);
-    window().setText("Panel_qq/Text_qq", "客服QQ群:" + group);
-    if (contact_.has("accountPicture"))
-      window().setPicture("Panel_wx/Image_wx/Image_5", contact_["accountPicture"].toText());
-    if (contact_.has("groupPicture"))
-      window().setPicture("Panel_qq/Image_qq/Image_6", contact_["groupPicture"].toText());
-    copyBy("Panel_wx/Button_copyWX", account);
-    copyBy("Panel_wxc/Button_copyWXC", contact_["news"].toText());
-    copyBy("Panel_qq/Button_copyQQ", group);
-    saveBy("Panel_wx/Button_saveWX", contact_["saved"].toText(), "wx.jpg");
-    saveBy("Panel_wxc/Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
-    window().click("Panel_qq/Button_saveQQ", Cue::Open, [this] {
+    setText("Text_wx", contact_["accountName"].toText() + account);
+    setText("Text_qq", "客服QQ群:" + group);
+    if (contact_.has("accountPicture")) setPicture("Panel_wx/Image_5", contact_["accountPicture"].toText());
+    if (contact_.has("groupPicture")) setPicture("Image_6", contact_["groupPicture"].toText());
+    copyBy("Button_copyWX", account);
+    copyBy("Button_copyWXC", contact_["news"].toText());
+    copyBy("Button_copyQQ", group);
+    saveBy("Button_saveWX", contact_["saved"].toText(), "wx.jpg");
+    saveBy("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
+    click("Button_saveQQ", Cue::Open, [this] {
       const Value& link = contact_.has("link") ? contact_["link"] : config().services["QQ_GROUP"];
       if (!host().openUrl(link.toText())) newTip("不支持该平台");
     });
   }
 
   void service() {
-    const Parts panel(window().part("Panel_serviceQQ"));
     const std::string number = serverConfig().text("qq"), telephone = serverConfig().text("tel");
-    panel.setText("Image_qqNum/Text_qqNum", number);
-    panel.setText("Image_telNum/Text_telNum", telephone);
-    copyBy("Panel_serviceQQ/Image_qqNum", number);
-    copyBy("Panel_serviceQQ/Image_telNum", telephone);
-    panel.click("Button_qq", Cue::Open, [] {
+    setText("Text_qqNum", number);
+    setText("Text_telNum", telephone);
+    copyBy("Image_qqNum", number);
+    copyBy("Image_telNum", telephone);
+    click("Button_qq", Cue::Open, [] {
       vqInterface().call("orderToService", {{"link", serverConfig().text("qqurl")}});
     });
     for (const char* name : {"Button_qq", "Text_serviceQQ", "Image_qqNum"})
-      panel.setShown(name, !contact_["onlyTelephone"].toBool());
+      setShown(name, !contact_["onlyTelephone"].toBool());
   }
 
   void copyBy(std::string_view button, const std::string& text) {
-    window().click(button, Cue::Open, [text] {
+    click(button, Cue::Open, [text] {
       if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
     });
   }
   void saveBy(std::string_view button, const std::string& picture, const std::string& name) {
-    window().click(button, Cue::Open, [=] { vqInterface().savePicture(picture, name); });
+    click(button, Cue::Open, [=] { vqInterface().savePicture(picture, name); });
   }
 
   Value contact_;

@@ -14,22 +14,22 @@ class SetView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Panel_view/Button_close", "Image_mask");
-    click("Panel_view/Button_switch", [] { hall().showLogin(); });
-    toggle("Panel_view/Image_sound", Settings::soundBg.get(), [](bool on) {
+    closeByMask();
+    click("Button_switch", [] { hall().showLogin(); });
+    toggle("Image_sound", Settings::soundBg.get(), [](bool on) {
       Settings::soundBg.set(on);
       if (!on) soundManager().stopBg();  // the lobby itself is silent
     });
-    toggle("Panel_view/Image_effect", Settings::soundEffect.get(),
+    toggle("Image_effect", Settings::soundEffect.get(),
            [](bool on) { Settings::soundEffect.set(on); });
-    toggle("Panel_view/Image_voice", Settings::soundVoice.get(),
+    toggle("Image_voice", Settings::soundVoice.get(),
            [](bool on) { Settings::soundVoice.set(on); });
 
     const int level = data().player.getMemberInfo().level;
-    setText("Panel_view/Text_name", data().player.getPlayer()["nick"]);
-    setShown("Panel_view/Image_lv", level > 0);
-    if (level > 0) setPicture("Panel_view/Image_lv", get_vip_img(level));
-    showOwnHead(part("Panel_view/Node_Kuang").addChild(newHeadCell()));
+    setText("Text_name", data().player.getPlayer()["nick"]);
+    setShown("Image_lv", level > 0);
+    if (level > 0) setPicture("Image_lv", get_vip_img(level));
+    showOwnHead(part("Node_Kuang").addChild(newHeadCell()));
   }
 };
 

@@ -17,40 +17,38 @@ class TalkingView : public ViewBase {
 
  protected:
   void onCreate() override {
-    closeBy("Panel_view/Button_close", "Image_mask");
+    closeByMask();
     phrases();
     expressions();
     history();
     barrage();
     const std::vector<std::string> pages{"simple_talklist", "expression_list", "Panel_history",
                                          "Panel_dm"};
-    window().tabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosen) {
-      for (size_t i = 0; i < pages.size(); ++i) window().setShown(pages[i], i == chosen);
+    tabs({"Button_l1", "Button_l2", "Button_l3", "Button_l4"}, [=, this](size_t chosen) {
+      for (size_t i = 0; i < pages.size(); ++i) setShown(pages[i], i == chosen);
     });
   }
 
  private:
-  Parts window() const { return Parts(part("Panel_view")); }
-
   void phrases() {
-    window().fillList("simple_talklist", "talk_item", data().chat.words["phrases"],
-                      [this](Row row, const Value& phrase) {
-                        row.setText("Talk_string", phrase);
-                        onTap(row.node, [this, face = kPhrase + 1 + row.index] {
-                          say(int(face));
-                          close();
-                        });
-                      });
+    fillList("simple_talklist", "talk_item", data().chat.words["phrases"],
+             [this](Row row, const Value& phrase) {
+               row.setText("Talk_string", phrase);
+               row.click(Cue::None, [this, face = kPhrase + 1 + row.index] {
+                 say(int(face));
+                 close();
+               });
+             });
   }
   void expressions() {
-    window().fillGrid("expression_list", "Panel_eitem", data().chat.words["expressionFrames"],
-                      [this](Row row, const Value&) {
-                        const int number = int(row.index) + 1;
-                        row.part("Node_face").addChild(newExpression(number, 84));
-                        onTap(row.node, [this, number] {
-                          if (say(kExpression + number)) close();
-                        });
-                      });
+    fillGrid("expression_list", "Panel_eitem", data().chat.words["expressionFrames"],
+             [this](Row row, const Value&) {
+               const int number = int(row.index) + 1;
+               row.part("Node_face").addChild(newExpression(number, 84));
+               row.click(Cue::None, [this, number] {
+                 if (say(kExpression + number)) close();
+               });
+             });
   }
   // False: it is too early.
   static bool say(int faceId) {
@@ -70,11 +68,10 @@ class TalkingView : public ViewBase {
   }
 
   void history() {
-    window().tabs({"Panel_history/Button_system", "Panel_history/Button_talk"},
-                  [this](size_t kind) {
-                    showsNotices_ = kind == 0;
-                    showHistory();
-                  });
+    tabs({"Button_system", "Button_talk"}, [this](size_t kind) {
+      showsNotices_ = kind == 0;
+      showHistory();
+    });
     observe(data().chat.notice, [this](const Value&) {
       if (showsNotices_) showHistory();
     });
@@ -85,9 +82,8 @@ class TalkingView : public ViewBase {
   void showHistory() {
     constexpr float kSize = 24;
     const auto& chat = data().chat;
-    window().fillList(
-        "Panel_history/history_scroll", "Text_line",
-        showsNotices_ ? chat.getSystemData() : chat.getTextData(),
+    fillList(
+        "history_scroll", "Text_line", showsNotices_ ? chat.getSystemData() : chat.getTextData(),
         [&](Row row, const Value& record) {
           auto& text = dynamic_cast<RichText&>(row.node);
           if (!showsNotices_) return writeLine(text, record, kSize);
@@ -98,24 +94,24 @@ class TalkingView : public ViewBase {
                        {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
           writeNotice(text, record, kSize);
         });
-    window().part<ListView>("Panel_history/history_scroll").jumpToPercent(100);
+    part<ListView>("history_scroll").jumpToPercent(100);
   }
 
   void barrage() {
-    window().toggle("Panel_dm/CheckBox_dm", Settings::barrageOpen.get(),
-                    [](bool on) { Settings::barrageOpen.set(on); });
+    toggle("CheckBox_dm", Settings::barrageOpen.get(),
+           [](bool on) { Settings::barrageOpen.set(on); });
     showColors();
   }
   void showColors() {
-    window().fillList("Panel_dm/dumaku_list", "Panel_item", data().chat.words["colors"],
-                      [this](Row row, const Value& color) {
-                        const int index = int(row.index);
-                        row.setText("Text_info", color["name"]);
-                        row.part<Label>("Text_info").setTextColor(talkColor(index));
-                        row.setShown("Image_tip", index > 0);
-                        row.setShown("Image_chosen", index == Settings::vipTalkColor.get());
-                        onTap(row.node, [this, index] { choose(index); });
-                      });
+    fillList("dumaku_list", "Panel_item", data().chat.words["colors"],
+             [this](Row row, const Value& color) {
+               const int index = int(row.index);
+               row.setText("Text_info", color["name"]);
+               row.part<Label>("Text_info").setTextColor(talkColor(index));
+               row.setShown("Image_tip", index > 0);
+               row.setChosen(index == Settings::vipTalkColor.get());
+               row.click(Cue::None, [this, index] { choose(index); });
+             });
   }
   void choose(int color) {
     playCue(Cue::Click);

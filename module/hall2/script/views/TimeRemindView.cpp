@@ -16,16 +16,15 @@ class TimeRemindView : public ViewBase {
     const Value& time = data().indulge.getonlineTime();
     const int64_t hours = std::min(time["onlineTime"].toInt() / kHour, kMost);
     const bool isOver = hours == kMost && time["antiAddictionTime"].toInt() != 0;
-    setText("Background/Text_remind",
-            "您已累计在线" + std::to_string(hours) +
-                (isOver ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
+    setText("Text_remind", "您已累计在线" + std::to_string(hours) +
+                               (isOver ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
     const auto leave = [] { vqInterface().exitApp(); };
     if (isOver) {
-      setShown("Background/Text_Count", true);
-      lastSeconds(part<Label>("Background/Text_Count"), leave);
-      click("Background/Button_Confirm", Cue::Close, leave);
+      setShown("Text_Count", true);
+      lastSeconds(part<Label>("Text_Count"), leave);
+      click("Button_Confirm", Cue::Close, leave);
     } else {
-      closeBy("Background/Button_Confirm");
+      closeBy("Button_Confirm");
     }
   }
 };

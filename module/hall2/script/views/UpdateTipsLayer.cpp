@@ -16,10 +16,7 @@ class UpdateTipsLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    for (const char* panel : {"Panel_view", "Panel_view2"}) {
-      closeBy(std::string(panel) + "/Button_close");
-      showNotice(part<ScrollView>(std::string(panel) + "/ScrollView_1"));
-    }
+    for (Node* view : all("ScrollView_1")) showNotice(dynamic_cast<ScrollView&>(*view));
     setShown("Panel_view2", false);
     if (arguments()["award"].toBool())
       cmd("version_update_award_info", Value::record(), this,
@@ -47,13 +44,12 @@ class UpdateTipsLayer : public ViewBase {
     showItems(reply, state == Ready);
   }
   void showItems(const Value& reply, bool isReady) {
-    fillPanel("Panel_view2/Panel_items", "Panel_item", itemsOf(reply),
-              [isReady](Row row, const Value& item) {
-                showItem(row.node, item);
-                row.setShown("Image_mask", !isReady);
-              });
-    claimButton(part<Button>("Panel_view2/Button_comfirm"),
-                isReady ? AwardState::Ready : AwardState::Taken, [this] { claim(); });
+    fillPanel("Panel_items", "Panel_item", itemsOf(reply), [isReady](Row row, const Value& item) {
+      showItem(row.node, item);
+      row.setShown("Image_mask", !isReady);
+    });
+    claimButton(part<Button>("Button_comfirm"), isReady ? AwardState::Ready : AwardState::Taken,
+                [this] { claim(); });
   }
   void claim() {
     cmd("version_update_award", Value::record(), this, [this](const Value& reply) {

@@ -7,10 +7,64 @@
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/ListView.h"
 
+namespace {
+
+// All nodes that a path leads to, whatever lies between its names.
+struct Search {
+  std::vector<Node*> found, inRows;
+
+  void look(const Node& in, std::string_view path, bool inRow = false) {
+    const size_t slash = path.find('/');
+    const auto* list = dynamic_cast<const ListView*>(in.getParent());
+    const bool holdsRows = list && &list->inner() == &in;
+    for (const auto& child : in.getChildren()) {
+      const bool isCalled = child->getName() == path.substr(0, slash);
+      if (isCalled && slash != path.npos) {
+        look(*child, path.substr(slash + 1), inRow);
+        continue;
+      }
+      if (isCalled) (inRow ? inRows : found).push_back(child.get());
+      look(*child, path, inRow || holdsRows);
+    }
+  }
+};
+
+std::string wayTo(const Node& node, const Node& root) {
+  const Node* around = node.getParent();
+  while (around != &root && around->getName().empty()) around = around->getParent();
+  return around == &root ? node.getName() : wayTo(*around, root) + "/" + node.getName();
+}
+
+void onTapWith(Node& node, Cue cue, std::function<void()> act) {
+  onTap(node, [cue, act = std::move(act)] {
+    playCue(cue);
+    act();
+  });
+}
+
+}  // namespace
+
+std::vector<Node*> Parts::all(std::string_view path) const {
+  Search search;
+  search.look(*root_, path);
+  return search.found.empty() ? search.inRows : search.found;
+}
+
+// The whole path counts first: it can pick what no name alone could.
+Node& Parts::find(std::string_view path) const {
+  if (Node* exact = root_->findChild(path)) return *exact;
+  const auto found = all(path);
+  if (found.size() == 1) return *found[0];
+  const std::string whole = "\"" + root_->getName() + "\" has ", name(path);
+  if (found.empty()) throw ProgramError(whole + "no such child: " + name);
+  throw ProgramError(whole + "more than one " + name + ": " + wayTo(*found[0], *root_) + " and " +
+                     wayTo(*found[1], *root_));
+}
+
 void Parts::setText(std::string_view path, const Value& text, float room) const {
-  if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
-    return button->setText(text.toText());
-  with<Label>(path, [&](Label& label) {
+  with(path, [&](Node& node) {
+    if (auto* button = dynamic_cast<Button*>(&node)) return button->setText(text.toText());
+    auto& label = part<Label>(path);
     label.setText(text.toText());
     if (room > 0)
       label.setScaleX(std::min(1.f, room / std::max(1.f, label.getContentSize().width)));
@@ -18,10 +72,10 @@ void Parts::setText(std::string_view path, const Value& text, float room) const 
 }
 
 void Parts::setPicture(std::string_view path, std::string_view picture) const {
-  if (auto* button = dynamic_cast<Button*>(root_->findChild(path)))
-    button->setPictures(picture);
-  else
-    with<Sprite>(path, [&](Sprite& image) { image.setPicture(picture); });
+  with(path, [&](Node& node) {
+    if (auto* button = dynamic_cast<Button*>(&node)) return button->setPictures(picture);
+    part<Sprite>(path).setPicture(picture);
+  });
 }
 
 void Parts::setEnabled(std::string_view path, bool enabled) const {
@@ -32,13 +86,10 @@ void Parts::setEnabled(std::string_view path, bool enabled) const {
 }
 
 void Parts::click(std::string_view path, Cue cue, std::function<void()> act) const {
-  with(path, [&](Node& node) {
-    onTap(node, [cue, act = std::move(act)] {
-      playCue(cue);
-      act();
-    });
-  });
+  with(path, [&](Node& node) { onTapWith(node, cue, std::move(act)); });
 }
+
+void Row::click(Cue cue, std::function<void()> act) const { onTapWith(node, cue, std::move(act)); }
 
 void Parts::toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const {
   with<CheckBox>(path, [&](CheckBox& box) {

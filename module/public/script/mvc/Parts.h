@@ -1,4 +1,4 @@
-// The nodes of a layout by their paths, and what screens do to them all day. A view has its parts,
+// The nodes of a layout by their names, and what screens do to them all day. A view has its parts,
 // and so has each row that was made from a template.
 //   fillList("ListView_mails", "Panel_item", data().mail.getMails(), [](Row row, const Value& mail)
 //   {
@@ -24,12 +24,16 @@ class Parts {
  public:
   explicit Parts(Node& root) : root_(&root) {}
 
-  // One that is missing throws, naming it. What follows does without it: the log has an error, and
-  // the rest of the screen works.
+  // A node by its name, however deep it lies. Of several with one name a path picks one, with as
+  // much of the way as it takes: "Panel_wx/Text_title". Rows of lists keep their names to
+  // themselves. One that is missing, or not the only one, throws and says so. What follows does
+  // without it: the log has an error, and the rest of the screen works.
   template <class T = Node>
   T& part(std::string_view path) const {
-    return root_->child<T>(path);
+    if (auto* found = dynamic_cast<T*>(&find(path))) return *found;
+    throw ProgramError(std::string(path) + " is of another kind");
   }
+  std::vector<Node*> all(std::string_view path) const;  // as many as there are
 
   // Of a label or a button. A label that gets too wide for the room it is given is squeezed.
   void setText(std::string_view path, const Value& text, float room = 0) const;
@@ -67,6 +71,7 @@ class Parts {
   Node* root_ = nullptr;
 
  private:
+  Node& find(std::string_view path) const;
   template <class T = Node>
   void with(std::string_view path, auto use) const {
     guarded([&] { use(part<T>(path)); });
@@ -77,6 +82,12 @@ class Parts {
 
 struct Row : Parts {
   Row(Node& node, size_t index) : Parts(node), node(node), index(index) {}
+
+  using Parts::click;
+  void click(Cue cue, std::function<void()> act) const;  // a tap anywhere on the row
+  void click(std::function<void()> act) const { click(Cue::Click, std::move(act)); }
+  // The chosen one shows its Image_chosen.
+  void setChosen(bool chosen) const { setShown("Image_chosen", chosen); }
 
   Node& node;
   size_t index;  // of its record

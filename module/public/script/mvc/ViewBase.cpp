@@ -1,5 +1,7 @@
 #include "module/public/script/mvc/ViewBase.h"
 
+#include <algorithm>
+
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "module/public/script/mvc/AppBase.h"
@@ -13,6 +15,8 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
     Ref<Node> layout = loadLayout(layout_);
     if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
     root_ = &addChild(std::move(layout));
+    for (Node* button : all("Button_close"))
+      Row(*button, 0).click(Cue::Close, [this] { removeSelf(); });
   }
   onCreate();
 }
@@ -25,7 +29,11 @@ void ViewBase::removeSelf() {
 
 void ViewBase::closeBy(std::string_view button, std::string_view mask) {
   click(button, Cue::Close, [this] { removeSelf(); });
-  if (!mask.empty()) click(mask, Cue::None, [this] { removeSelf(); });
+  if (!mask.empty()) closeByMask(mask);
+}
+
+void ViewBase::closeByMask(std::string_view mask) {
+  click(mask, Cue::None, [this] { removeSelf(); });
 }
 
 void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> second) {
@@ -37,16 +45,32 @@ void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> s
   });
 }
 
+namespace {
+
+constexpr Size kScreen{1280, 720};
+
+// What is as large as the screen covers all of it, too: backgrounds, and the masks of windows.
+void cover(const Node& all, float width, float scale, float middle) {
+  for (const auto& child : all.getChildren()) {
+    if (child->getContentSize() != kScreen) continue;
+    const auto inside = child->getChildren();
+    if (std::ranges::any_of(inside, [](auto& one) { return one->getContentSize() == kScreen; })) {
+      cover(*child, width, scale, middle);
+    } else {
+      child->setContentSize({width / scale, kScreen.height});
+      child->setPositionX(middle + (child->getPositionX() - middle) / scale);
+    }
+  }
+}
+
+}  // namespace
+
 void ViewBase::RefreshSize() {
   const Size design = director().getDesignSize();
   if (!root_ || director().getFrameSize().width <= design.width) return;
-  const float scale = design.height / 720, middle = design.width / 2;
+  const float scale = design.height / kScreen.height, middle = design.width / 2;
   root_->setAnchorPoint({0.5f, 0});
   root_->setPosition(middle, 0);
   root_->setScale(scale);
-  for (const auto& child : root_->getChildren()) {
-    if (child->getContentSize() != Size{1280, 720}) continue;
-    child->setContentSize({design.width / scale, 720});
-    child->setPositionX(middle + (child->getPositionX() - middle) / scale);
-  }
+  cover(*root_, design.width, scale, middle);
 }

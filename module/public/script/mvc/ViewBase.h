@@ -4,7 +4,6 @@
 //    public:
 //     MailView() : ViewBase("hall2/res/mail/MailLayer.csb") {}
 //     void onCreate() override {
-//       closeBy("Button_close", "Image_mask");
 //       click("Button_all", [this] { … });
 //       observe(data().mail.changed, [this] { refresh(); });
 //     }
@@ -44,8 +43,9 @@ class ViewBase : public Node, protected Parts {
   virtual void onCreate() {}
 
   const Value& arguments() const { return arguments_; }  // what the opener gave
-  // What closes the view: its button, and a tap beside it where it has a mask.
+  // What else closes the view, beside every Button_close: another button, a tap beside its window.
   void closeBy(std::string_view button, std::string_view mask = {});
+  void closeByMask(std::string_view mask = "Panel_mask");
   template <class... Args, class Listener>
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));

@@ -69,7 +69,7 @@ void UpgradeView::showServers() {
   for (const Value& server : config().developerServers) servers.push(server);
   fillPanel("Panel_1/Panel_servers", "Button_server", servers, [&](Row row, const Value& server) {
     dynamic_cast<Button&>(row.node).setText(server["name"].toText());
-    onTap(row.node, [use, address = server["host"].toText()] { use(address); });
+    row.click(Cue::None, [use, address = server["host"].toText()] { use(address); });
   });
   click("Panel_1/Button_other", [this, use] {
     const std::string address = part<TextField>("Panel_1/TextField_address").getText();

@@ -1,0 +1,54 @@
+#include "src/Steps.h"
+
+#include "engine/core/Text.h"
+#include "engine/file/Json.h"
+#include "engine/scene/Director.h"
+#include "engine/walk/Visible.h"
+#include "module/App.h"
+#include "module/hall2/script/Hall.h"
+
+namespace {
+
+// A view of the lobby, wherever it may be reached from, with its arguments as JSON.
+std::string open(const std::string& words) {
+  const size_t end = words.find(' ');
+  const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
+  hall().addView(words.substr(0, end), arguments);
+  return "";
+}
+
+// Through the agreement and the login, as far as anybody asks for them.
+std::string enterLobby(Walk& walk) {
+  std::string seen;
+  const auto look = [&]() -> std::string {
+    for (const char* name : {"HallView", "Button_agree", "Button_guest"})
+      if (findVisible(name)) return seen = name, "";
+    return "neither the lobby nor a way into it";
+  };
+  auto failure = Walk::waitFor(look);
+  while (failure.empty() && seen != "HallView") {
+    failure = walk.play("tap " + seen);
+    if (failure.empty()) failure = walk.play("gone " + seen);
+    if (failure.empty()) failure = Walk::waitFor(look);
+  }
+  return failure;
+}
+
+// A screen of another shape. Everything is laid out anew, so the program begins again.
+std::string changeScreen(const std::string& words) {
+  const auto sides = split(words, " ");
+  const Size frame{float(toNumber(sides.front())), float(toNumber(sides.back()))};
+  if (sides.size() != 2 || frame.empty()) return "not a width and a height";
+  director().setFrameSize(frame);
+  App::current().restart();
+  director().step(0);
+  return "";
+}
+
+}  // namespace
+
+void addSteps(Walk& walk) {
+  walk.addStep("open", open);
+  walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
+  walk.addStep("screen", changeScreen);
+}
