@@ -66,6 +66,8 @@ TEST(Travel, PassesItsPointsAndHeadsWhereItGoes) {
       {"the other way, a third", travelCircle(o, right, up, 0, true, 1 / 3.f), {10, -90}, 180},
       {"a whole turn, half-way", travelCircle(o, up, up, 1, true, 0.5f), {10, -90}, 180},
       {"winding out, end", travelCircle(o, right, far, 2, false, 1), far, 180 - 2.0256f},
+      {"thrown back", travelBounce({0, 0, 1280, 720}, {640, 360}, 0, 700), {1220, 360}, 180},
+      {"by a corner", travelBounce({0, 0, 100, 100}, {50, 50}, -135, 141.42136f), {50, 50}, 45},
   };
   for (auto& [what, travel, position, heading] : cases) {
     EXPECT_LT(travel.position.distance(position), 0.01f) << what;

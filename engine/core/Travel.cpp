@@ -10,6 +10,14 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 float angle(Vec2 direction) { return std::atan2(direction.y, direction.x); }
 float heading(Vec2 direction) { return angle(direction) * 360 / kTurn; }
 
+// A way between two walls, laid out as if they let it through. Tells whether it runs backwards.
+bool folded(float& at, float wall, float room) {
+  const float rooms = std::floor((at - wall) / room), within = at - wall - rooms * room;
+  const bool back = std::fmod(rooms, 2.f) != 0;
+  at = wall + (back ? room - within : within);
+  return back;
+}
+
 }  // namespace
 
 Travel travelLine(Vec2 from, Vec2 to, float fraction) {
@@ -36,4 +44,11 @@ Travel travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, 
   float radius = start.length() + widening * fraction;
   Vec2 outward{std::cos(now), std::sin(now)}, along{-outward.y, outward.x};
   return {center + outward * radius, heading(outward * widening + along * (radius * way))};
+}
+
+Travel travelBounce(const Rect& walls, Vec2 from, float heading, float distance) {
+  Vec2 direction = Vec2::towards(heading), at = from + direction * distance;
+  if (folded(at.x, walls.x, walls.width)) direction.x = -direction.x;
+  if (folded(at.y, walls.y, walls.height)) direction.y = -direction.y;
+  return {at, angle(direction) * 360 / kTurn};
 }

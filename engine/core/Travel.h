@@ -15,3 +15,6 @@ Travel travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction);  // a quad
 // So many whole turns about the centre, and then on to the end. Where the ends are not equally far
 // from the centre, the way winds in or out.
 Travel travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, float fraction);
+
+// So far straight on, thrown back by the walls of a box.
+Travel travelBounce(const Rect& walls, Vec2 from, float heading, float distance);

@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/data/LoginData.h"
@@ -39,6 +40,7 @@ struct Data {
   SeaTaskData seaTasks;
   TreasureHuntData treasureHunt;
   ZoneData zones;
+  FishRooms fishRooms;
   ShopData shop;
   ShowAwardData showAward;
   RankData rank;

@@ -1,0 +1,81 @@
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<GiftButton>& columns<GiftButton>() {
+  using Button = GiftButton;
+  static const Columns<Button> all{{"btnImage", &Button::btnImage},
+                                   {"funcType", &Button::funcType},
+                                   {"stateKey", &Button::stateKey},
+                                   {"rank", &Button::rank},
+                                   {"groupType", &Button::groupType}};
+  return all;
+}
+
+namespace {
+
+constexpr int kTopicsFrom = 800;  // the cannon level that opens the topics
+constexpr const char kMakeGift[] = "btnMakeGift", kSmallTopic[] = "btnTopicSmallActive";
+
+bool isShown(const GiftButton& button) {
+  if (!data().switches.isOn(button.stateKey)) return false;
+  if (button.stateKey == "btnNewPlayerAct")
+    return data().player.getPlayer()["noviceActivePeriod"].toBool();
+  return button.stateKey == "btnActivity" || data().player.grow(Grow::KVOR_GUN_LV) >= kTopicsFrom;
+}
+
+std::vector<GiftButton> withoutHighest(std::vector<GiftButton> buttons) {
+  if (!buttons.empty()) buttons.pop_back();
+  return buttons;
+}
+
+}  // namespace
+
+KelporaGiftBtnDatas::KelporaGiftBtnDatas()
+    : events_(readRows<GiftButton>("event-buttons")), gifts_(readRows<GiftButton>("gift-buttons")) {
+  for (auto* buttons : {&events_, &gifts_})
+    std::ranges::stable_sort(*buttons, {}, &GiftButton::rank);
+}
+
+std::vector<GiftButton> KelporaGiftBtnDatas::events() const {
+  std::vector<GiftButton> shown;
+  std::ranges::copy_if(events_, std::back_inserter(shown), isShown);
+  for (GiftButton& button : shown)
+    if (button.stateKey == kSmallTopic && TopicData::getGroup(Topic::Small) == 2)
+      button.btnImage = "img/kelpora/gameUI/mjbz.png";
+  return shown;
+}
+
+std::vector<GiftButton> KelporaGiftBtnDatas::gifts() const {
+  std::vector<GiftButton> running;
+  for (GiftButton button : gifts_) {
+    const auto ends = ends_.find(button.groupType);
+    if (button.stateKey != kMakeGift)
+      button.limitTimes = ends == ends_.end() ? 0 : ends->second;
+    else if (OfferData::getMakeGiftTime() > 0)
+      button.limitTimes = data().player.getPlayer()["customGift"]["endTime"].toInt();
+    if (button.limitTimes > 0) running.push_back(button);
+  }
+  return running;
+}
+
+std::vector<GiftButton> KelporaGiftBtnDatas::left() const { return withoutHighest(events()); }
+
+std::vector<GiftButton> KelporaGiftBtnDatas::right(const Zone& zone) const {
+  if (zone.giftButtons.empty()) return {};
+  std::vector<GiftButton> buttons = zone.giftButtons;
+  std::ranges::copy(withoutHighest(gifts()), std::back_inserter(buttons));
+  return buttons;
+}
+
+std::vector<GiftButton> KelporaGiftBtnDatas::promoted() const {
+  std::vector<GiftButton> highest;
+  for (const auto& buttons : {events(), gifts()})
+    if (!buttons.empty()) highest.push_back(buttons.back());
+  return highest;
+}

@@ -1,0 +1,49 @@
+#include "module/kelpora/script/data/KelporaResources.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+// In a folder's name, * is the name of each figure; -dizuo, at its end, belongs to the figure
+// alone.
+KelporaResources::KelporaResources() : table_(readTable("figures")) {
+  for (const auto& [folder, names] : table_["folders"].fields())
+    for (const Value& each : names) {
+      const std::string name = each.toText();
+      paths_[name] = replaceAll(std::string(folder), "*", replaceAll(name, "-dizuo", "")) + name;
+    }
+  for (const auto& [name, path] : table_["elsewhere"].fields())
+    paths_[std::string(name)] = path.toText();
+}
+
+std::string KelporaResources::figure(std::string_view name) const {
+  const auto found = paths_.find(name);
+  return found == paths_.end() ? std::string(name) : found->second;
+}
+
+std::string KelporaResources::fishFigure(std::string_view fish) const {
+  const std::string name(fish);
+  return "game/fish/spine/" + name + "/" + name;
+}
+
+std::vector<std::string> KelporaResources::fishOf(const Zone& zone) const {
+  std::vector<std::string> names;
+  for (const Value& name : table_["fish"]) names.push_back(name.toText());
+  names.insert(names.end(), zone.fish.begin(), zone.fish.end());
+  return names;
+}
+
+std::vector<std::string> KelporaResources::figuresOf(const Zone& zone,
+                                                     const TableFish& fish) const {
+  std::vector<std::string> paths;
+  for (const std::string& name : fishOf(zone)) {
+    const FishKind* kind = fish.getRecordByName(name);
+    paths.push_back(fishFigure(kind ? kind->figureName() : name));
+  }
+  for (const Value& name : table_["effects"]) paths.push_back(figure(name.toText()));
+  for (const std::string& name : zone.armatures) paths.push_back(figure(name));
+  return paths;
+}

@@ -1,0 +1,28 @@
+#include "module/kelpora/script/data/TableBaike.h"
+
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+namespace {
+
+// A special fish need not be a kind of its own; such an entry says its name itself.
+BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record = {}) {
+  BaikeEntry entry{.picture = "baike/" + id.toText() + ".png",
+                   .name = record["name"].toText(),
+                   .des = record["des"].toText()};
+  if (const FishKind* kind = fish.getRecordById(int(id.toInt()))) {
+    if (entry.name.empty()) entry.name = kind->chinesename;
+    entry.point = kind->point;
+    entry.rank = kind->rank;
+  }
+  return entry;
+}
+
+}  // namespace
+
+TableBaike::TableBaike(const TableFish& fish) {
+  const Value lists = readTable("baike");
+  for (const Value& id : lists["allfish"]) allfish.push_back(entryOf(fish, id));
+  for (const Value& record : lists["specialfish"])
+    specialfish.push_back(entryOf(fish, record["fishId"], record));
+}

@@ -1,0 +1,24 @@
+#include "module/kelpora/script/data/TableCannonSkill.h"
+
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<EnergySkill>& columns<EnergySkill>() {
+  using Skill = EnergySkill;
+  static const Columns<Skill> all{{"id", &Skill::id},
+                                  {"name", &Skill::name},
+                                  {"desc", &Skill::desc},
+                                  {"coldTime", &Skill::coldTime},
+                                  {"costEnergy", &Skill::costEnergy},
+                                  {"costFishcoin", &Skill::costFishcoin},
+                                  {"img", &Skill::img},
+                                  {"disable", &Skill::disable},
+                                  {"imgForUnlock", &Skill::imgForUnlock}};
+  return all;
+}
+
+TableCannonSkill::TableCannonSkill() : records_(readRows<EnergySkill>("energy-skills")) {}
+
+const EnergySkill* TableCannonSkill::getRecordById(int id) const {
+  return findRow(records_, &EnergySkill::id, id);
+}

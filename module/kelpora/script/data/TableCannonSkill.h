@@ -1,0 +1,24 @@
+// The skills that a player's shots gather energy for, kelporaconfig/energy-skills.json.
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct EnergySkill {
+  int id = 0;  // an ESkillTypeID
+  std::string name, desc;
+  double coldTime = 5;   // s until it can be used again
+  int costEnergy = 0;    // of one use
+  int costFishcoin = 0;  // coins, times the cannon's level
+  std::string img, disable, imgForUnlock;
+};
+
+class TableCannonSkill {
+ public:
+  TableCannonSkill();
+  const std::vector<EnergySkill>& getRecords() const { return records_; }
+  const EnergySkill* getRecordById(int id) const;  // null when there is none
+
+ private:
+  std::vector<EnergySkill> records_;
+};

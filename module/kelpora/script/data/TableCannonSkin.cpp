@@ -1,0 +1,64 @@
+#include "module/kelpora/script/data/TableCannonSkin.h"
+
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<PropShots>& columns<PropShots>() {
+  static const Columns<PropShots> all{
+      {"fireFrequencyAddedPercent", &PropShots::fireFrequencyAddedPercent},
+      {"ghostNum", &PropShots::ghostNum},
+      {"passThroughNum", &PropShots::passThroughNum},
+      {"costMuti", &PropShots::costMuti},
+      {"DeadProb", &PropShots::DeadProb},
+      {"skilid", &PropShots::skilid}};
+  return all;
+}
+
+template <>
+const Columns<CannonSkin>& columns<CannonSkin>() {
+  using Skin = CannonSkin;
+  static const Columns<Skin> all{{"growId", &Skin::growId},
+                                 {"name", &Skin::name},
+                                 {"level", &Skin::level},
+                                 {"unlockType", &Skin::unlockType},
+                                 {"unlockCondition", &Skin::unlockCondition},
+                                 {"spineName", &Skin::spineName},
+                                 {"bodyScale", &Skin::bodyScale},
+                                 {"anchorY", &Skin::anchorY},
+                                 {"seatName", &Skin::seatName},
+                                 {"seatScale", &Skin::seatScale},
+                                 {"gameSeatAddPos", &Skin::gameSeatAddPos},
+                                 {"gamePaoAddPos", &Skin::gamePaoAddPos},
+                                 {"bulletImage", &Skin::bulletImage},
+                                 {"violentBulletImage", &Skin::violentBulletImage},
+                                 {"bulletScale", &Skin::bulletScale},
+                                 {"bombAnim", &Skin::bombAnim},
+                                 {"bombScale", &Skin::bombScale},
+                                 {"bombFrameSpeed", &Skin::bombFrameSpeed},
+                                 {"fireSound", &Skin::fireSound},
+                                 {"kpAnim", &Skin::kpAnim},
+                                 {"kpPos", &Skin::kpPos},
+                                 {"powerNumPos", &Skin::powerNumPos},
+                                 {"skillcut", &Skin::skillcut},
+                                 {"autoLock", &Skin::autoLock},
+                                 {"lock", &Skin::lock},
+                                 {"fury", &Skin::fury}};
+  return all;
+}
+
+const PropShots& CannonSkin::shots(int prop) const {
+  static const PropShots kPlain;
+  if (prop == KelporaDef::ItemID::Prop_Lock) return lock;
+  return prop == KelporaDef::ItemID::Prop_Violent ? fury : kPlain;
+}
+
+TableCannonSkin::TableCannonSkin() : records_(readRows<CannonSkin>("skins")) {}
+
+const CannonSkin* TableCannonSkin::getRecordById(int growId) const {
+  return findRow(records_, &CannonSkin::growId, growId);
+}
+
+std::vector<const CannonSkin*> TableCannonSkin::getOrderCannon() const {
+  return wardrobe(records_);
+}

@@ -1,0 +1,64 @@
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
+
+#include <algorithm>
+
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<CannonLevel>& columns<CannonLevel>() {
+  static const Columns<CannonLevel> all{{"level", &CannonLevel::level},
+                                        {"gold", &CannonLevel::gold},
+                                        {"oceanStarNum", &CannonLevel::oceanStarNum},
+                                        {"costType", &CannonLevel::costType},
+                                        {"maxEnergy", &CannonLevel::maxEnergy},
+                                        {"skillId", &CannonLevel::skillId},
+                                        {"gift", &CannonLevel::gift},
+                                        {"awards", &CannonLevel::awards}};
+  return all;
+}
+
+std::string CannonLevel::giftDesc() const {
+  return "解锁" + std::to_string(level) + "倍炮后自动获得";
+}
+
+TableCannonUpgrade::TableCannonUpgrade() : records_(readRows<CannonLevel>("cannons")) {
+  if (records_.empty()) records_.push_back({.level = 1});  // so that a first and a last one exist
+}
+
+const CannonLevel* TableCannonUpgrade::getRecordByLevel(int level) const {
+  return findRow(records_, &CannonLevel::level, level);
+}
+
+const CannonLevel& TableCannonUpgrade::getHigherLevelRecord(int level) const {
+  const CannonLevel* record = getRecordByLevel(level);
+  return record && record != &records_.back() ? record[1] : records_.front();
+}
+
+const CannonLevel& TableCannonUpgrade::getLowerLevelRecord(int level) const {
+  const CannonLevel* record = getRecordByLevel(level);
+  return record && record != &records_.front() ? record[-1] : records_.back();
+}
+
+int TableCannonUpgrade::above(int level, int least, int most) const {
+  const int next = getHigherLevelRecord(level).level;
+  return next > most || next <= least ? least : next;
+}
+
+int TableCannonUpgrade::below(int level, int least, int most) const {
+  const int next = getLowerLevelRecord(level).level;
+  return next > most || next < least ? most : next;
+}
+
+int64_t TableCannonUpgrade::getUnlockCount(int from, int to) const {
+  int64_t count = 0;
+  for (const CannonLevel& record : records_)
+    if (record.level > from && record.level <= to) count += record.oceanStarNum;
+  return count;
+}
+
+const CannonLevel* TableCannonUpgrade::getNextGiftRecord(int level) const {
+  const auto found = std::ranges::find_if(records_, [level](const CannonLevel& record) {
+    return record.level > level && !record.gift.empty();
+  });
+  return found == records_.end() ? nullptr : &*found;
+}

@@ -1,0 +1,42 @@
+#include "module/kelpora/script/data/TableChiBangSkin.h"
+
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<Wing>& columns<Wing>() {
+  static const Columns<Wing> all{{"growId", &Wing::growId},
+                                 {"name", &Wing::name},
+                                 {"level", &Wing::level},
+                                 {"unlockType", &Wing::unlockType},
+                                 {"unlockCondition", &Wing::unlockCondition},
+                                 {"prob", &Wing::prob},
+                                 {"bodyImage", &Wing::bodyImage},
+                                 {"spineName", &Wing::spineName},
+                                 {"spineScale", &Wing::spineScale}};
+  return all;
+}
+
+template <>
+const Columns<WingLevel>& columns<WingLevel>() {
+  static const Columns<WingLevel> all{{"cost", &WingLevel::cost}, {"push", &WingLevel::push}};
+  return all;
+}
+
+TableChiBangSkin::TableChiBangSkin()
+    : records_(readRows<Wing>("wings")), levels_(readRows<WingLevel>("wing-levels")) {}
+
+const Wing* TableChiBangSkin::getRecordBygrowId(int growId) const {
+  return findRow(records_, &Wing::growId, growId);
+}
+
+std::vector<const Wing*> TableChiBangSkin::getOrderChiBang() const { return wardrobe(records_); }
+
+const WingLevel* TableChiBangSkin::getUpCost(int level) const {
+  return level >= 1 && level <= maxLevel() ? &levels_[level - 1] : nullptr;
+}
+
+int TableChiBangSkin::surcharge(int growId, int level) const {
+  const Wing* wing = getRecordBygrowId(growId);
+  const WingLevel* step = getUpCost(level);
+  return wing && step ? wing->prob * step->push : 0;
+}

@@ -1,0 +1,170 @@
+#include "module/kelpora/script/data/TableFish.h"
+
+#include "module/kelpora/script/utils/Rows.h"
+
+// An outline is [x, y, width, height] for a box about that point, or the corners of a polygon.
+static void readCell(const Value& value, Shape& shape) {
+  std::vector<Vec2> points;
+  for (size_t i = 0; i + 1 < value.size(); i += 2)
+    points.push_back({float(value[i].toDouble()), float(value[i + 1].toDouble())});
+  shape = points.size() == 2 ? Shape::box({points[1].x, points[1].y}, points[0])
+                             : Shape::polygon(std::move(points));
+}
+
+static void readCell(const Value& value, std::optional<Vec2>& point) {
+  readCell(value, point.emplace());
+}
+
+static auto namesOf(FishKind::Heading) {
+  return std::to_array<std::string_view>({"free", "level", "right", "upright"});
+}
+static auto namesOf(FishKind::Target) {
+  return std::to_array<std::string_view>({"no", "alone", "yes"});
+}
+static auto namesOf(FishArrival::Kind) {
+  return std::to_array<std::string_view>({"none", "banner", "dragon", "strip"});
+}
+static auto namesOf(FishKind::Death) {
+  return std::to_array<std::string_view>({"pop", "own", "silent", "lightning", "bomb", "hole"});
+}
+
+template <>
+const Columns<FishSign>& columns<FishSign>() {
+  static const Columns<FishSign> all{
+      {"pos", &FishSign::pos},           {"mirrored", &FishSign::mirrored},
+      {"scale", &FishSign::scale},       {"item", &FishSign::item},
+      {"picture", &FishSign::picture},   {"figure", &FishSign::figure},
+      {"artScale", &FishSign::artScale}, {"artPos", &FishSign::artPos},
+      {"ring", &FishSign::ring},         {"bobs", &FishSign::bobs}};
+  return all;
+}
+
+template <>
+const Columns<FishParticle>& columns<FishParticle>() {
+  static const Columns<FishParticle> all{
+      {"file", &FishParticle::file}, {"pos", &FishParticle::pos}, {"scale", &FishParticle::scale}};
+  return all;
+}
+
+template <>
+const Columns<FishArrival>& columns<FishArrival>() {
+  static const Columns<FishArrival> all{
+      {"kind", &FishArrival::kind},     {"art", &FishArrival::art},
+      {"word", &FishArrival::word},     {"caption", &FishArrival::caption},
+      {"reward", &FishArrival::reward}, {"pos", &FishArrival::pos}};
+  return all;
+}
+
+template <>
+const Columns<FishKind>& columns<FishKind>() {
+  using Kind = FishKind;
+  static const Columns<Kind> all{{"id", &Kind::id},
+                                 {"name", &Kind::name},
+                                 {"figure", &Kind::figure},
+                                 {"chinesename", &Kind::chinesename},
+                                 {"type", &Kind::type},
+                                 {"point", &Kind::point},
+                                 {"conches", &Kind::conches},
+                                 {"lockClass", &Kind::lockClass},
+                                 {"lockValue", &Kind::lockValue},
+                                 {"pickTimes", &Kind::pickTimes},
+                                 {"scale", &Kind::scale},
+                                 {"imageFactor", &Kind::imageFactor},
+                                 {"imageOffset", &Kind::imageOffset},
+                                 {"shadowOffset", &Kind::shadowOffset},
+                                 {"aim", &Kind::aim},
+                                 {"crash", &Kind::crash},
+                                 {"circles", &Kind::circles},
+                                 {"isFishFlipX", &Kind::isFishFlipX},
+                                 {"rigidInFormation", &Kind::rigidInFormation},
+                                 {"z", &Kind::z},
+                                 {"particle", &Kind::particle},
+                                 {"sign", &Kind::sign},
+                                 {"coinCounter", &Kind::coinCounter},
+                                 {"bossBackground", &Kind::bossBackground},
+                                 {"iceScale", &Kind::iceScale},
+                                 {"icePos", &Kind::icePos},
+                                 {"kingPos", &Kind::kingPos},
+                                 {"kingScale", &Kind::kingScale},
+                                 {"dizzyStars", &Kind::dizzyStars},
+                                 {"discOffset", &Kind::discOffset},
+                                 {"markScale", &Kind::markScale},
+                                 {"hook", &Kind::hook},
+                                 {"torpedo", &Kind::torpedo},
+                                 {"refusesLightning", &Kind::refusesLightning},
+                                 {"ignoresFreeze", &Kind::ignoresFreeze},
+                                 {"staysAtTide", &Kind::staysAtTide},
+                                 {"startsLate", &Kind::startsLate},
+                                 {"arrival", &Kind::arrival},
+                                 {"alarm", &Kind::alarm},
+                                 {"bossMusic", &Kind::bossMusic},
+                                 {"death", &Kind::death},
+                                 {"deathDelay", &Kind::deathDelay},
+                                 {"dropDelay", &Kind::dropDelay},
+                                 {"catchBusy", &Kind::catchBusy},
+                                 {"armourBreak", &Kind::armourBreak},
+                                 {"voices", &Kind::voices},
+                                 {"voiceOwn", &Kind::voiceOwn},
+                                 {"voiceOther", &Kind::voiceOther},
+                                 {"share", &Kind::share},
+                                 {"countsForBounty", &Kind::countsForBounty},
+                                 {"trackers", &Kind::trackers},
+                                 {"plate", &Kind::plate},
+                                 {"plateFace", &Kind::plateFace},
+                                 {"rewardPanel", &Kind::rewardPanel},
+                                 {"goldTwin", &Kind::goldTwin},
+                                 {"rank", &Kind::rank},
+                                 {"taskPicture", &Kind::taskPicture},
+                                 {"countsWith", &Kind::countsWith},
+                                 {"cardScale", &Kind::cardScale},
+                                 {"cardIcon", &Kind::cardIcon},
+                                 {"cardScore", &Kind::cardScore},
+                                 {"size", &Kind::size},
+                                 {"heading", &Kind::heading}};
+  return all;
+}
+
+std::vector<Shape> FishKind::outline() const {
+  return crash.empty() ? std::vector{Shape::box(size)} : crash;
+}
+
+TableFish::TableFish() {
+  const Value types = readTable("fish-types");
+  for (const auto& [name, type] : types.fields()) types_[numberOf(name)] = type;
+  for (const Value& record : readTable("fish")) {
+    FishKind& kind = records_.emplace_back();
+    if (const Value& type = record["type"]; !type.isNull())
+      readRow(types_[numberOf(type.toText())], kind);
+    readRow(record, kind);
+  }
+}
+
+const FishKind* TableFish::getRecordById(int id) const {
+  return findRow(records_, &FishKind::id, id);
+}
+
+const FishKind* TableFish::getRecordByName(std::string_view name) const {
+  return findRow(records_, &FishKind::name, std::string(name));
+}
+
+const FishKind* TableFish::getRecordById(int id, int type) const {
+  const FishKind* kind = getRecordById(id);
+  if (!kind || kind->type == type) return kind;
+  const auto [other, added] = inOtherTypes_.try_emplace({id, type}, *kind);
+  if (added) {
+    const auto row = types_.find(type);
+    if (row != types_.end()) readRow(row->second, other->second);
+    other->second.type = type;
+  }
+  return &other->second;
+}
+
+int TableFish::getGoldFishIdByGoldKingFishId(int id) const {
+  const FishKind* kind = getRecordById(id);
+  return kind && kind->goldTwin ? kind->goldTwin : id;
+}
+
+int TableFish::getGoldKingIdByGoldFishId(int id) const {
+  const FishKind* king = id ? findRow(records_, &FishKind::goldTwin, id) : nullptr;
+  return king ? king->id : id;
+}

@@ -1,0 +1,24 @@
+#include "module/kelpora/script/data/TableItem.h"
+
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<RoomItem>& columns<RoomItem>() {
+  static const Columns<RoomItem> all{{"id", &RoomItem::id},
+                                     {"name", &RoomItem::name},
+                                     {"description", &RoomItem::description},
+                                     {"icon", &RoomItem::icon},
+                                     {"torpedoAnim", &RoomItem::torpedoAnim}};
+  return all;
+}
+
+TableItem::TableItem() : records_(readRows<RoomItem>("items")) {}
+
+const RoomItem* TableItem::getRecordById(int id) const {
+  return findRow(records_, &RoomItem::id, id);
+}
+
+std::string TableItem::picture(int id) const {
+  const RoomItem* item = getRecordById(id);
+  return item ? item->picture() : "game/items/icon_diamond.png";
+}

@@ -1,0 +1,37 @@
+#include "module/kelpora/script/data/ZoneLists.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+template <>
+const Columns<ColorExchange>& columns<ColorExchange>() {
+  static const Columns<ColorExchange> all{{"typeId", &ColorExchange::typeId},
+                                          {"cards", &ColorExchange::cards},
+                                          {"reward", &ColorExchange::reward}};
+  return all;
+}
+
+bool ColorExchange::isAffordable() const {
+  return std::ranges::all_of(cards, [](const Value& card) {
+    return data().player.grow(int(card["growId"].toInt())) >= card["value"].toInt();
+  });
+}
+
+ZoneLists::ZoneLists()
+    : colorExchange(readRows<ColorExchange>("color-exchange")),
+      rewards_(readTable("rewards")),
+      rules_(readTable("rules")) {}
+
+Value ZoneLists::rewards(std::string_view box) const {
+  Value items;
+  readCell(rewards_[box], items);
+  return items;
+}
+
+std::vector<std::string> ZoneLists::rules(std::string_view play) const {
+  std::vector<std::string> lines;
+  for (const Value& line : rules_[play]) lines.push_back(line.toText());
+  return lines;
+}

@@ -1,0 +1,23 @@
+// What is drawn over what: bosses over gold fish over common ones. Under a freeze those that still
+// swim rise above the others; while a hook or a torpedo is aimed, the fish that it can take stand
+// above the dark mask.
+#pragma once
+
+#include "module/kelpora/script/data/TableFish.h"
+
+struct FishOrder {
+  static constexpr int kMask = 1000;
+
+  bool frozen = false, hookMask = false, torpedoMask = false;  // what is on show in the room
+
+  int zOf(const FishKind& kind, bool swims, bool alone = true) const {
+    const auto isTarget = [alone](FishKind::Target target) {
+      return target == FishKind::Target::yes || (target == FishKind::Target::alone && alone);
+    };
+    const bool inFormation = kind.hook == FishKind::Target::alone && !alone;
+    int z = inFormation ? FishKind{}.z : kind.z;
+    if (frozen && swims) z += 100;
+    if ((hookMask && isTarget(kind.hook)) || (torpedoMask && isTarget(kind.torpedo))) z += kMask;
+    return z;
+  }
+};

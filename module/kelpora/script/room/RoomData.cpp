@@ -1,0 +1,65 @@
+#include "module/kelpora/script/room/RoomData.h"
+
+#include <algorithm>
+
+#include "module/kelpora/script/data/Tables.h"
+#include "module/public/script/utils/Items.h"
+
+SeatRecord* RoomData::getPlayerInfo(int seat) {
+  return seat >= 0 && seat < int(seats.size()) && seats[seat].userId ? &seats[seat] : nullptr;
+}
+
+SeatRecord* RoomData::getPlayerInfoByUserId(int64_t id) {
+  const auto found = std::ranges::find(seats, id, &SeatRecord::userId);
+  return id && found != seats.end() ? &*found : nullptr;
+}
+
+SeatRecord* RoomData::sit(int seat, int64_t id) {
+  if (seat < 0 || seat >= int(seats.size()) || !id) return nullptr;
+  SeatRecord& record = seats[seat];
+  if (record.userId != id) {
+    removePlayerInfo(seat);
+    if (SeatRecord* before = getPlayerInfoByUserId(id)) {
+      record = std::move(*before);
+      removePlayerInfo(before->seat);
+    }
+  }
+  record.seat = seat;
+  record.userId = id;
+  record.isSelf = id == userId;
+  if (record.isSelf) selfSeat = seat;
+  return &record;
+}
+
+void RoomData::removePlayerInfo(int seat) {
+  if (!getPlayerInfo(seat)) return;
+  seats[seat] = {};
+  bounty.leave(seat);
+  if (selfSeat == seat) selfSeat = -1;
+}
+
+void RoomData::removeOtherPlayersInfo() {
+  for (int seat = 0; seat < int(seats.size()); ++seat)
+    if (seat != selfSeat) removePlayerInfo(seat);
+  bounty.end();
+}
+
+int RoomData::highestLevel() {
+  const SeatRecord* self = getPlayerSelf();
+  return self ? std::min(self->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;
+}
+
+void RoomData::addMsg(const Value& notice) {
+  const bool wanted = std::ranges::any_of(tables().zones[zone].notices, [&](const auto& row) {
+    return notice["productId"] == row.zone && notice["rewardType"] == row.rewardType &&
+           (!row.multiFish || notice["multiFish"] == row.multiFish) &&
+           notice["fishCoin"].toInt() >= row.least;
+  });
+  if (wanted) notices.push_back(notice);
+}
+
+void RoomData::setRankUpgradeData(const Value& push) {
+  if (push["seat"] != selfSeat || !push.has("awardGrowId")) return;
+  levelUp = {{"items", itemsOf(push["awardGrowId"], push["awardGrowCnt"])},
+             {"rank", push["playerLevel"]}};
+}

@@ -1,0 +1,46 @@
+// What is known of the room: who sits where, what is allowed, what is going on. It lives from the
+// way into the room until the server has let the player go, so it is there before the room is seen.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <map>
+
+#include "engine/core/Value.h"
+#include "module/game/data/game/GameData.h"
+#include "module/kelpora/script/room/Bounty.h"
+#include "module/kelpora/script/room/SeatRecord.h"
+#include "module/kelpora/script/room/Sight.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
+
+struct RoomData : GameData {
+  int zone = 0;
+
+  // --- Seats: a record keeps its place; nobody sits where there is no player ---
+  std::array<SeatRecord, 4> seats;
+  SeatRecord* getPlayerInfo(int seat);  // null: nobody, or no such seat
+  SeatRecord* getPlayerInfoByUserId(int64_t userId);
+  SeatRecord* getPlayerSelf() { return getPlayerInfo(selfSeat); }
+  // Who is known already goes on with his record. Null for a seat that there is not.
+  SeatRecord* sit(int seat, int64_t userId);
+  void removePlayerInfo(int seat);
+  void removeOtherPlayersInfo();
+  Sight sight(float height) const { return Sight(selfSeat, height); }
+
+  // --- What the room allows ---
+  int minCannonLevel = 1, maxCannonLevel = 1;
+  int minPower = 1, maxPower = 1;
+  int highestLevel();    // that the own cannon can have here
+  bool started = false;  // its first state has arrived
+
+  SkillEnergy energy;
+  Bounty bounty;
+
+  // --- Big wins elsewhere, {productId, rewardType, fishCoin, multiFish, …} each ---
+  std::deque<Value> notices;
+  void addMsg(const Value& notice);  // those that the zone wants to hear of
+
+  std::map<int, Value> dailyTasks;  // by their order
+  Value levelUp;                    // an own level-up to be shown: {items, rank}
+  void setRankUpgradeData(const Value& push);
+};

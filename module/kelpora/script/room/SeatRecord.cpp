@@ -1,0 +1,41 @@
+#include "module/kelpora/script/room/SeatRecord.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+int64_t SeatRecord::item(int growId) const {
+  if (growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.grow(growId);
+  const auto found = itemData_.find(growId);
+  return found == itemData_.end() ? 0 : found->second;
+}
+
+void SeatRecord::setItem(int growId, int64_t count) {
+  itemData_[growId] = count;
+  if (!isSelf || growId == Grow::GOLD) return;
+  PlayerStore& player = data().player;
+  if (!data().csv.checkItemIsTimeProp(growId)) return player.setGrow(growId, count);
+  const int64_t ends = player.grow(growId);
+  if (ends == ShopData::Permanent) return;
+  player.setGrow(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
+  itemData_[growId] = 0;
+}
+
+double SeatRecord::shotMultiple(int prop) const {
+  const CannonSkin* skin = tables().skins.getRecordById(skinId);
+  const PropShots shots = skin ? skin->shots(prop) : PropShots{};
+  const double surcharge = tables().wings.surcharge(wing.id, wing.level);
+  return shots.costMuti * (1 + surcharge / shots.DeadProb / 100);
+}
+
+int64_t SeatRecord::shotCost(int prop) const {
+  return std::llround(std::ceil(cannonLevel * cannonPower * shotMultiple(prop) - 1e-6));
+}
+
+bool SeatRecord::canPaySkill(int skillId) const {
+  const EnergySkill* skill = tables().skills.getRecordById(skillId);
+  return skill && purse.gold >= int64_t(cannonLevel) * skill->costFishcoin;
+}

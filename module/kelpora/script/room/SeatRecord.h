@@ -1,0 +1,54 @@
+// What is known of the player in a seat, and of his gun. Seats go by the server's numbers; where
+// one stands on screen is for the Sight to say.
+#pragma once
+
+#include <unordered_map>
+
+#include "module/game/data/game/PlayerInfo.h"
+#include "module/kelpora/script/room/Purse.h"
+
+struct SeatRecord : PlayerInfo {
+  bool isSelf = false;
+  bool entered = false;  // the room told of him, not only the list of seats
+  int vip = 0, gameRank = 0;
+  int useTitleType = 0, useHeadFrameType = 0;
+
+  Purse purse;
+
+  // --- Items, by their grow ids. Those of the own seat are the player's in the lobby, too ---
+  int64_t item(int growId) const;
+  // Of a timed item the server tells the seconds that it brings.
+  void setItem(int growId, int64_t count);
+
+  // --- The gun ---
+  int skinId = 0;
+  int cannonLevel = 1, unlockedMaxLevel = 1;
+  int cannonPower = 1, maxCannonPower = 1;
+  struct {
+    int id = 0, level = 0, maxLevel = 0;
+  } wing;
+  int runningProp = 0;       // the lock or the fury
+  double skillTime = 0;      // s that it lasts
+  int64_t lastFireTime = 0;  // server ms
+
+  // What a shot costs while a prop runs, and whether the coins on show pay for it. An energy skill
+  // is paid from all coins, those of a win in flight included.
+  double shotMultiple(int prop = 0) const;  // of the cannon's level and power
+  int64_t shotCost(int prop = 0) const;
+  bool canShoot(int prop = 0) const { return purse.shown() >= shotCost(prop); }
+  bool canPaySkill(int skillId) const;
+
+  // --- The weapon in hand that he won or chose, in place of his cannon ---
+  struct Weapon {
+    enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
+    enum State { Ready, Aiming, Fired, Bursting } state = Ready;
+    int64_t id = 0;        // by which the server knows it
+    int64_t bulletId = 0;  // once fired
+    int propId = 0;
+    int stage = 0;  // of a sky gun, 1 to 4
+  } weapon;
+  int64_t giantKunId = 0;
+
+ private:
+  std::unordered_map<int, int64_t> itemData_;
+};

@@ -1,0 +1,14 @@
+#include "module/kelpora/script/room/Sight.h"
+
+#include <cmath>
+#include <numbers>
+
+Vec2 Sight::foot(int seat) const {
+  const int at = spot(seat);
+  return {at == 0 || at == 3 ? 330.f : 950.f, isBelow(seat) ? margin() : kField.height - margin()};
+}
+
+float Sight::aim(int seat, Vec2 at) const {
+  const Vec2 way = at - center(seat);
+  return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+}

@@ -1,0 +1,48 @@
+// How the player sees the room. The server's field is 1280 x 720 points with the seats 0 and 1 at
+// its lower edge and 2 and 3 at its upper; whoever sits above sees it turned over, so that the own
+// gun always stands below. Low screens show less of the field above and below, and the guns stand
+// at the edges of what is shown.
+//
+// Points on screen are those of the field's node, which stands at (0, shift()). Seats go by the
+// server's numbers, angles count against the clock from the right.
+#pragma once
+
+#include "engine/core/Geometry.h"
+
+class Sight {
+ public:
+  static constexpr Size kField{1280, 720};
+
+  Sight() = default;
+  explicit Sight(int ownSeat, float height = kField.height)
+      : turned_(ownSeat > 1), height_(height) {}
+
+  bool turned() const { return turned_; }
+  float height() const { return height_; }
+  float shift() const { return -margin(); }
+  Rect shown() const { return {0, margin(), kField.width, height_}; }  // of the field
+
+  // From the server's points and angles to those on screen, and just so back.
+  Vec2 place(Vec2 point) const { return turned_ ? Vec2{point.x, kField.height - point.y} : point; }
+  float heading(float degrees) const { return turned_ ? -degrees : degrees; }
+
+  // Where a seat is shown: 0 and 1 below from the left, 2 and 3 above from the right.
+  int spot(int seat) const { return turned_ ? 3 - seat : seat; }
+  bool isBelow(int seat) const { return spot(seat) < 2; }
+
+  // --- Guns: their foot stands at the edge, they turn about their centre ---
+  Vec2 foot(int seat) const;
+  Vec2 center(int seat) const { return foot(seat) + toMiddle(seat) * 50; }
+  Vec2 muzzle(int seat, float degrees) const { return center(seat) + Vec2::towards(degrees) * 70; }
+  float aim(int seat, Vec2 at) const;  // the angle at which the gun points there
+
+  // That far up from a gun below, down from one above: where plates, banners and prizes stand.
+  Vec2 toMiddle(int seat) const { return {0, isBelow(seat) ? 1.f : -1.f}; }
+  Vec2 before(int seat, float distance) const { return foot(seat) + toMiddle(seat) * distance; }
+
+ private:
+  float margin() const { return (kField.height - height_) / 2; }
+
+  bool turned_ = false;
+  float height_ = kField.height;
+};

@@ -1,0 +1,20 @@
+#include "module/kelpora/script/room/TouchCircles.h"
+
+#include <algorithm>
+
+TouchCircles::TouchCircles(Size size, const std::vector<float>& radii) {
+  if (radii.empty()) circles_ = {{0, std::max(size.width, size.height) / 2}};
+  float ahead = 0, behind = 0;
+  for (size_t i = 0; i < radii.size(); ++i) {
+    float& end = i % 2 ? ahead : behind;
+    if (i > 0) end += radii[i];
+    circles_.push_back({i % 2 ? ahead : -behind, radii[i]});
+  }
+}
+
+bool TouchCircles::meet(Vec2 fish, float degrees, Vec2 point, float radius) const {
+  const Vec2 along = Vec2::towards(degrees);
+  return std::ranges::any_of(circles_, [&](const Circle& circle) {
+    return point.distance(fish + along * circle.x) <= circle.radius + radius;
+  });
+}

@@ -1,0 +1,25 @@
+#include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+
+#include "engine/file/Files.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+
+// Nothing for a player without a list, and when the file is missing or cannot be read.
+static Value listOf(const char* file) {
+  const Value lists =
+      files().readJson(std::string("update/module/kelpora/res/config/") + file + ".json");
+  return lists[std::to_string(data().player.getPlayerId())];
+}
+
+Value KelporaSaveDataToLocal::getSavedCannonSkills() {
+  Value skills = listOf("fish_ChoosedSkills");
+  if (skills.isList()) return skills;
+  for (const int id : {KelporaDef::ESkill_ID_Hook, KelporaDef::ESkill_ID_ChainLighting})
+    skills.push({{"id", id}});
+  return skills;
+}
+
+Value KelporaSaveDataToLocal::getLuckyDrawData() {
+  const Value draws = listOf("fish_LuckyDraw");
+  return draws.isList() ? draws : Value::list();
+}

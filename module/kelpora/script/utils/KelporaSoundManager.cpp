@@ -1,0 +1,80 @@
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+#include "engine/core/Clock.h"
+#include "module/game/sound/SoundManager.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+namespace {
+constexpr const char kLobby[] = "DaTing", kBattle[] = "BossZhan";
+constexpr double kVoicePause = 6;
+}  // namespace
+
+struct KelporaSoundManager::Battle {
+  Weak<KelporaSoundManager> sounds;
+
+  ~Battle() {
+    if (sounds) sounds->playRoomMusic();
+  }
+};
+
+KelporaSoundManager::KelporaSoundManager() : table_(readTable("sounds")) {}
+
+std::string KelporaSoundManager::getFullPathName(std::string_view name) const {
+  return "sound/fish/" + table_["files"][name].toText(name) + ".mp3";
+}
+
+void KelporaSoundManager::playRoomMusic() const {
+  if (!music_.empty()) soundManager().playBg(getFullPathName(music_));
+}
+
+void KelporaSoundManager::playBg(std::string_view name) {
+  music_ = name;
+  if (!getIsPlayBossSound()) playRoomMusic();
+}
+
+std::shared_ptr<void> KelporaSoundManager::playBossBgSound() {
+  if (const auto battle = battle_.lock()) return battle;
+  const auto battle = std::make_shared<Battle>(this);
+  battle_ = battle;
+  soundManager().playBg(getFullPathName(kBattle));
+  return battle;
+}
+
+void KelporaSoundManager::resumeBgMusic() {
+  soundManager().resumeBg();
+  if (soundManager().isBGSoundPlaying()) return;
+  const std::string name = music_.empty() ? kLobby : music_;
+  soundManager().playBg(getFullPathName(getIsPlayBossSound() ? kBattle : name));
+}
+
+void KelporaSoundManager::clearSoundData() {
+  music_.clear();
+  soundManager().stopBg();
+}
+
+void KelporaSoundManager::playEffect(std::string_view name) const {
+  if (!name.empty()) soundManager().playEffect(getFullPathName(name));
+}
+
+void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
+  const double now = steadySeconds();
+  if (limited) {
+    const auto [last, first] = spoken_.try_emplace(name, now);
+    if (!first && now - last->second <= kVoicePause) return;
+    last->second = now;
+  }
+  playEffect(name);
+}
+
+void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool own) {
+  const double chance = own ? kind.voiceOwn : kind.voiceOther;
+  if (kind.voices.empty() || std::uniform_real_distribution(0., 1.)(chance_) >= chance) return;
+  playVoice(kind.voices[chance_() % kind.voices.size()], true);
+}
+
+void KelporaSoundManager::preload(std::string_view list) const {
+  std::vector<std::string> files;
+  for (const Value& name : table_[list]) files.push_back(getFullPathName(name.toText()));
+  soundManager().preLoadEffect(files);
+}

@@ -1,0 +1,10 @@
+#include "module/kelpora/script/utils/KelporaUI.h"
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+KelporaUI KelporaUI::current() {
+  const Value styles = readTable("styles"), &own = styles[data().channelData.channelWithUI()];
+  const Value& style = own ? own : styles["UI0"];
+  return {style["view"].toText(), style["path"].toText(), style["loading"].toText()};
+}

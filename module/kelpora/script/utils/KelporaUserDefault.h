@@ -1,0 +1,33 @@
+// What the device remembers of the fishing game. Most of it holds for every player of the device,
+// the rest for each alone:
+//   if (!KelporaUserDefault::guideCannon.get()) …
+//   KelporaUserDefault::firstFire.set(playerId, true);
+#pragma once
+
+#include "module/game/settings/PlayerSettings.h"
+
+struct KelporaUserDefault {
+  // --- Guides and tips that were seen ---
+  static constexpr Setting<int> newerGuide{"fish_newerGuideShow", -1};    // the step; 9999: done
+  static constexpr Setting<bool> guideCannon{"fish_GuideCannon", false};  // auto-fire
+  static constexpr Setting<bool> guideCannonChange{"fish_GuideCannonChange", false};
+  static constexpr Setting<bool> everEnterCannonView{"fish_EverEnterCannonView", false};
+  static constexpr Setting<bool> clickCannonUnlock{"fish_unlockGuide", false};
+  static constexpr Setting<bool> clickLockToolGuide{"fish_LockToolGuide", false};
+  static constexpr Setting<bool> clickCrazyToolGuide{"fish_CrazyToolGuide", false};
+  static constexpr Setting<bool> wantedGuideFlag{"fish_wantedGuideShow", false};
+  // Own uses of each energy skill, up to 3; the tip shows until then.
+  static constexpr Setting<int> energySkillHookGuide{"fish_energySkillHookGuide", 0};
+  static constexpr Setting<int> energySkillFlashChainGuide{"fish_energySkillFlashChain", 0};
+  static constexpr PlayerSetting<bool> firstFire{"FirstFire_"};
+  static constexpr PlayerSetting<bool> firstPhoneChargeGuide{"FirstPhoneCharge_"};  // golden eggs
+  static constexpr PlayerSetting<bool> firstUnlock{"FirstUnlock_"};
+
+  // --- Choices ---
+  // Asks before a skill is paid with diamonds.
+  static constexpr Setting<bool> noFreeSkillWarning{"fish_noFreeSkillWarning", true};
+  static constexpr Setting<bool> grandPrixConsumeTips{"fish_grandPrixConsumeTips", false};
+  static constexpr Setting<bool> otherPlayerFinanceUiVisible{"fish_OtherPlayerFinanceUiVisible",
+                                                             false};  // the others' purses
+  static constexpr Setting<int> luckyDrawPage{"fish_luckyDrawPage", 1};
+};

@@ -1,0 +1,33 @@
+#include "module/kelpora/script/utils/Rows.h"
+
+#include <cctype>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "module/game/def/Grow.h"
+#include "module/kelpora/script/def/FishType.h"
+
+void unknownName(std::string_view name) {
+  logError("the game's tables: nothing is called \"%s\"", std::string(name).c_str());
+}
+
+int numberOf(std::string_view name) {
+  if (!name.empty() && std::isdigit(uint8_t(name[0]))) return int(toNumber(name));
+  for (const auto& [known, number] : Grow::kNames)
+    if (known == name) return number;
+  for (const auto& [known, number] : FishType::kNames)
+    if (known == name) return number;
+  unknownName(name);
+  return 0;
+}
+
+void readCell(const Value& value, Value& items) {
+  items = Value::list();
+  for (const auto& [name, count] : value.fields())
+    items.push({{"growId", numberOf(name)}, {"value", count}});
+}
+
+Value readTable(std::string_view name) {
+  return files().readJson("kelpora/res/kelporaconfig/" + std::string(name) + ".json");
+}

@@ -1,0 +1,115 @@
+// The game's tables as typed rows. A table is a JSON file below kelpora/res/kelporaconfig: a list
+// of records, where each says only what differs from the defaults of its row. A number may go by
+// its name in grow-ids.tsv or fish-types.tsv, an enumerator by its own:
+//   {"growId": "WING_SEA_KING_ID", "name": "海神逆羽", "prob": 8, "unlockType": "ACTIVITY"}
+// What a row has to be told stands beside its table:
+//   template <> const Columns<Wing>& columns<Wing>() {
+//     static const Columns<Wing> all{{"growId", &Wing::growId}, …};
+//     return all;
+//   }
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <concepts>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/core/Value.h"
+
+// Of "EFT_Boss" or "KELPORA_GROW_LOCK"; 0 and a logged error for a name that nothing has.
+int numberOf(std::string_view name);
+void unknownName(std::string_view name);  // is logged
+
+// The names of an enumeration that tables write out, in the order of its numbers from 0:
+//   inline std::span<const std::string_view> namesOf(Heading) { … }
+
+template <class Row>
+struct Column {
+  template <class Cell, class Owner>
+  requires std::derived_from<Row, Owner> Column(std::string_view name, Cell Owner::*cell)
+      : name(name), read([cell](Row& row, const Value& value) { readCell(value, row.*cell); }) {}
+
+  std::string_view name;
+  std::function<void(Row&, const Value&)> read;
+};
+
+template <class Row>
+using Columns = std::vector<Column<Row>>;
+template <class Row>
+const Columns<Row>& columns();
+
+template <class Row>
+void readRow(const Value& record, Row& row) {
+  for (const Field& field : record.fields()) {
+    const Column<Row>* found = nullptr;
+    for (const auto& column : columns<Row>())
+      if (column.name == field.name) found = &column;
+    found ? found->read(row, field.value) : unknownName(field.name);
+  }
+}
+
+template <std::integral Number>
+void readCell(const Value& value, Number& cell) {
+  if constexpr (std::same_as<Number, bool>)
+    cell = value.toBool();
+  else
+    cell = Number(value.isText() ? numberOf(value.toText()) : value.toInt());
+}
+template <std::floating_point Number>
+void readCell(const Value& value, Number& cell) {
+  cell = Number(value.toDouble());
+}
+inline void readCell(const Value& value, std::string& cell) { cell = value.toText(); }
+// {"GOLD": 500, "DIAMOND": 20} becomes a list of items, {growId, value} each.
+void readCell(const Value& value, Value& items);
+inline void readCell(const Value& value, Vec2& cell) {
+  cell = {float(value[0].toDouble()), float(value[1].toDouble())};
+}
+inline void readCell(const Value& value, Size& cell) {
+  cell = {float(value[0].toDouble()), float(value[1].toDouble())};
+}
+template <class Enum>
+requires std::is_enum_v<Enum>
+void readCell(const Value& value, Enum& cell) {
+  const std::string text = value.toText();
+  const auto names = namesOf(Enum{});
+  const auto found = std::ranges::find(names, text);
+  found == names.end() ? unknownName(text) : void(cell = Enum(found - names.begin()));
+}
+template <class Row>
+requires requires { columns<Row>(); } && std::is_class_v<Row>
+void readCell(const Value& value, Row& row) { readRow(value, row); }
+template <class Item>
+void readCell(const Value& value, std::vector<Item>& cells);  // a single one is a list, too
+template <class Item, size_t size>
+void readCell(const Value& value, std::array<Item, size>& cells) {
+  for (size_t i = 0; i < size; ++i) readCell(value[i], cells[i]);
+}
+template <class Item>
+void readCell(const Value& value, std::vector<Item>& cells) {
+  cells.clear();
+  if (!value.isList()) return readCell(value, cells.emplace_back());
+  for (const Value& item : value) readCell(item, cells.emplace_back());
+}
+
+Value readTable(std::string_view name);  // the records of "wings.json"
+
+template <class Row>
+std::vector<Row> readRows(std::string_view table) {
+  std::vector<Row> rows;
+  for (const Value& record : readTable(table)) readRow(record, rows.emplace_back());
+  return rows;
+}
+
+// The first row whose cell is that; null when there is none.
+template <class Row, class Cell, class Owner>
+const Row* findRow(const std::vector<Row>& rows, Cell Owner::*cell,
+                   const std::type_identity_t<Cell>& value) {
+  const auto found = std::ranges::find(rows, value, cell);
+  return found == rows.end() ? nullptr : &*found;
+}

@@ -1,0 +1,257 @@
+// The room's clock, its sight and what it counts.
+#include "engine/sound/Audio.h"
+#include "module/kelpora/script/room/CoinStack.h"
+#include "module/kelpora/script/room/ExpiryWatch.h"
+#include "module/kelpora/script/room/RoomClock.h"
+#include "module/kelpora/script/room/RoomData.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "test/RoomStage.h"
+
+namespace {
+
+using RoomRules = RoomStage;
+
+TEST(RoomClock, MakesUpSmallDifferences) {
+  RoomClock clock;
+  clock.pass(1);
+  EXPECT_EQ(clock.now(), 0) << "no room has begun";
+  clock.set(100);
+  clock.pass(1);
+  clock.hear(101.2);  // 0.2 s ahead
+  clock.pass(1);
+  EXPECT_NEAR(clock.now(), 102.1, 1e-9);
+  clock.pass(2);
+  EXPECT_NEAR(clock.now(), 104.2, 1e-9);
+  clock.hear(104.1);  // never backwards
+  clock.pass(0.5);
+  EXPECT_NEAR(clock.now(), 104.65, 1e-9);
+  clock.hear(110);
+  EXPECT_EQ(clock.now(), 110);
+  clock.pass(-1);
+  EXPECT_EQ(clock.now(), 110);
+}
+
+TEST(RoomClock, CountsDown) {
+  for (const auto& [left, text] :
+       std::initializer_list<std::pair<double, const char*>>{{86400 + 3661, "1天1小时"},
+                                                             {86401, "1天"},
+                                                             {86400, "24:00:00"},
+                                                             {3661.9, "01:01:01"},
+                                                             {0.5, ""},
+                                                             {0, ""}})
+    EXPECT_EQ(formatCountDownSecond(left), text);
+}
+
+TEST(Sight, ShowsTheOwnGunBelow) {
+  struct Case {
+    int own, seat;
+    float height;
+    Vec2 foot, center;
+  };
+  for (const Case& c : std::initializer_list<Case>{{0, 0, 720, {330, 0}, {330, 50}},
+                                                   {0, 2, 720, {950, 720}, {950, 670}},
+                                                   {2, 2, 720, {950, 0}, {950, 50}},
+                                                   {2, 0, 720, {330, 720}, {330, 670}},
+                                                   {3, 3, 600, {330, 60}, {330, 110}},
+                                                   {1, 3, 600, {330, 660}, {330, 610}}}) {
+    const Sight sight(c.own, c.height);
+    EXPECT_EQ(sight.foot(c.seat), c.foot) << c.own << " sees " << c.seat;
+    EXPECT_EQ(sight.center(c.seat), c.center) << c.own << " sees " << c.seat;
+  }
+  const Sight above(3), below(0);
+  EXPECT_EQ(above.place({100, 20}), (Vec2{100, 700}));
+  EXPECT_EQ(above.place(above.place({100, 20})), (Vec2{100, 20}));
+  EXPECT_EQ(above.heading(30), -30);
+  EXPECT_NEAR(below.aim(0, {330, 550}), 90, 1e-4);
+  EXPECT_NEAR(below.aim(2, {950, 170}), -90, 1e-4);
+  EXPECT_EQ(below.muzzle(0, 0), (Vec2{400, 50}));
+  EXPECT_EQ(below.before(2, 200), (Vec2{950, 520}));
+  EXPECT_EQ(Sight(0, 600).shift(), -60);
+}
+
+TEST(TouchCircles, LieAlongTheFish) {
+  using Circles = std::vector<TouchCircles::Circle>;
+  EXPECT_EQ(TouchCircles({56, 62}, {}).circles(), (Circles{{0, 31}}));
+  const TouchCircles chain({60, 20}, {10, 10, 10, 10});
+  EXPECT_EQ(chain.circles(), (Circles{{0, 10}, {10, 10}, {-10, 10}, {20, 10}}));
+  EXPECT_TRUE(chain.meet({100, 200}, 90, {100, 229}));
+  EXPECT_FALSE(chain.meet({100, 200}, 90, {100, 175}));
+  EXPECT_FALSE(chain.meet({100, 200}, 90, {125, 200}));
+}
+
+TEST(CoinStack, StandsOverTheCatch) {
+  EXPECT_EQ(coinStack(1)[0].place, (Vec2{0, 55}));
+  const auto stack = coinStack(10);
+  EXPECT_EQ(stack[0].place, (Vec2{-80, 55}));
+  EXPECT_EQ(stack[1].place, (Vec2{-80, 95}));
+  EXPECT_EQ(stack[9].place, (Vec2{80, 95}));
+}
+
+TEST(Purse, ShowsAWinWhenItIsRevealed) {
+  Purse purse(1000);
+  HeldCoins win = purse.hold(300), other = purse.hold(200);
+  EXPECT_EQ(purse.shown(), 500);
+  win.give(100);
+  win.give(900);  // more than there is
+  EXPECT_EQ(purse.shown(), 800);
+  other = {};
+  EXPECT_EQ(purse.shown(), 1000);
+  const HeldCoins old = purse.hold(400);
+  purse = Purse(50);
+  EXPECT_EQ(purse.shown(), 50);
+}
+
+TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
+  SeatRecord seat;
+  seat.purse = Purse(1000);
+  seat.cannonLevel = 100;
+  EXPECT_EQ(seat.shotCost(), 100) << "without a skin";
+  seat.skinId = Grow::KELPORA_GROW_GUN3;
+  EXPECT_EQ(seat.shotCost(KelporaDef::ItemID::Prop_Lock), 100);
+  EXPECT_EQ(seat.shotCost(KelporaDef::ItemID::Prop_Violent), 200);
+  seat.wing = {.id = Grow::WING_AYLX_ID, .level = 2};
+  EXPECT_EQ(seat.shotCost(), 120);
+  seat.wing.level = 0;
+  EXPECT_EQ(seat.shotCost(), 100);
+
+  // Coins in flight pay for no shot, but for a skill.
+  const HeldCoins win = seat.purse.hold(995);
+  seat.cannonLevel = 10;
+  EXPECT_FALSE(seat.canShoot());
+  EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_ChainLighting));
+  EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_Hook));
+  EXPECT_FALSE(seat.canPaySkill(4711));
+}
+
+TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
+  SeatRecord other, self;
+  self.isSelf = true;
+  other.setItem(Grow::KELPORA_GROW_LOCK, 5);
+  EXPECT_EQ(data().player.grow(Grow::KELPORA_GROW_LOCK), 0);
+  self.setItem(Grow::KELPORA_GROW_LOCK, 7);
+  EXPECT_EQ(data().player.grow(Grow::KELPORA_GROW_LOCK), 7);
+  EXPECT_EQ(self.item(Grow::KELPORA_GROW_LOCK), 7);
+
+  const int skin = Grow::KVOR_BRAVE_PIONNER_GUN, now = kNow / 1000;
+  struct Case {
+    int64_t before, after;
+  };
+  for (const Case& c : std::initializer_list<Case>{{0, now + 3600},
+                                                   {now - 5000, now + 3600},  // it had run out
+                                                   {now + 100, now + 3700},
+                                                   {ShopData::Permanent, ShopData::Permanent}}) {
+    own({{skin, c.before}});
+    self.setItem(skin, 3600);
+    EXPECT_EQ(data().player.grow(skin), c.after);
+  }
+}
+
+TEST_F(RoomRules, SeatsComeAndGo) {
+  RoomData room;
+  room.userId = 7;
+  ASSERT_TRUE(room.sit(2, 7) && room.sit(0, 8));
+  EXPECT_EQ(room.selfSeat, 2);
+  EXPECT_TRUE(room.sight(720).turned());
+  room.getPlayerInfo(0)->vip = 5;
+  EXPECT_EQ(room.sit(0, 8)->vip, 5) << "known already";
+  EXPECT_EQ(room.sit(1, 8)->vip, 5) << "he has moved";
+  EXPECT_EQ(room.getPlayerInfo(0), nullptr);
+  EXPECT_EQ(room.sit(4, 9), nullptr);
+  EXPECT_EQ(room.sit(3, 0), nullptr);
+  room.removeOtherPlayersInfo();
+  EXPECT_TRUE(room.getPlayerSelf() && !room.getPlayerInfoByUserId(8));
+  room.removePlayerInfo(2);
+  EXPECT_EQ(room.selfSeat, -1);
+  EXPECT_EQ(room.getPlayerSelf(), nullptr);
+}
+
+TEST_F(RoomRules, BountyRanksByTheWorthOfTheCatch) {
+  const TableFish& fish = tables().fish;
+  const int king = fish.getRecordByName("jinlongyuwang")->id, gold = 30;
+  Bounty bounty;
+  EXPECT_FALSE(bounty.caught(0, 1));
+  bounty.begin({{1, 5, 4}, {2, 5}, {gold, 1}}, 2);
+  EXPECT_TRUE(bounty.caught(2, 1, 3));
+  EXPECT_FALSE(bounty.wants(2, 1) || bounty.caught(2, 1));
+  EXPECT_TRUE(bounty.caught(0, king));
+  EXPECT_TRUE(bounty.caught(1, 1, 5)) << "as much as seat 2 has";
+  const auto ranking = bounty.ranking();
+  ASSERT_EQ(ranking.size(), 3u);
+  EXPECT_TRUE(ranking[0].seat == 0 && ranking[0].sum == fish.getRecordById(gold)->point);
+  EXPECT_TRUE(ranking[1].rank == 2 && ranking[2].rank == 2 && ranking[1].sum == 10);
+  bounty.end();
+  EXPECT_TRUE(!bounty.isRunning() && bounty.ranking().empty());
+}
+
+TEST_F(RoomRules, EnergyGathersUpToWhatTheCannonHolds) {
+  SkillEnergy energy{.rate = 100};
+  energy.shot(1000);
+  EXPECT_EQ(energy.energy, 0) << "no skill is unlocked";
+  own({{Grow::KELPORA_GROW_GUNMAX, 300}});
+  energy.shot(250);
+  energy.shot(60);
+  EXPECT_TRUE(energy.energy == 3 && energy.bulletCosts == 10);
+  energy.shot(1'000'000);
+  EXPECT_TRUE(energy.energy == 100 && energy.bulletCosts == 0);
+  energy.use(150);
+  energy.rate = 0;
+  energy.shot(1000);
+  EXPECT_EQ(energy.energy, 0);
+}
+
+TEST_F(RoomRules, BigWinsAreToldWhereTheyMatter) {
+  const auto keeps = [](int zone, int from, int type, int64_t coins, int fish = 0) {
+    RoomData room;
+    room.zone = zone;
+    room.addMsg(
+        {{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
+    return !room.notices.empty();
+  };
+  for (const int zone : {1, 2, 3, 4, 5, 8, 12}) {
+    EXPECT_EQ(keeps(zone, 4, 2, 20'000'000, 10), zone >= 2 && zone <= 4) << zone;
+    EXPECT_EQ(keeps(zone, 4, 2, 16'000'000, 10), zone == 4) << zone;
+  }
+  EXPECT_FALSE(keeps(4, 4, 2, 20'000'000, 3));
+  EXPECT_TRUE(keeps(1, 4, 0, 1'200'000));
+}
+
+TEST_F(RoomRules, WhatHasRunOutIsTakenOffOnce) {
+  int worn = Grow::WING_WILD_ID, taken = 0;
+  ExpiryWatch watch;
+  watch.watch([&] { return worn; }, [&] { ++taken; });
+  const auto lookWith = [&](int64_t ends) {
+    own({{Grow::WING_WILD_ID, ends}});
+    watch.look();
+    return taken;
+  };
+  EXPECT_EQ(lookWith(ShopData::Permanent), 0);
+  EXPECT_EQ(lookWith(0), 0);
+  EXPECT_EQ(lookWith(kNow / 1000 + 5), 0);
+  EXPECT_EQ(lookWith(kNow / 1000 - 1), 1);
+  EXPECT_EQ(lookWith(kNow / 1000 - 1), 1);
+  worn = 0;
+  watch.look();
+  worn = Grow::WING_WILD_ID;
+  EXPECT_EQ(lookWith(kNow / 1000 - 1), 2);
+}
+
+TEST_F(RoomRules, BossMusicEndsWithTheLastBoss) {
+  KelporaSoundManager manager;
+  const auto plays = [](const char* name) {
+    return audio().music() == sounds().getFullPathName(name);
+  };
+  sounds().playBg("HuangJinHaiWan");
+  auto first = sounds().playBossBgSound(), second = sounds().playBossBgSound();
+  EXPECT_TRUE(plays("BossZhan"));
+  sounds().playBg("VipCoupon");
+  first.reset();
+  EXPECT_TRUE(plays("BossZhan"));
+  second.reset();
+  EXPECT_TRUE(plays("VipCoupon"));
+  first = sounds().playBossBgSound();
+  sounds().clearSoundData();
+  first.reset();
+  EXPECT_EQ(audio().music(), "");
+}
+
+}  // namespace

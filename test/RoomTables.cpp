@@ -1,0 +1,275 @@
+// The tables of the fishing game: that they fit together, and the rules that read them.
+#include <set>
+
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
+#include "module/kelpora/script/room/FishOrder.h"
+#include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+#include "module/kelpora/script/utils/KelporaUI.h"
+#include "test/RoomStage.h"
+
+namespace {
+
+using RoomTables = RoomStage;
+
+template <class Thing>
+std::string names(const std::vector<const Thing*>& things) {
+  std::string all;
+  for (const Thing* thing : things) all += thing->name + " ";
+  return all;
+}
+
+std::string buttons(const std::vector<GiftButton>& list) {
+  std::string all;
+  for (const GiftButton& button : list) all += button.funcType + " ";
+  return all;
+}
+
+// A name that no table has is an error in the log, and so a failure of every test here.
+TEST_F(RoomTables, FitTogether) {
+  std::set<int> ids;
+  std::set<std::string> known;
+  for (const FishKind& kind : tables().fish.records()) {
+    EXPECT_TRUE(ids.insert(kind.id).second) << kind.id;
+    EXPECT_TRUE(known.insert(kind.name).second) << kind.name;
+    EXPECT_FALSE(kind.chinesename.empty() || kind.size.empty() || kind.point <= 0) << kind.id;
+  }
+  ASSERT_EQ(tables().zones.records().size(), 12u);
+  for (const Zone& zone : tables().zones.records()) {
+    for (const std::string& fish : zone.fish)
+      EXPECT_TRUE(known.contains(fish)) << zone.id << " " << fish;
+    for (const int kind : zone.sceneFish) EXPECT_TRUE(ids.contains(kind)) << zone.id;
+    EXPECT_TRUE(!zone.cardBoss || ids.contains(zone.cardBoss)) << zone.id;
+    for (const auto& reward : zone.rewards) EXPECT_TRUE(tables().items.getRecordById(reward.id));
+    EXPECT_TRUE(!zone.summonProp || tables().items.getRecordById(zone.summonProp)) << zone.id;
+  }
+  EXPECT_EQ(tables().baike.allfish.size(), 61u);
+  EXPECT_EQ(tables().baike.specialfish.size(), 37u);
+  for (const auto* list : {&tables().baike.allfish, &tables().baike.specialfish})
+    for (const BaikeEntry& entry : *list) EXPECT_FALSE(entry.name.empty()) << entry.picture;
+}
+
+TEST_F(RoomTables, FishTakeWhatTheirTypeSays) {
+  const TableFish& fish = tables().fish;
+  const FishKind &turtle = *fish.getRecordById(11), &phoenix = *fish.getRecordByName("fenghuang");
+  EXPECT_FALSE(turtle.bossMusic);
+  EXPECT_TRUE(phoenix.bossMusic && phoenix.ignoresFreeze);
+  EXPECT_EQ(phoenix.lockRank(), 800);
+  EXPECT_FALSE(fish.getRecordById(48)->bossMusic);
+  // A plain fish can come as the king that takes others along, and one for all is always the same.
+  EXPECT_EQ(fish.getRecordById(11, FishType::EFT_King)->lockRank(), 8);
+  EXPECT_EQ(fish.getRecordById(11, FishType::EFT_NetGroup)->plate, "middle 36");
+  EXPECT_EQ(fish.getRecordById(11)->lockRank(), turtle.point);
+  EXPECT_EQ(fish.getRecordById(36), nullptr);
+
+  const FishKind* king = fish.getRecordByName("jinlongyuwang");
+  EXPECT_EQ(fish.getGoldFishIdByGoldKingFishId(king->id), 30);
+  EXPECT_EQ(fish.getGoldKingIdByGoldFishId(30), king->id);
+  EXPECT_EQ(fish.getGoldFishIdByGoldKingFishId(35), 35);
+  EXPECT_EQ(fish.getGoldKingIdByGoldFishId(64), 64);
+}
+
+TEST_F(RoomTables, OrderFish) {
+  const auto z = [](const char* name, FishOrder order, bool swims = true, bool alone = true) {
+    return order.zOf(*tables().fish.getRecordByName(name), swims, alone);
+  };
+  EXPECT_EQ(z("najia", {}), 60);
+  EXPECT_EQ(z("najia", {.frozen = true}), 160);
+  EXPECT_EQ(z("xiantun", {.frozen = true}, false), -1);
+  EXPECT_EQ(z("jinlongyu", {.torpedoMask = true}), 1020);
+  EXPECT_EQ(z("jinlongyu", {.torpedoMask = true}, true, false), -1);
+  EXPECT_EQ(z("meihuayu", {.hookMask = true}), 1040);
+  EXPECT_EQ(z("meihuayu", {.torpedoMask = true}), 40);
+}
+
+TEST_F(RoomTables, PathsLeadThroughTheRoom) {
+  const auto isOutside = [](Vec2 at) {
+    return at.x < -100 || at.x > 1380 || at.y < -100 || at.y > 820;
+  };
+  for (int id = 0; id <= 25; ++id) {
+    const FishPath& path = tables().paths.getPath(id);
+    ASSERT_GT(path.duration(), 5) << id;
+    EXPECT_TRUE(isOutside(path.start()) && isOutside(path.at(path.duration()).position)) << id;
+    EXPECT_GT(path.at(path.duration() + 1).position.distance(path.at(path.duration()).position),
+              50);
+    for (double t = 0.1; t < path.duration(); t += 0.1) {
+      const Travel before = path.at(t - 0.1), now = path.at(t);
+      EXPECT_LT(now.position.distance(before.position), 25) << id << " jumps at " << t;
+      EXPECT_GT(Vec2::towards(now.heading).dot(Vec2::towards(before.heading)), 0.9)
+          << id << " turns at " << t;
+    }
+  }
+  EXPECT_EQ(&tables().paths.getPath(4711), &tables().paths.getPath(0));
+}
+
+TEST_F(RoomTables, CannonLadder) {
+  const TableCannonUpgrade& ladder = tables().cannons;
+  EXPECT_EQ(ladder.records().size(), 56u);
+  EXPECT_EQ(ladder.getHigherLevelRecord(100000).level, 10);
+  EXPECT_EQ(ladder.getLowerLevelRecord(10).level, 100000);
+  EXPECT_EQ(ladder.getHigherLevelRecord(12).level, 10);
+  EXPECT_EQ(ladder.getLowerLevelRecord(12).level, 100000);
+  EXPECT_EQ(ladder.getUnlockCount(10, 50), 70);
+  EXPECT_EQ(ladder.getUnlockCount(10000, 14000), 200);
+  EXPECT_EQ(ladder.getNextGiftRecord(1000), nullptr);
+  EXPECT_EQ(ladder.getNextGiftRecord(29)->giftDesc(), "解锁30倍炮后自动获得");
+  EXPECT_EQ(describe(ladder.getRecordByLevel(50)->awards), "[{growId: 1000213, value: 86400}]");
+
+  EXPECT_EQ(ladder.above(100, 100, 1000), 150);
+  EXPECT_EQ(ladder.above(1000, 100, 1000), 100);
+  EXPECT_EQ(ladder.below(150, 100, 1000), 100);
+  EXPECT_EQ(ladder.below(100, 100, 1000), 1000);
+}
+
+TEST_F(RoomTables, LevelsAndStylesBeyondTheLast) {
+  EXPECT_EQ(tables().levels.getExpTotalByLv(50), 100'000'000);
+  EXPECT_EQ(tables().levels.getExpNeedByLv(51), 250'000'000);
+  EXPECT_EQ(tables().levels.getExpTotalByLv(52), 1'000'000'000);
+  EXPECT_EQ(KelporaUI::current().view, "PatternSelectView");
+  EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "game/items/1001001.png");
+  EXPECT_EQ(tables().items.picture(42), "game/items/icon_diamond.png");
+  EXPECT_EQ(tables().resources.figure("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
+  EXPECT_EQ(tables().resources.figure("longhuangsihai-dizuo"),
+            "game/cannon/seat/longhuangsihai/longhuangsihai-dizuo");
+}
+
+TEST_F(RoomTables, WardrobeShowsTheOwnFirst) {
+  EXPECT_EQ(names(tables().wings.getOrderChiBang()),
+            "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
+  own({{Grow::WING_ZQSL_ID, ShopData::Permanent},
+       {Grow::WING_SEA_KING_ID, kNow / 1000 + 3600},
+       {Grow::WING_LLSJ_ID, kNow / 1000 - 1}});
+  EXPECT_EQ(names(tables().wings.getOrderChiBang()),
+            "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");
+}
+
+TEST_F(RoomTables, GiftButtons) {
+  KelporaGiftBtnDatas gifts;
+  const Zone &harbour = tables().zones[1], &palace = tables().zones[4];
+  EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB ");
+  gifts.setGiftBagTime(55, kNow + 1);
+  gifts.setGiftBagTime(56, kNow + 1);
+  gifts.setGiftBagTime(99, kNow + 1);
+  EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB btnYCXS ");
+  EXPECT_EQ(buttons(gifts.right(harbour)), "");
+  EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX btnHYLB ");
+  gifts.clearData();
+  EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
+}
+
+TEST_F(RoomTables, SavedSkillsOfEveryPlayer) {
+  const char kFile[] = "update/module/kelpora/res/config/fish_ChoosedSkills.json";
+  EXPECT_EQ(describe(KelporaSaveDataToLocal::getSavedCannonSkills()), "[{id: 100}, {id: 101}]");
+  files().write(kFile, R"({"0": [{"id": 101}], "7": []})");
+  EXPECT_EQ(describe(KelporaSaveDataToLocal::getSavedCannonSkills()), "[{id: 101}]");
+  files().write(kFile, "{");
+  EXPECT_EQ(describe(KelporaSaveDataToLocal::getSavedCannonSkills()), "[{id: 100}, {id: 101}]");
+  EXPECT_NE(takeErrors(), "");
+  EXPECT_TRUE(files().exists(std::string(kFile) + ".broken"));
+}
+
+// --- The way in ---
+
+TEST_F(RoomTables, RoomsOpenByCannonGoldAndMembership) {
+  FishRooms& rooms = data().fishRooms;
+  EXPECT_EQ(rooms.checkQuickEnterGameThing(), 0);
+  const auto room = [](int id, int cannon) {
+    return Value{{"zoneId", id}, {"minCannonLv", cannon}};
+  };
+  rooms.setClassicRoomData(
+      {{"zoneList", Value::list({room(1, 10), room(2, 100), room(3, 1000), {{"zoneId", 4}}})},
+       {"couponInfo",
+        {{"zoneId", 7}, {"minCannonLv", 500}, {"vipMinCannonLv", 200}, {"minVip", 1}}},
+       {"conchInfo", Value::list({{{"zoneId", 6}, {"minCannonLv", 500}, {"minGold", "600"}}})},
+       {"specialInfo", Value::list({room(12, 300)})}});
+
+  struct Case {
+    int64_t cannon, gold, vip;
+    int zone;
+    const char* answer;
+  };
+  const auto answer = [&](int zone) -> std::string {
+    const auto entry = rooms.checkCanGoToZhiDingRoom(zone);
+    if (entry.isGo) return "go";
+    if (entry.noTime) return "time";
+    if (entry.noVip) return "vip";
+    if (entry.noPower) return "cannon " + std::to_string(entry.noPower);
+    return entry.noGold ? "gold " + std::to_string(entry.noGold) : "";
+  };
+  for (const Case& c :
+       std::initializer_list<Case>{{100, 0, 0, 2, "go"},
+                                   {90, 0, 0, 2, "cannon 100"},
+                                   {90, 0, 0, 4, "cannon 5000"},  // by our own table
+                                   {500, 600, 0, 6, "go"},
+                                   {500, 599, 0, 6, "gold 600"},
+                                   {450, 600, 0, 6, "cannon 500"},
+                                   {300, 0, 0, 12, "go"},
+                                   {500, 0, 0, 7, "go"},
+                                   {200, 0, 1, 7, "go"},
+                                   {200, 0, 0, 7, "vip"},
+                                   {150, 0, 1, 7, "cannon 200"},
+                                   {150, 0, 0, 7, "cannon 500"},
+                                   {100000, 0, 9, 5, ""}}) {
+    own({{Grow::KELPORA_GROW_GUNMAX, c.cannon}, {Grow::GOLD, c.gold}, {Grow::VIP, c.vip}});
+    EXPECT_EQ(answer(c.zone), c.answer) << "zone " << c.zone << ", cannon " << c.cannon;
+  }
+  own({{Grow::KELPORA_GROW_GUNMAX, 500},
+       {Grow::VIP, 0},
+       {Grow::COUPON_ZONE_TIME_ID, 40 * 60'000 - 10'000}});
+  EXPECT_EQ(answer(7), "time");
+}
+
+TEST_F(RoomTables, QuickPlayTakesTheBestThatCanBePaid) {
+  FishRooms& rooms = data().fishRooms;
+  const auto room = [](int id, int least, int most) {
+    return Value{{"zoneId", id}, {"minCannonLv", least}, {"maxCannonLv", most}};
+  };
+  rooms.setClassicRoomData({{"zoneList", Value::list({room(1, 10, 300), room(2, 100, 1000)})},
+                            {"couponInfo", room(7, 200, 300)}});
+  struct Case {
+    int64_t cannon, level, gold;
+    int zone;
+  };
+  for (const Case& c : std::initializer_list<Case>{{300, 9, 6000, 2},   // 20 of the dearest shots
+                                                   {400, 9, 6000, 1},   // of this room's
+                                                   {400, 9, 5999, 2},   // then gold is no matter
+                                                   {400, 10, 6000, 2},  // no newcomer any more
+                                                   {50, 1, 100, 1}}) {
+    own({{Grow::KELPORA_GROW_GUNMAX, c.cannon},
+         {Grow::KVOR_PLAYER_LV, c.level},
+         {Grow::GOLD, c.gold}});
+    EXPECT_EQ(rooms.checkQuickEnterGameThing(), c.zone)
+        << c.cannon << " " << c.level << " " << c.gold;
+  }
+}
+
+TEST_F(RoomTables, RacesAndTheDragonsTreasure) {
+  FishRooms& rooms = data().fishRooms;
+  FishRace& race = rooms.scoreRace;
+  EXPECT_FALSE(race.changeTaskHitFish(5));
+  race.taskInfo = {
+      {"taskInfo", Value::list({{{"taskId", 1}, {"fishKindId", 5}, {"needKillCount", 1}}})},
+      {"specialFishKillInfo", Value::list({{{"fishKindId", 72}}})}};
+  EXPECT_TRUE(race.isTaskHitFish(5));
+  EXPECT_TRUE(race.changeTaskHitFish(5) && race.changeTaskHitFish(5) && race.changeTaskHitFish(72));
+  EXPECT_FALSE(race.isTaskHitFish(5) || race.changeTaskHitFish(6));
+  EXPECT_EQ(race.getTaskfishType(1), 5);
+  EXPECT_EQ(describe(race.taskInfo["specialFishKillInfo"]), "[{fishKindId: 72, killCount: 1}]");
+
+  rooms.changeDragonTreasureInfo({{"expertState", 1}});
+  EXPECT_TRUE(rooms.getDragonTreasureInfo().isNull());
+  rooms.setDragonTreasureInfo({{"growIds", Value::list({Grow::KVOR_CONCH_ID, Grow::GOLD})},
+                               {"growValues", Value::list({30})},
+                               {"exchangeId", Value::list({1, 2})},
+                               {"exchangeCount", Value::list({0, 4})},
+                               {"maxUseStone", 3}});
+  EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 30);
+  EXPECT_EQ(rooms.getDragonTreasureInfo()["myConch"].toInt(), 30);
+  rooms.changeDragonTreasureInfo({{"exchangeId", 2}, {"exchangeCount", 5}});
+  rooms.changeDragonTreasureInfo({{"exchangeId", 1}, {"exchangeCount", -9}});
+  EXPECT_EQ(describe(rooms.getDragonTreasureInfo()["exchangeCount"]), "[0, 5]");
+  own({{Grow::CONCH_TIMES_ID, 100}, {Grow::CONCH_TIMES_ADD_ID, 2}});
+  EXPECT_LT(rooms.getDragonConchTimes(), 0);
+  EXPECT_EQ(rooms.getDragonLastExcTimes(), 0);
+}
+
+}  // namespace
