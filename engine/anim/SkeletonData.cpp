@@ -129,6 +129,7 @@ Ref<SkeletonData> SkeletonData::get(std::string_view name) {
 }
 
 SkeletonData::SkeletonData(std::string_view name) : name(name) {
+  pictures().loadSheet(name);  // its parts may be cut from one picture
   const auto file = this->name + ".skeleton";
   Reader(*this, file).read(files().read(file).value_or(""));
 }

@@ -4,6 +4,7 @@
 #include <SDL2/SDL_mixer.h>
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/file/Files.h"
 
 namespace {
@@ -28,7 +29,8 @@ Audio::~Audio() {
 }
 
 std::string Audio::find(std::string_view file) {
-  const std::string path = files().find(file);
+  std::string path = files().find(file);
+  if (path.empty()) path = files().find(withEnding(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||

@@ -1,5 +1,5 @@
-// Music, of which one plays at a time, and effects. Files are found through the search paths; one
-// that is not there is simply not heard.
+// Music, of which one plays at a time, and effects. Files are found through the search paths; x.mp3
+// may also stand there as x.wav, and one that is not there is simply not heard.
 #pragma once
 
 #include <cstdint>

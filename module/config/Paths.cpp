@@ -10,9 +10,9 @@ Paths paths() {
 void setSearchPaths() {
   const Paths at = paths();
   std::vector<std::string> folders{files().writablePath(), at.update};
-  for (const std::string& modules : {at.updateModule, at.module})
+  // Behind them what is built: descriptor sets from .proto files, sounds from .sounds files.
+  for (const std::string& modules : {at.updateModule, at.module, std::string(BUILT_MODULES)})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
       folders.push_back(modules + folder);
-  folders.emplace_back(BUILT_MODULES);  // the descriptor sets, compiled from their .proto files
   files().setSearchPaths(std::move(folders));
 }

@@ -6,7 +6,7 @@
 
 #include "engine/scene/Node.h"
 
-// A page stands in a layout of its own and is brought to life by a function.
+// A page stands in a layout of its own and is brought to life by a function, if it needs one.
 struct GalleryPage {
   std::string title, layout;
   void (*fill)(Node& page);
@@ -20,6 +20,7 @@ void fillClips(Node& page);
 void fillActions(Node& page);
 void fillEases(Node& page);
 void fillAnimations(Node& page);
+void fillRoom(Node& page);
 void fillToolkit(Node& page);
 void fillKit(Node& page);
 void fillWindow(Node& page);

@@ -16,11 +16,20 @@
 namespace {
 
 const std::vector<GalleryPage> kPages{
-    {"文字", "texts", fillTexts},       {"控件", "widgets", fillWidgets},
-    {"列表与翻页", "views", fillViews}, {"转盘", "wheel", fillWheel},
-    {"裁剪与混合", "clips", fillClips}, {"动作", "plain", fillActions},
-    {"缓动曲线", "plain", fillEases},   {"动画与粒子", "animations", fillAnimations},
-    {"游戏控件", "plain", fillToolkit}, {"大厅组件", "kit", fillKit},
+    {"文字", "texts", fillTexts},
+    {"控件", "widgets", fillWidgets},
+    {"列表与翻页", "views", fillViews},
+    {"转盘", "wheel", fillWheel},
+    {"裁剪与混合", "clips", fillClips},
+    {"动作", "plain", fillActions},
+    {"缓动曲线", "plain", fillEases},
+    {"动画与粒子", "animations", fillAnimations},
+    {"鱼", "fish", nullptr},
+    {"奇鱼", "odd", nullptr},
+    {"首领", "bosses", nullptr},
+    {"渔场", "room", fillRoom},
+    {"游戏控件", "plain", fillToolkit},
+    {"大厅组件", "kit", fillKit},
     {"双栏窗口", "window", fillWindow},
 };
 
@@ -35,7 +44,9 @@ void showPage(size_t number) {
   frame.child<Label>("Image_title/Text_title").setText(page.title);
   frame.child<Label>("Text_number")
       .setText(textf("%zu / %zu", number % kPages.size() + 1, kPages.size()));
-  page.fill(frame.child("Panel_page").addChild(loadLayout(page.layout + ".csb"), 0, page.layout));
+  auto& filled =
+      frame.child("Panel_page").addChild(loadLayout(page.layout + ".csb"), 0, page.layout);
+  if (page.fill) page.fill(filled);
   frame.child<Button>("Button_next").onClick = [number] { showPage(number + 1); };
   frame.child<Button>("Button_previous").onClick = [number] {
     showPage(number + kPages.size() - 1);
@@ -49,14 +60,14 @@ int play(const std::string& text, const std::string& name) {
   return result.passed ? 0 : 1;
 }
 
-// The picture of one layout as it stands, on a dark sea.
-int show(const std::string& file) {
+// The picture of one layout after a while, on a dark sea.
+int show(const std::string& file, const std::string& seconds) {
   auto scene = make<Scene>();
   scene->addChild(parseLayout("Panel sea 1280x720 fill=#1f78b0,#06203c", "sea"));
   if (auto layout = loadLayout(file)) scene->addChild(layout);
   director().replaceScene(scene);
   const auto name = std::filesystem::path(file).stem().string();
-  return play("wait 0.1\npicture " + name + ".png", file);
+  return play("wait " + seconds + "\npicture " + name + ".png", file);
 }
 
 }  // namespace
@@ -68,17 +79,18 @@ void report(const std::string& event) {
 // Started from the repository's root:
 //   gallery FOLDER              in a window
 //   gallery FOLDER x.walk       off screen, as the walk says
-//   gallery FOLDER x.layout     takes the picture of any layout
+//   gallery FOLDER x.layout     takes the picture of any layout; a number behind it waits so long
 // Pictures go to pictures/ in the folder.
 int main(int count, char** words) {
   if (count < 2) return 2;
   Engine engine({.title = "Gallery", .writablePath = words[1], .offScreen = count > 2});
   DesktopHost host;
   App app("127.0.0.1:1");  // for the pages that show parts of the program
-  for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res", "module", "."})
+  for (auto folder : {"test/gallery/res", "module/public/res", "module/hall2/res",
+                      "module/kelpora/res", "module/kelpora/res/img/kelpora", "module", "."})
     files().addSearchPath(folder);
   const std::string file = count > 2 ? words[2] : "";
-  if (file.ends_with(".layout")) return show(file);
+  if (file.ends_with(".layout")) return show(file, count > 3 ? words[3] : "0.1");
   showPage(0);
   if (!file.empty()) return play(files().read(file).value_or("no such file"), file);
   engine.run();

@@ -1,0 +1,179 @@
+// Makes the sounds of a .sounds file; module/kelpora/res/sound/fish.sounds says how to write one.
+//   sounds fish.sounds FOLDER
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <map>
+#include <numbers>
+#include <random>
+#include <sstream>
+#include <vector>
+
+namespace {
+
+constexpr int kRate = 22050;
+
+// What one instrument sounds like. The phase counts in turns; what is left of the note falls from
+// 1 to 0.
+using Wave = double (*)(double phase, double left);
+
+double tone(double phase) { return std::sin(phase * 2 * std::numbers::pi); }
+
+const std::map<std::string, Wave> kWaves{
+    {"sine", [](double p, double left) { return tone(p) * left * left; }},
+    {"reed",
+     [](double p, double left) { return (tone(p) + tone(3 * p) / 3 + tone(5 * p) / 5) * left; }},
+    {"bell",
+     [](double p, double left) {
+       const double fall = std::pow(left, 3);
+       return (tone(p) + 0.5 * tone(2.76 * p) * left + 0.25 * tone(5.4 * p) * fall) * fall;
+     }},
+    {"wood",
+     [](double p, double left) {
+       return (tone(p) + 0.4 * tone(4 * p) * std::pow(left, 8)) * std::pow(left, 5);
+     }},
+    {"pad",
+     [](double p, double left) {
+       const double swell = std::min({1.0, (1 - left) * 4, left * 3});
+       return (tone(p) + tone(p * 1.004) + 0.3 * tone(p * 1.997)) * 0.5 * swell;
+     }},
+    {"noise", nullptr},
+};
+
+struct Note {
+  std::string wave;
+  double start = 0, seconds = 0, pitch = 0, endPitch = 0, volume = 0;
+};
+
+// 440, or A4: semitones from the A of the middle octave.
+double readPitch(const std::string& word) {
+  if (std::isdigit(word[0])) return std::stod(word);
+  static const std::string kNames = "C D EF G A B";
+  const size_t sharp = word.size() > 2 && word[1] == '#';
+  const int semitone = int(kNames.find(word[0]) + sharp) + 12 * (word.back() - '4') - 9;
+  return 440 * std::exp2(semitone / 12.0);
+}
+
+// Whatever rings on behind the end of music sounds at its beginning: so it goes round without a
+// gap.
+void play(const Note& note, std::vector<double>& sound) {
+  static std::mt19937 random(1);
+  const auto wave = kWaves.at(note.wave);
+  const auto length = size_t(note.seconds * kRate);
+  double phase = 0, smooth = 0, smoother = 0;
+  for (size_t i = 0; i < length; ++i) {
+    const double gone = double(i) / double(length);
+    const double pitch = note.pitch * std::pow(note.endPitch / note.pitch, gone);
+    phase += pitch / kRate;
+    double value;
+    if (wave) {
+      value = wave(phase, 1 - gone);
+    } else {  // hiss, of which only what lies below the pitch is heard
+      const double open = 1 - std::exp(-2 * std::numbers::pi * pitch / kRate);
+      smooth += (std::uniform_real_distribution(-1.0, 1.0)(random) - smooth) * open;
+      smoother += (smooth - smoother) * open;
+      value = smoother * (1 - gone) * (1 - gone) * 2;
+    }
+    const double attack = std::min(1.0, double(i) / (0.003 * kRate));
+    sound[(size_t(note.start * kRate) + i) % sound.size()] += value * attack * note.volume;
+  }
+}
+
+void write(const std::filesystem::path& path, const std::vector<double>& sound) {
+  std::filesystem::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  auto number = [&](uint32_t value, int bytes) {
+    for (; bytes > 0; --bytes, value >>= 8) file.put(char(value));
+  };
+  const auto size = uint32_t(sound.size() * 2);
+  file << "RIFF", number(size + 36, 4), file << "WAVEfmt ", number(16, 4);
+  number(1, 2), number(1, 2), number(kRate, 4), number(kRate * 2, 4), number(2, 2), number(16, 2);
+  file << "data", number(size, 4);
+  for (double value : sound) number(uint32_t(int(std::tanh(value) * 32000)), 2);
+}
+
+std::vector<std::string> allWords(std::istream& words) {
+  return {std::istream_iterator<std::string>(words), {}};
+}
+
+struct Piece {
+  std::vector<std::string> names;  // "3-BGM:-2" is the same, two semitones lower
+  double beat = 0;                 // seconds of a step; 0: no music
+  size_t beats = 0;
+  std::vector<Note> notes;
+};
+
+void finish(const Piece& piece, const std::filesystem::path& folder) {
+  double seconds = piece.beat * double(piece.beats);
+  if (!piece.beat)
+    for (auto& note : piece.notes) seconds = std::max(seconds, note.start + note.seconds);
+  for (auto& name : piece.names) {
+    const auto colon = name.find(':');
+    const double higher =
+        colon == name.npos ? 1 : std::exp2(std::stod(name.substr(colon + 1)) / 12);
+    std::vector<double> sound(size_t(seconds * kRate) + 1);
+    for (Note note : piece.notes) {
+      if (note.wave != "noise") note.pitch *= higher, note.endPitch *= higher;
+      play(note, sound);
+    }
+    write(folder / (name.substr(0, colon) + ".wav"), sound);
+  }
+}
+
+// wood 0.1 0.3 C5>G5 0.4
+void readNote(std::istringstream& words, const std::string& wave, Piece& piece) {
+  Note note{wave};
+  std::string pitch;
+  words >> note.start >> note.seconds >> pitch >> note.volume;
+  const auto glide = pitch.find('>');
+  note.pitch = readPitch(pitch.substr(0, glide));
+  note.endPitch = glide == pitch.npos ? note.pitch : readPitch(pitch.substr(glide + 1));
+  piece.notes.push_back(note);
+}
+
+// wood 0.1 2 C4 . E4+G4 . over and over until the music ends
+void readTrack(std::istringstream& words, const std::string& wave, Piece& piece) {
+  double volume, steps;
+  words >> volume >> steps;
+  const auto row = allWords(words);
+  for (size_t i = 0; i < piece.beats && !row.empty(); ++i) {
+    std::istringstream chord(row[i % row.size()]);
+    for (std::string name; std::getline(chord, name, '+');)
+      if (name != ".") {
+        const double pitch = readPitch(name);
+        piece.notes.push_back(
+            {wave, double(i) * piece.beat, steps * piece.beat, pitch, pitch, volume});
+      }
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  if (count != 3) return 2;
+  std::ifstream file(words[1]);
+  Piece piece;
+  for (std::string line; std::getline(file, line);) {
+    std::istringstream rest(line);
+    std::string first;
+    if (!(rest >> first) || first[0] == '#') continue;
+    if (first == "sound" || first == "music") {
+      finish(piece, words[2]);
+      piece = {};
+      if (first == "music") rest >> piece.beat >> piece.beats;
+      piece.names = allWords(rest);
+    } else if (!kWaves.contains(first)) {
+      throw std::runtime_error("no such instrument: " + first);
+    } else {
+      (piece.beat ? readTrack : readNote)(rest, first, piece);
+    }
+  }
+  finish(piece, words[2]);
+} catch (const std::exception& error) {
+  std::cerr << words[1] << ": " << error.what() << "\n";
+  return 1;
+}
