@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "host/Host.h"
 #include "module/Service.h"
@@ -39,6 +40,7 @@ App::App(std::string configServer, std::string updateKey)
     : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
   running = this;
   setErrorHandler(onError);
+  host().backgroundTick.connect(this, [] { http().poll(); });  // an update goes on meanwhile
   begin();
 }
 
@@ -52,6 +54,8 @@ void App::begin() {
   fitScreen();
   setSearchPaths();
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
+  for (const std::string& path : files().list("update"))  // of a download that was cut short
+    if (path.ends_with(".part")) files().remove(path);
   if (!configServer_.empty()) config().configServer = configServer_;
   if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();

@@ -16,6 +16,7 @@
 #include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Outbox.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "module/sdk/ui/VQToast.h"
@@ -38,6 +39,7 @@ LoginManager& loginManager() { return service<LoginManager>(); }
 MainController& mainController() { return service<MainController>(); }
 Event& netEventDispatch() { return service<Event>(); }
 NetworkHelper& networkHelper() { return service<NetworkHelper>(); }
+Outbox& outbox() { return service<Outbox>(); }
 PayWayManager& payWayManager() { return service<PayWayManager>(); }
 PBManager& pbManager() { return service<PBManager>(); }
 RedManager& redManager() { return service<RedManager>(); }

@@ -50,7 +50,9 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
   if (const auto body = find(path)) return {.body = *body};
   const auto original =
       path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
-  return original ? HttpServer::Answer{.body = signer.sign(*original)}
+  const std::string name =
+      original ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
+  return original ? HttpServer::Answer{.body = signer.sign(name + "\n" + *original)}
                   : HttpServer::Answer{.status = 404};
 }
 

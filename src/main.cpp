@@ -76,7 +76,8 @@ int run(const Flags& flags) {
                  .offScreen = flags.offScreen || !hasDisplay()});
   setSearchPaths();
   const Value settings = files().readJson("config/config.json");
-  DesktopHost host(settings);
+  // What is installed is the package; no update changes that.
+  DesktopHost host(files().readJson(paths().module + "config/config.json"));
   std::unique_ptr<StandIns> servers;
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();

@@ -21,7 +21,8 @@ class BridgePay : public ServerStage {
     keepAlive().startConnect([&] { connected = true; }, [] {});
     ASSERT_TRUE(until([&] { return connected; }));
   }
-  void pay(const Value& way) {
+  void pay(const Value& way, bool inHaste = false) {
+    if (!inHaste) pass(2);
     vqInterface().GamePay(1, {{"PayWay", Value::list({way})}}, &*app, [this] { ++back; });
   }
   int back = 0;
@@ -101,7 +102,7 @@ TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
     pay(way(label));
     if (hostSays) phone.report(phone.calls.back().operation, hostSays);
     phone.asked();
-    pay(way(label));  // in haste
+    pay(way(label), true);
     ASSERT_TRUE(until(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
@@ -205,7 +206,7 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
 }
 
 TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {
-  connect();
+  logIn();
   Phone phone("VQ", "ios");
   std::string receipts;
   peer->game.rules["charge_ios_verify_receipt"] = [&](const Value& request, const Value&) {

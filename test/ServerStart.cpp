@@ -151,6 +151,36 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   EXPECT_EQ(hallVersion().text(), "6.0");
 }
 
+TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
+  userDefault().set("STATE_AGREE", "ok");
+  offer(6, 4);
+  peer->served[kDelta] = archive();
+  start();
+  config().updateKey = "";
+  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_EQ(peer->fetched[kDelta], 0);
+  EXPECT_FALSE(upgradeManager().checknewVersion()) << "nor does the login screen ask for it";
+}
+
+TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
+  userDefault().set("STATE_AGREE", "ok");
+  offer(6, 4);
+  peer->served[kDelta] = archive("module/hall2/res/more.txt");
+  start();
+  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_EQ(hallVersion().text(), "6.4");
+  EXPECT_FALSE(upgradeManager().checknewVersion());
+}
+
+TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {
+  userDefault().set("STATE_AGREE", "ok");
+  files().writeJson("update/config_update.json", {{"channel", "another"}});
+  files().write("update/config_update.json.part/in the way", "");
+  start();
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  takeErrors();
+}
+
 TEST_F(ServerStart, ABadArchiveChangesNothing) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
@@ -163,6 +193,7 @@ TEST_F(ServerStart, ABadArchiveChangesNothing) {
   const Case cases[] = {
       {"unsigned", good, "nobody's"},
       {"signed for another", good, peer->signer.sign("something else")},
+      {"an old one", good, peer->signer.sign("hall/5.9/update.zip\n" + good)},
       {"truncated", good.substr(0, good.size() / 2), ""},
       {"not an archive", "<html>", ""},
       {"leads out of the folder", archive("../../escaped.json"), ""},

@@ -1,6 +1,7 @@
 // The accounts that a device remembers.
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "module/config/config.h"
 #include "test/StoreStage.h"
 
 namespace {
@@ -43,6 +44,11 @@ TEST_F(Accounts, TheNewestTenAreKept) {
 
 TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
   ScriptedHost phone{HostFacts{.platform = "android"}};
+  phone.answers["getAccount"] = "";
+  config().services.set("STORE_KEY", "");
+  data().login.saveLoginData("VQ", "anna", "secret");
+  EXPECT_TRUE(phone.calls.empty()) << "nobody could read it then";
+  config().services.set("STORE_KEY", "of the deployment");
   const auto copies = [&phone] {
     return std::ranges::count(phone.calls, "saveAccount", &ScriptedHost::Call::operation);
   };
@@ -59,6 +65,7 @@ TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
   EXPECT_EQ(copies(), 3);
 
   userDefault().remove("newLoginAccount");
+  files().remove("data/device.key");
   EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
   EXPECT_EQ(userDefault().getString("newLoginAccount"), phone.answers["getAccount"].toText());
 

@@ -23,8 +23,9 @@ namespace {
 // One archive on its way, on a thread of its own. It ends early when the object goes.
 class Unpacking {
  public:
-  Unpacking(std::string archive, fs::path aside, fs::path target)
+  Unpacking(std::string archive, fs::path aside, fs::path target, std::string_view last)
       : archive_(std::move(archive)),
+        last_(last),
         aside_(std::move(aside)),
         target_((target / "").parent_path()) {
     worker_ = startWork([this](const std::stop_token& stop) { run(stop); });
@@ -99,6 +100,8 @@ class Unpacking {
       if (fs::exists(place) && fs::is_directory(place) != entry.is_directory())
         throw std::runtime_error("a file and a folder are both named " + names.back().string());
     }
+    std::ranges::stable_partition(names,
+                                  [&](const fs::path& name) { return name.filename() != last_; });
     for (const fs::path& name : names) {
       if (fs::is_directory(aside_ / name))
         fs::create_directories(target_ / name);
@@ -107,20 +110,20 @@ class Unpacking {
     }
   }
 
-  const std::string archive_;
+  const std::string archive_, last_;
   const fs::path aside_, target_;
   std::jthread worker_;  // the last member: it ends before the others go
 };
 }  // namespace
 
 void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress) {
+            UnpackProgress progress, std::string_view last) {
   static int count = 0;
   const std::string target = files().writableName(folder);
   if (target.empty())
     return void(scheduler().after(owner, 0, [done] { done("outside the writable folder"); }));
   auto work = std::make_shared<Unpacking>(
-      files().find(archive), files().writableName(textf("unpack.%d.part", ++count)), target);
+      files().find(archive), files().writableName(textf("unpack.%d.part", ++count)), target, last);
   work->timer = scheduler().everyFrame(owner, [=, name = std::string(archive)](double) {
     const bool finished = work->finished;
     if (const int files = work->files; progress && files != std::exchange(work->shown, files))

@@ -13,9 +13,10 @@ struct Config {
 
   std::string configServer;    // "host:port"
   std::string fallbackServer;  // asked when that one does not answer; may be empty
-  std::string updateKey;       // public, as PEM: no update archive is taken that it did not sign
+  std::string updateKey;       // public, as PEM, from update_key.pem: see docs/updates.md
   bool testServer;             // a failed start-up configuration is asked for nowhere else
   bool checkUpdates;
+  bool takesArchives() const { return checkUpdates && !updateKey.empty(); }
   bool showSelectServer;   // a developer chooses the server at the start
   Value developerServers;  // from these, {name, host} each
   bool showError;          // on the screen, not only in the log

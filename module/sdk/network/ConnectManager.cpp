@@ -34,7 +34,7 @@ void ConnectManager::disconnect() {
   client_ = nullptr;
   scheduler().cancel(delivery_);
   frames_ = {};  // half a frame ends with its connection
-  connected_ = false;
+  connected_ = isLoggedIn = false;
 }
 
 void ConnectManager::send(int msgId, std::string_view body) {

@@ -25,6 +25,7 @@ class ConnectManager : public Object {
   void connect(std::vector<Address> addresses);
   void disconnect();  // nobody is told; what was received before is still handed on
   bool isConnect() const { return connected_; }
+  bool isLoggedIn = false;                      // a player came in over this connection
   void send(int msgId, std::string_view body);  // dropped while there is no connection
 
  private:

@@ -70,6 +70,7 @@ void ServerConfigManager::useSecond() {
     const int64_t limit = config_["ios_verify_version"].toInt(INT64_MAX);
     if (vqInterface().call("getSysBuildVersion").toInt() <= limit) return;
     for (const char* name : kSecond) overlay(config_.at(name), second[name]);
+    if (second["config_list"]) config_.set("config_list", second["config_list"]);
   } else {
     const std::string limit = bin()["secondVersion"].toText();
     const Version package = Version::parse(host().facts.packageVersion);

@@ -1,10 +1,13 @@
 #include "module/sdk/pb/BaseMsg.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
+#include "module/sdk/pb/Outbox.h"
 
 BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
   for (const auto& [id, name] :
@@ -28,7 +31,13 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
   if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
   if (record.isNull()) record = Value::record();  // asked without saying more
   const int id = requests_.find(request)->second;
-  if (const auto body = pbManager().encode(id, record)) connectManager().send(id, *body);
+  if (const auto body = pbManager().encode(id, record)) {
+    const auto kept = std::ranges::find(kept_, request, &Kept::request);
+    if (kept == kept_.end())
+      connectManager().send(id, *body);
+    else
+      outbox().put(id, kept->about(record), *body);
+  }
   if (lock != locks_.end() && connectManager().isConnect())
     lock->second.until = steadySeconds() + lock->second.seconds;
 }
@@ -38,6 +47,9 @@ bool BaseMsg::handle(const Message& message) {
   if (reply == replies_.end()) return false;
   if (message.data.isNull()) return true;  // unreadable, and logged as that
   const std::string& name = reply->second;
+  for (const Kept& kept : kept_)
+    if (kept.reply == name)
+      outbox().answered(requests_.find(kept.request)->second, kept.about(message.data));
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{} : found->second;
   if (!action.ifGranted || message.data["result"].toBool()) {
@@ -80,6 +92,10 @@ void BaseMsg::passToScene(std::string_view reply, const Value& record) {
 
 void BaseMsg::once(std::string_view request, double seconds) {
   locks_[std::string(request)] = {seconds};
+}
+
+void BaseMsg::keep(std::string_view request, std::string_view reply, std::string_view field) {
+  kept_.push_back({std::string(request), std::string(reply), std::string(field)});
 }
 
 void BaseMsg::build(std::string_view request, Builder builder) {

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Object.h"
 #include "module/sdk/pb/PBManager.h"
@@ -48,6 +49,10 @@ class BaseMsg : public Object, public MsgController {
   // whatever the player taps, but at most for that many seconds.
   void once(std::string_view request, double seconds = 10);
 
+  // For what must reach the server even though the line is down: it is kept, see Outbox.h, until
+  // that reply came. Where several can be under way, a field of both says which one is meant.
+  void keep(std::string_view request, std::string_view reply, std::string_view field = {});
+
  private:
   struct Waiting {
     Watch owner;
@@ -67,4 +72,11 @@ class BaseMsg : public Object, public MsgController {
     double seconds, until = 0;  // by the steady clock
   };
   std::map<std::string, Lock, std::less<>> locks_;
+  struct Kept {
+    std::string request, reply, field;
+    std::string about(const Value& record) const {
+      return field.empty() ? "" : record[field].toText();
+    }
+  };
+  std::vector<Kept> kept_;
 };

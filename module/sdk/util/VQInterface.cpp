@@ -98,7 +98,7 @@ void VQInterface::savePicture(const std::string& picture, const std::string& nam
 
 void VQInterface::ApplyVideoAdv(const Object* owner, std::function<void()> onReward) {
   const auto seen = [onReward = std::move(onReward)](const Value& earned) {
-    if (earned.toBool()) return onReward();
+    if (earned.toBool(true)) return onReward();  // some shells say nothing but that
     newTip("请求失败，请稍后重试");
   };
   if (!ask("ApplyVideoAdv", {}, owner, seen)) newTip(kNotHere);

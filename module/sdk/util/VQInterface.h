@@ -73,7 +73,7 @@ class VQInterface : public Object {
   }
   // Pays an order {PayWay: the ways that the server allows, in its order} by the way at the index,
   // counted from 1. The goods come with the server's charge notice and never from here; "done" only
-  // says that the player is back from Alipay, paid or not.
+  // says that the player is back from Alipay, paid or not. A second tap buys nothing twice.
   void GamePay(int index, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
   std::string getWXAppID();
@@ -98,6 +98,7 @@ class VQInterface : public Object {
   void createOrder(const Value& store, const Value& facts, const Value& params);
   const Value& payStore(std::string_view field, const Value& name) const;
 
+  double nextPayment_ = 0;  // by the steady clock
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> kept_;  // what is asked of the host only once
 };

@@ -36,17 +36,24 @@ std::string channelPrefix() {
   return host().facts.channel + (part.empty() ? "_" : "-" + part + "_");
 }
 
+void verify(const Value& bought, const Value& receipt) {
+  cmd("charge_ios_verify_receipt",
+      {{"orderId", bought["order"]}, {"receipt", receipt}, {"shopId", bought["shopId"].toInt()}});
+}
+
 }  // namespace
 
 void VQInterface::GamePay(int index, const Value& order, const Object* owner,
                           std::function<void()> done) {
   const Value& way = order["PayWay"][index - 1];
-  if (way.isNull()) return;
+  if (way.isNull() || steadySeconds() < nextPayment_) return;
   Value facts = Value::record();
   facts.merge(way);
   facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  if (!pay(facts, owner, std::move(done))) newTip("暂不支持此平台");
+  if (!pay(facts, owner, std::move(done))) return newTip("暂不支持此平台");
+  constexpr double kOpening = 2;  // until the store's own screen covers ours
+  nextPayment_ = steadySeconds() + kOpening;
 }
 
 bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> done) {
@@ -99,7 +106,7 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
   cmd("third_order_create", order, this, [=, this](const Value& reply) {
     if (!reply["result"].toBool()) return logWarn("no order: %s", reply["msg"].toText().c_str());
     Value paid = facts;
-    paid.merge(reply);
+    if (store["renamed"]) paid.merge(reply);
     for (size_t i = 0; i < reply["params"].size(); ++i)
       paid.set("param" + std::to_string(i + 1), reply["params"][i]);
     callStore(store["pay"], paid);
@@ -110,7 +117,8 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
 
 bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner,
                             std::function<void()> done) {
-  if (!onAndroid() && store.has("channel")) return false;
+  const bool hasWare = !facts["thirdId"].toText().empty();  // without it nobody finds the goods
+  if (!hasWare || (!onAndroid() && store.has("channel"))) return false;
   if (onAndroid()) {
     facts.set("price", facts["price"].toInt() - facts["discountPrice"].toInt());
     if (store.has("channel"))
@@ -139,30 +147,19 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
 
 bool VQInterface::payApple(const Value& way) {
   return ask("doApplePay", way, this,
-             [](const Value& bought) {
-               cmd("charge_ios_verify_receipt", {{"orderId", bought["order"]},
-                                                 {"receipt", bought["receipt"]},
-                                                 {"shopId", bought["shopId"].toInt()}});
-             })
+             [](const Value& bought) { verify(bought, bought["receipt"]); })
       .has_value();
 }
 
 void VQInterface::verfiyReceiptAgain() {
   ask("verfiyReceiptAgain", roleFacts(), this, [](const Value& path) {
     // A property list of receipts, each a dictionary: a key, then its value.
-    Value receipt = Value::record();
-    std::string key;
-    for (const Value& leaf : xmlLeaves(files().read(path.toText()).value_or(""))) {
-      if (leaf["name"] == "key") {
-        key = leaf["text"].toText();
-        continue;
-      }
-      receipt.set(key, leaf["text"]);
-      if (receipt.size() < 3) continue;
-      cmd("charge_ios_verify_receipt", {{"orderId", receipt["order"]},
-                                        {"receipt", receipt["receipt_key"]},
-                                        {"shopId", receipt["shopId"].toInt()}});
-      receipt = Value::record();
+    for (const std::string& part : split(files().read(path.toText()).value_or(""), "<dict>")) {
+      Value receipt = Value::record();
+      std::string key;
+      for (const Value& leaf : xmlLeaves("<dict>" + part))
+        leaf["name"] == "key" ? void(key = leaf["text"].toText()) : receipt.set(key, leaf["text"]);
+      if (receipt["order"]) verify(receipt, receipt["receipt_key"]);
     }
   });
 }
@@ -177,7 +174,7 @@ bool VQInterface::payWeixin(const Value& way) {
   if (!onAndroid() && host().facts.platform != "ios") return false;
   call("getPrice", way);
   Value order{{"shopId", way["shopId"]}, {"label", way["label"]}};
-  if (way["wxwbAppId"]) order.set("webAppId", way["wxwbAppId"]);
+  if (!way["wxwbAppId"].toText().empty()) order.set("webAppId", way["wxwbAppId"]);
   cmd("charge_order_sigin", order);
   return true;
 }

@@ -14,9 +14,10 @@ namespace {
 
 // Ends of field names, in lower case: "pw" also covers newPw and bandPw.
 constexpr std::string_view kSecrets[] = {
-    "pw",     "pwd",      "password", "code",         "token",   "thirdlogin", "identitycard",
-    "idcard", "realname", "address",  "account",      "phone",   "mobile",     "phonenumber",
-    "wechat", "imei",     "imsi",     "purchasedata", "receipt", "signature",
+    "pw",      "pwd",      "password",  "code",         "token",   "thirdlogin", "identitycard",
+    "idcard",  "realname", "address",   "account",      "phone",   "mobile",     "phonenumber",
+    "wechat",  "imei",     "imsi",      "purchasedata", "receipt", "signature",  "qq",
+    "cdkeyid", "oaid",     "androidid", "clientmarkid",
 };
 
 struct Switches {
@@ -28,8 +29,14 @@ struct Switches {
   }
 };
 
+bool has(const Value& record, std::string_view name) {  // a message need not know such a field
+  return std::ranges::any_of(record.fields(),
+                             [=](const Field& field) { return field.name == name; });
+}
+
 bool isSecret(std::string_view name, const Value& record) {
-  if (name == "name" && record.has("address")) return true;  // of whom a parcel goes to
+  if (name == "name" && has(record, "address")) return true;  // of whom a parcel goes to
+  if (name == "params" && has(record, "label")) return true;  // of an order at a store
   return std::ranges::any_of(kSecrets,
                              [field = lower(name)](auto end) { return field.ends_with(end); });
 }

@@ -77,8 +77,8 @@ void openFeature(std::string_view key) {
   if (!feature["quiet"].toBool()) playCue(Cue::Open);
   redManager().seen(key);
   std::string opener = feature["open"].toText();
-  if (key == kFirstCharge && ShopData::isOneYuan()) opener = "showWeekCard";
   if (key == kFirstCharge && ShopData::isHalfMonth()) opener = "showHalfMonth";
+  if (key == kFirstCharge && ShopData::isOneYuan()) opener = "showWeekCard";
   if (!opener.empty()) hall().open(opener);
 }
 

@@ -26,12 +26,14 @@ void write(Node& cell, std::string_view label, const std::string& text) {
   if (!label.empty()) Parts(cell).setText(label, text, cell.getContentSize().width);
 }
 
+// Within the size of the icon, unless that follows its picture.
 void showPicture(Sprite& icon, const std::string& picture) {
   if (picture.empty()) return;
   const Size room = icon.getContentSize();
+  const bool mayFollow = !icon.getPicture() || icon.getPicture()->size == room;
   icon.setPicture(picture);
   const Size own = icon.getPicture()->size;
-  if (room.empty() || icon.getContentSize() == own) return;
+  if (room.empty() || (mayFollow && icon.getContentSize() == own)) return;
   const float scale = std::min(room.width / own.width, room.height / own.height);
   icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
 }

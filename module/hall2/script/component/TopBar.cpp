@@ -28,7 +28,7 @@ void showPurse(const Parts& bar, const Purse& purse) {
   showGrow(plate.child<Label>(purse.count), purse.grow);
   const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
   bar.click(purse.plate, Cue::Open, open);
-  Parts(plate).click(purse.more, Cue::Open, open);
+  if (plate.findChild(purse.more)) Parts(plate).click(purse.more, Cue::Open, open);
 }
 
 // Some channels do not let players choose their names.
@@ -37,6 +37,14 @@ std::string nameShown() {
   if (channel.get_product_band() == "vuvevi" || channel.isHideModifyName())
     return std::to_string(data().player.getPlayerId());
   return data().player.getPlayer()["nick"].toText();
+}
+
+void showOwner(Node& place) {
+  Node& head = place.addChild(newHeadCell());
+  head.setPosition({});
+  head.child("iv_vip").removeFromParent();  // the level stands beside it
+  showOwnHead(head);
+  bindFeature(head, "btnPhoneBind");
 }
 
 void showVip(const Parts& plate) {
@@ -56,16 +64,15 @@ Node& createTopBar(Node& parent, const std::string& layout) {
     if (node.findChild(purse.plate)) showPurse(bar, purse);
 
   if (Node* plate = node.findChild("iv_player_bg")) {
-    const auto write = [plate = Parts(*plate)] { plate.setText("lb_name", nameShown()); };
+    const float room = plate->getContentSize().width - plate->child("lb_name").getPositionX();
+    const auto write = [plate = Parts(*plate), room] {
+      plate.setText("lb_name", nameShown(), room);
+    };
     write();
     data().player.changed.connect(plate, [write](int id) {
       if (id == 0) write();
     });
-    Node& head = plate->child("node_head").addChild(newHeadCell());
-    head.setPosition({});
-    head.child("iv_vip").removeFromParent();  // the level stands beside it
-    showOwnHead(head);
-    bindFeature(head, "btnPhoneBind");
+    if (Node* place = plate->findChild("node_head")) showOwner(*place);
   }
   if (Node* plate = node.findChild("iv_vip_bg")) {
     showVip(Parts(*plate));

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
+#include "module/config/config.h"
 #include "module/public/script/utils/Secret.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -26,6 +27,9 @@ void store(const char* key, const std::string& text) {
   userDefault().flush();
 }
 
+// The copy outlives this installation, and so has its key to: the device's own goes with it.
+bool hasLastingKey() { return !config().services["STORE_KEY"].toText().empty(); }
+
 std::string outsideCopy() { return vqInterface().call("getSdcardAccount").toText(); }
 
 // The account becomes the last one of the list. A known one keeps its type.
@@ -42,7 +46,7 @@ void putLast(Value& list, Value account) {
 }  // namespace
 
 LoginData::LoginData() : accounts_(opened(userDefault().getString(kAccounts))) {
-  if (accounts_.isNull()) {
+  if (accounts_.isNull() && hasLastingKey()) {
     const std::string copy = outsideCopy();
     accounts_ = opened(copy);
     if (accounts_) store(kAccounts, copy);
@@ -66,6 +70,7 @@ void LoginData::saveLoginData(const std::string& type, const std::string& name,
 
 // The copy has accounts of earlier installations too; one that cannot be read is left alone.
 void LoginData::copyOutside(const Value& account) const {
+  if (!hasLastingKey()) return;
   std::string copy = outsideCopy();
   if (copy.empty()) {
     copy = userDefault().getString(kAccounts);

@@ -63,9 +63,6 @@ class ShopData : public Object {
   // Goods as items to show, {growId, value}, without what is only counted, such as VIP credits.
   static Value getResetItems(const Value& award);
 
-  // Receipts that the device kept may wait to be verified; done once a run, after a login.
-  bool toVerfiy = true;
-
  private:
   Value active_, dayGifts_;
 };

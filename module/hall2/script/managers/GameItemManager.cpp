@@ -29,10 +29,11 @@ std::string GameItemManager::folder() const {
 GameItemManager::GameStatus GameItemManager::checkStatus() const {
   constexpr int kSoon = 4;
   if (!game["gameOpen"].toBool() || game["tag"] == kSoon) return GameStatus::NOTOPEN;
+  if (serverConfig().flag("closed")) return GameStatus::MAINTAIN;
   const Value here = installedVersion(folder());
   if (!here) return GameStatus::DOWNLOAD;
   const bool isOld = Version::of(here) < Version::of(game);
-  return config().checkUpdates && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
+  return config().takesArchives() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
 }
 
 std::string GameItemManager::getIconLocal() const {
@@ -78,7 +79,7 @@ void GameItemManager::finishDownload(bool arrived) {
   if (!arrived) hall().download = {};
   steps_.downloaded(arrived);
   if (!arrived) return;
-  installArchive(kArchive, this, [this](Installed result) {
+  installArchive(kArchive, archiveUrl(), this, [this](Installed result) {
     hall().download = {};
     if (result == Installed::Yes)
       files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on

@@ -12,7 +12,7 @@ class GameItemManager : public Object {
  public:
   explicit GameItemManager(const Value& game) : game(game) {}
 
-  enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE };
+  enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE, MAINTAIN };
   GameStatus checkStatus() const;
   std::string getIconLocal() const;
 

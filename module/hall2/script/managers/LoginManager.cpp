@@ -151,7 +151,7 @@ void LoginManager::loginSucc(const Value& reply) {
   hall().removeView("RedBagView");
   vqInterface().report("reply", reply);
   vqInterface().call("setUserId", {{"playerId", reply["playerInfo"]["playerId"]}});
-  if (std::exchange(data().shop.toVerfiy, false)) vqInterface().verfiyReceiptAgain();
+  vqInterface().verfiyReceiptAgain();
   saveAccount(reply, isBack);
   if (isBack) comeBack(reply);
   succeeded(reply);

@@ -28,6 +28,11 @@ void report(const std::string& step) {
       "");
 }
 
+void notHere() {
+  report("SDK=failed");
+  newTip("暂不支持该平台");
+}
+
 std::string band() { return data().channelData.get_product_band(); }
 
 }  // namespace
@@ -39,7 +44,7 @@ void LoginManager::loginThird(const std::string& kind) {
     loginType_ = loginType;
     enterThird(thirdLogin);
   };
-  if (!vqInterface().login(kind, attempt_.get(), done)) report("SDK=failed");
+  if (!vqInterface().login(kind, attempt_.get(), done)) notHere();
 }
 
 void LoginManager::loginWx() {
@@ -123,7 +128,7 @@ void LoginManager::third_bind(std::function<void()> bound) {
     loginType_ = loginType;
     bind(thirdLogin, bound);
   };
-  if (!vqInterface().bind(this, done)) report("SDK=failed");
+  if (!vqInterface().bind(this, done)) notHere();
 }
 
 void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bound) {

@@ -44,7 +44,7 @@ void PayWayManager::MsgData(const Value& reply) {
   if (order_.isNull() || others) return;
   Value order = std::exchange(order_, {});
   const Value ways = payable(offers);
-  if (ways.empty()) return newTip("未配置对应支付");
+  if (ways.empty()) return newTip(offers.empty() ? "未配置对应支付" : "本地未配置支付");
   order.set("PayWay", ways);
   if (ways.size() > 1) {
     hall().addView("PaySelectView", order);

@@ -32,6 +32,8 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg(14, "hall2/res/pb/PBCharge.pb") {
   build("charge_huaw_order_verify_token", [](const Value& given) {
     return given.has("inAppPurchaseData") ? given : Value::record();
   });
+  keep("charge_ios_verify_receipt", "charge_ios_verify_receipt_delete", "orderId");
+  keep("charge_huaw_order_verify_token", "charge_huaw_order_finish", "inAppPurchaseData");
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 

@@ -11,6 +11,7 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Ask.h"
+#include "module/sdk/pb/Outbox.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -83,6 +84,8 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
     return Value{{"clientTime", wallMillis()}, {"background", !vqsdk().isAppActive()}};
   });
 
+  keep("bind_guest", "bind_guest");
+
   onThenAnswer("login", [this](const Value& reply) { login(reply); });
   toScene("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
@@ -151,6 +154,7 @@ void LoginMsgManager::welcome(const Value& reply) {
     mainController().recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   keepAlive().startHeartBeatTimer();
   data().loggedIn(reply);
+  outbox().loggedIn(data().player.getPlayerId());
   host().setCrashUser(reply["playerInfo"]["playerId"].toText());
 }
 

@@ -28,7 +28,8 @@ MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
   onThenAnswer("operation_mail", [this](const Value& reply) {
-    if (reply.has("gold")) data().player.setGrow(Grow::GOLD, reply["gold"].toInt());
+    const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
+    if (isClaimed && reply.has("gold")) data().player.setGrow(Grow::GOLD, reply["gold"].toInt());
     data().mail.handleOperationMailMsg(reply);
     mainController().dispatchGold(data().player.grow(Grow::GOLD), data().player.getPlayerId());
     for (const auto& [request, operation] : kOperations)

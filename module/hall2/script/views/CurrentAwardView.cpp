@@ -2,20 +2,24 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Scheduler.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 
 REGISTER_VIEW(CurrentAwardView);
 
 void CurrentAwardView::onCreate() {
-  click("Image_bg/But_ok", Cue::None, [this] { close(); });
+  click("Image_bg/But_ok", Cue::None, [this] { removeSelf(); });
   // A tap that was still meant for the game must not close it unseen.
-  performWithDelay([this] { click("Panel_mask", Cue::None, [this] { close(); }); }, 1);
-  performWithDelay([this] { close(); }, 5);
+  performWithDelay([this] { click("Panel_mask", Cue::None, [this] { removeSelf(); }); }, 1);
+  performWithDelay([this] { removeSelf(); }, 5);
 }
 
 void CurrentAwardView::init(const Value& items, std::function<void()> onClosed) {
   if (onClosed) onClosed_.push_back(std::move(onClosed));
+  items_ = items;
   fillPanel("Image_bg/Panel_items", "awardBase", items, [](Row row, const Value& item) {
     showItem(row.node, item);
     row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
@@ -39,8 +43,21 @@ void CurrentAwardView::playEntrance() {
 }
 
 // Whoever goes on may open the next list, which must not meet this one.
-void CurrentAwardView::close() {
-  const auto waiting = std::move(onClosed_);
-  removeSelf();
-  for (const auto& goOn : waiting) guarded(goOn);
+void CurrentAwardView::removeSelf() {
+  const Ref<Node> self(this);
+  ViewBase::removeSelf();
+  goOn();
+}
+
+void CurrentAwardView::onExit() {
+  if (getParent()->isRunning()) return;  // it was closed
+  goOn();
+  scheduler().after(&hall(), 0, [items = items_] {
+    if (keepAlive().isLogin()) hall().show_RewardList(items);
+  });
+  removeFromParent();
+}
+
+void CurrentAwardView::goOn() {
+  for (const auto& next : std::exchange(onClosed_, {})) guarded(next);
 }

@@ -1,5 +1,6 @@
 // What the player has just received, over everything else: a row or two of items. It closes by its
-// button, by a tap beside it or by itself, and then lets those who opened it go on.
+// button, by a tap beside it or by itself, and then lets those who opened it go on. When its scene
+// changes they go on at once, and the player sees the list in the next one.
 #pragma once
 
 #include <functional>
@@ -13,13 +14,16 @@ class CurrentAwardView : public ViewBase {
 
   // Another list takes the place of the one on show; both callers hear when it closes.
   void init(const Value& items, std::function<void()> onClosed);
+  void removeSelf() override;
 
  protected:
   void onCreate() override;
+  void onExit() override;
 
  private:
   void playEntrance();
-  void close();
+  void goOn();
 
+  Value items_;
   std::vector<std::function<void()>> onClosed_;
 };

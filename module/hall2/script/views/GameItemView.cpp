@@ -13,11 +13,11 @@ namespace {
 
 using Status = GameItemManager::GameStatus;
 
-constexpr const char* kAtFoot[] = {"Image_name",   "Image_not_open", "Image_download",
-                                   "Image_update", "Node_normal",    "Node_download",
-                                   "Text_desc"};
+constexpr const char* kAtFoot[] = {"Image_name",     "Image_not_open", "Image_maintain",
+                                   "Image_download", "Image_update",   "Node_normal",
+                                   "Node_download",  "Text_desc"};
 constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_download",
-                                   "Image_update", "Node_download"};
+                                   "Image_update", "Image_maintain"};
 
 }  // namespace
 
@@ -55,6 +55,7 @@ void GameItemView::fill(Size room, int style) {
 
 void GameItemView::showOnly(std::string_view status) {
   for (const char* name : kStatus) setShown(name, name == status);
+  setShown("Node_download", status == "Node_download");
 }
 
 void GameItemView::refreshDownloadStatus() {
@@ -72,6 +73,8 @@ void GameItemView::onIcon() {
       return manager_.enterGame();
     case Status::NOTOPEN:
       return newTip("游戏暂未开启,敬请期待！");
+    case Status::MAINTAIN:
+      return newTip("游戏维护中");
     case Status::DOWNLOAD:
     case Status::UPDATE:
       return download();

@@ -18,6 +18,7 @@ class GameUpdateView : public ViewBase {
     manager_ = make<GameItemManager>(arguments());
     const Status status = manager_->checkStatus();
     if (status == Status::NOTOPEN) return stop("游戏暂未开启");
+    if (status == Status::MAINTAIN) return stop("游戏维护中");
     if (status == Status::NORMAL) return manager_->enterGame();
     setText("Text_desc", "正在下载");
     manager_->downloadGame(

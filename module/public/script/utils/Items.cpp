@@ -15,8 +15,9 @@ Value awardItems(std::string_view text) {
   Value items = Value::list();
   for (const std::string& pair : split(text, ";")) {
     const auto parts = split(pair, ",");
-    const int64_t count = parts.size() < 2 ? 0 : Value(parts[1]).toInt();
-    if (count > 0) items.push({{"growId", Value(parts[0]).toInt()}, {"value", count}});
+    if (parts.size() != 2) continue;
+    const int64_t id = Value(trim(parts[0])).toInt(), count = Value(trim(parts[1])).toInt();
+    if (id && count) items.push({{"growId", id}, {"value", count}});
   }
   return items;
 }

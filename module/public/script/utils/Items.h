@@ -10,6 +10,6 @@
 Value itemsOf(const Value& ids, const Value& values);
 inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
 
-// Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. What has no count
-// above 0 is no item.
+// Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. A count of -9
+// is for ever; what is no pair of numbers is no item.
 Value awardItems(std::string_view text);

@@ -78,12 +78,17 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
   if (offered < hall)
     logInfo("the server's lobby %s is older than this one", offered.text().c_str());
   if (offered <= hall) return {};
+  if (!config().takesArchives()) {
+    logWarn("no update to %s: there is no key to check it with", offered.text().c_str());
+    return {};
+  }
   std::string url = serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
   if (offered.major == hall.major) url += hall.text() + "/";  // only what has changed since
   return {Decision::DownloadZip, url + "update.zip"};
 }
 
-// Answers false when something was cleared, and the client has to begin again without it.
+// Answers false when something was cleared, and the client has to begin again without it. Where the
+// books cannot be written it would begin again for ever, so it goes on as it is.
 bool UpgradeManager::reconcile() {
   const Value books = files().readJson(kBooks);
   const Version before = Version::of(books["bin"]), now = packageVersion();
@@ -97,8 +102,7 @@ bool UpgradeManager::reconcile() {
            Version::of(books["old"]) == Version::of(packed("hall2"));
     if (!fits) clearHall();
   }
-  keepBooks();
-  return fits;
+  return !keepBooks() || fits;
 }
 
 // A downloaded game module stays for as long as the package's own copy is the one it was made for.
@@ -116,7 +120,7 @@ void UpgradeManager::clearGameModules(const Value& recorded) const {
     if (packed(module) && !kept.contains(module)) files().removeFolder(updated(module));
 }
 
-void UpgradeManager::keepBooks() const {
+bool UpgradeManager::keepBooks() const {
   Value books = files().readJson(kBooks);
   const int64_t now = wallMillis() / 1000;
   if (!books.has("install")) books.set("install", now);
@@ -126,7 +130,15 @@ void UpgradeManager::keepBooks() const {
   books.set("lua", hallVersion().record());
   books.set("old", Version::of(packed("hall2")).record());
   books.set("list", moduleList(true));
-  files().writeJson(kBooks, books);
+  return files().writeJson(kBooks, books);
+}
+
+// An archive may lack the version file, and the client would ask for it again and again.
+void UpgradeManager::archiveTaken() const {
+  const Version offered = serverConfig().hallVersion();
+  if (hallVersion() != offered)
+    files().writeJson(updated("hall2") + "version.json", offered.record());
+  keepBooks();
 }
 
 void UpgradeManager::packageComing() const {
@@ -137,6 +149,7 @@ void UpgradeManager::packageComing() const {
 }
 
 bool UpgradeManager::checknewVersion() const {
+  if (!config().checkUpdates) return false;
   return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
-         serverConfig().hallVersion() > hallVersion();
+         (config().takesArchives() && serverConfig().hallVersion() > hallVersion());
 }

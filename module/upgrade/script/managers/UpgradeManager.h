@@ -21,7 +21,8 @@ class UpgradeManager {
   };
 
   Decision checkUpdate();
-  void keepBooks() const;      // writes down what is here, after each change
+  bool keepBooks() const;      // writes down what is here, after each change
+  void archiveTaken() const;   // this is the offered lobby now
   void packageComing() const;  // before a new package is installed
 
   Version packageVersion() const;

@@ -126,25 +126,27 @@ void UpgradeView::download(const std::string& url, const std::string& file,
        .retry = DownloadManager::kForEver,
        .timeout = 20000,
        .progress = [this](double percent) { setPercent(std::round(percent)); }},
-      this, [this, done](bool arrived) { arrived ? done() : offerRetry("下载失败，请重试"); });
+      this, [this, done](bool arrived) {
+        arrived ? done() : offerRetry("下载失败，请检查网络和存储空间后重试");
+      });
 }
 
 void UpgradeView::applyArchive(const std::string& url) {
   download(url + ".sig", kArchive + ".sig",
-           [=, this] { download(url, kArchive, [this] { install(); }); });
+           [=, this] { download(url, kArchive, [this, url] { install(url); }); });
 }
 
-void UpgradeView::install() {
+void UpgradeView::install(const std::string& url) {
   setDesc("解压中...");
   setPercent(0);
   const auto installed = [this](Installed result) {
     if (result == Installed::NotSigned) return offerRetry("更新包校验失败，请重试");
-    if (result == Installed::Broken) return offerRetry("更新包解压失败，请重试");
-    upgradeManager().keepBooks();
+    if (result == Installed::Broken) return offerRetry("更新包解压失败，请检查存储空间后重试");
+    upgradeManager().archiveTaken();
     App::current().updateSucc = true;
     restart();
   };
-  installArchive(kArchive, this, installed,
+  installArchive(kArchive, url, this, installed,
                  [this](int done, int total) { setPercent(total > 0 ? done * 100.0 / total : 0); });
 }
 
@@ -158,7 +160,10 @@ void UpgradeView::newPackage(const std::string& url) {
     download(url, kPackage, [this] { performWithDelay([this] { installPackage(); }, 0.5); });
   } else {
     setDesc("有新版本，请下载安装");
-    newDialog("有新版本，请下载安装", [url] { host().openUrl(url); });
+    newDialog("有新版本，请下载安装", [=, this] {
+      host().openUrl(url);
+      newPackage(url);  // the browser may not have opened
+    });
   }
 }
 

@@ -22,7 +22,7 @@ class UpgradeView : public ViewBase {
 
   void download(const std::string& url, const std::string& file, std::function<void()> done);
   void applyArchive(const std::string& url);
-  void install();
+  void install(const std::string& url);
   void restart();
   void newPackage(const std::string& url);
   void installPackage();

@@ -1,0 +1,146 @@
+// What was paid for arrives, and once: whatever the line, the screen and a hasty finger do.
+#include "module/config/config.h"
+#include "test/BridgePhone.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class MoneyKept : public HallStage {
+ protected:
+  int asked(const char* request) { return peer->game.asked[request]; }
+  void loseLine() {
+    peer->game.goDown();
+    ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
+  }
+  void comeBack() {
+    peer->game.comeUp();
+    ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+    pass(0.5);
+  }
+};
+
+TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
+  const struct {
+    const char* request;
+    Value record;
+  } kept[] = {
+      {"charge_ios_verify_receipt", {{"orderId", "o1"}, {"receipt", "r1"}, {"shopId", 7}}},
+      {"charge_huaw_order_verify_token", {{"inAppDataSignature", "s"}, {"inAppPurchaseData", "p"}}},
+      {"bind_guest", {{"thirdLogin", Value{{"band", "vivo"}}}}},
+  };
+  peer->game.rules["bind_guest"] = [](const Value&, const Value&) {
+    return Value{{"BIND_GUEST_ACKC", Value{{"result", true}}}};
+  };
+  bool isBound = false;
+  loseLine();
+  for (const auto& [request, record] : kept)
+    cmd(request, record, &*app, [&](const Value&) { isBound = true; });
+  cmd("charge_day_gift_info");  // can be asked again by whoever needs it
+  comeBack();
+  for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
+  EXPECT_EQ(asked("charge_day_gift_info"), 0);
+  EXPECT_TRUE(isBound) << "and the player is led on";
+  loseLine();
+  comeBack();
+  for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
+}
+
+TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
+  int64_t player = 10086;
+  peer->game.rules["login"] = [&](const Value&, Value replies) {
+    replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
+    return replies;
+  };
+  std::string receipts;
+  bool answers = false;
+  peer->game.rules["charge_ios_verify_receipt"] = [&](const Value& request, Value replies) {
+    receipts += request["orderId"].toText() + " ";
+    return answers ? replies : Value::record();
+  };
+  for (const char* order : {"o1", "o2", "o1"})
+    cmd("charge_ios_verify_receipt", {{"orderId", order}, {"receipt", "r"}, {"shopId", 7}});
+  pass(0.5);
+  EXPECT_EQ(receipts, "o1 o2 ") << "told twice, sent once";
+
+  const auto changeTo = [&](int64_t other) {
+    player = other;
+    hall().showLogin();
+    pass(0.5);
+    logIn();
+    pass(0.5);
+  };
+  changeTo(2);
+  EXPECT_EQ(receipts, "o1 o2 ");
+  answers = true;
+  changeTo(10086);
+  changeTo(10086);
+  EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
+}
+
+TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
+  int filed = 0;
+  data().showAward.filed.connect(nullptr, [&](int) { ++filed; });
+  push("CHARGE_NOTIFY_ACKC", {{"shopId", 101},
+                              {"growId", Value::list({Grow::GOLD})},
+                              {"growValue", Value::list({60000})}});
+  ASSERT_TRUE(view("CurrentAwardView"));
+  hall().replaceScene("HallView");
+  pass(0.3);
+  EXPECT_TRUE(data().shop.isFristPay());
+  EXPECT_TRUE(view("CurrentAwardView")) << "the player sees it all the same";
+  pass(6);
+  EXPECT_FALSE(view("CurrentAwardView"));
+  EXPECT_EQ(filed, 1);
+}
+
+TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
+  const struct {
+    const char* operation;
+    bool result;
+    int gold;
+  } cases[] = {
+      {"readMail", true, 20000}, {"getMailReward", false, 20000}, {"getMailReward", true, 7}};
+  for (const auto& [operation, result, gold] : cases) {
+    push("OPERATION_MAIL_ACKC", {{"operation", operation}, {"result", result}, {"gold", 7}});
+    EXPECT_EQ(data().player.grow(Grow::GOLD), gold) << operation << result;
+  }
+}
+
+TEST_F(MoneyKept, OneTapIsOnePayment) {
+  Phone phone;
+  phone.answers["activity.setKeyValue"] = {};
+  const auto pay = [&](const char* label, const char* ware = "ware") {
+    const Value way{
+        {"label", label}, {"thirdId", ware}, {"price", 650}, {"shopId", 7}, {"name", "n"}};
+    vqInterface().GamePay(1, {{"PayWay", Value::list({way})}});
+  };
+  for (const char* label : {"vivo", "zhifubao"}) {
+    pay(label);
+    pay(label);
+    EXPECT_EQ(std::ranges::count_if(phone.calls,
+                                    [](const auto& call) {
+                                      return call.operation == "vivo_pay" ||
+                                             call.operation == "doAliPay";
+                                    }),
+              1);
+    phone.calls.clear();
+    pass(3);
+  }
+  pay("zhifubao", "");
+  EXPECT_EQ(phone.asked(), "") << "nobody would find the goods";
+  pay("vivo");
+  EXPECT_NE(phone.asked(), "") << "what did not begin locks nothing";
+}
+
+TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
+  Phone phone;
+  peer->game.rules["third_order_create"] = [](const Value&, const Value&) {
+    return Value{{"THIRD_ORDER_CREATE_ACKC",
+                  Value{{"result", true}, {"params", Value::list({"p"})}, {"price", 0}}}};
+  };
+  vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "xiaodu"}, {"price", 650}}})}});
+  ASSERT_TRUE(until([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
+  EXPECT_EQ(phone.calls.back().arguments[1], 650);
+}
+
+}  // namespace
