@@ -3,6 +3,7 @@
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
@@ -29,7 +30,8 @@ AppUpgrade& appUpgrade() { return service<AppUpgrade>(); }
 Config& config() { return service<Config>(); }
 ConnectManager& connectManager() { return service<ConnectManager>(); }
 void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::Reply reply) {
-  service<HallCmd>().send(request, std::move(record), owner, std::move(reply));
+  service<HallCmd>();  // the lobby's modules are there from the first request on
+  pbManager().managerOf(request).send(request, std::move(record), owner, std::move(reply));
 }
 Data& data() { return service<Data>(); }
 DownloadManager& downloadManager() { return service<DownloadManager>(); }
@@ -43,6 +45,7 @@ Outbox& outbox() { return service<Outbox>(); }
 PayWayManager& payWayManager() { return service<PayWayManager>(); }
 PBManager& pbManager() { return service<PBManager>(); }
 RedManager& redManager() { return service<RedManager>(); }
+RoomEntry& roomEntry() { return service<RoomEntry>(); }
 SceneStack& sceneStack() { return service<SceneStack>(); }
 ServerConfigManager& serverConfig() { return service<ServerConfigManager>(); }
 SoundManager& soundManager() { return service<SoundManager>(); }

@@ -23,7 +23,7 @@ class FeatureDay : public ServerStage {
     files().writeJson("hall2/res/json/hall_tasks_config.json", Value{{"hall_tasksList", tasks_}});
     startAgreed();
     logIn();
-    vqsdk().sceneController = [this](const Message& message) { toScene.push_back(message); };
+    vqsdk().news.connect(nullptr, [this](const Message& message) { toScene.push_back(message); });
   }
   static bool red(const char* key) { return redManager().getRedStateWithKey(key); }
   bool sceneHeard(const char* name) const {
@@ -190,20 +190,19 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
              std::to_string(player.grow(Grow::DIAMOND)) + " ";
   };
   data().player.changed.connect(nullptr, [&](int) { note("store "); });
-  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value&) {
-    if (event == "push_update_grow_") note("game ");
+  vqsdk().news.connect(nullptr, [&](const Message& news) {
+    if (news.name == "push_update_grow") note("game ");
   });
-  vqsdk().sceneController = [&](const Message&) { note("scene "); };
 
   const Value diamonds = Value::list({{{"growId", 100010}, {"value", 7}}});
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 500}});
-  EXPECT_EQ(heard, "store 500/7 store 500/7 game 500/7 scene 500/7 ");
+  EXPECT_EQ(heard, "store 500/7 store 500/7 game 500/7 ");
   heard.clear();
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", diamonds}, {"gold", 9}, {"playerId", 77}});
-  EXPECT_EQ(heard, "game 500/7 scene 500/7 ") << "what another player in the room has";
+  EXPECT_EQ(heard, "game 500/7 ") << "what another player in the room has";
   heard.clear();
   push("GET_RELIEF_FUND_ACKC", {{"playerId", 77}, {"reliefCnt", 1}, {"gold", 9}});
-  EXPECT_EQ(heard, "game 500/7 scene 500/7 ");
+  EXPECT_EQ(heard, "game 500/7 ");
 }
 
 TEST_F(FeatureDay, TheLobbyShowsIt) {

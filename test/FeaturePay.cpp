@@ -15,9 +15,9 @@ class FeaturePay : public ServerStage {
     offer({"weixin"});
     logIn();
     hall().replaceScene("HallView");
-    vqsdk().sceneController = [this](const Message& message) {
+    vqsdk().news.connect(nullptr, [this](const Message& message) {
       if (message.name == "charge_notify") room.push_back(message.data["shopId"].toInt());
-    };
+    });
     pass(1);
   }
 

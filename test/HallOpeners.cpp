@@ -70,7 +70,7 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "this shop does not sell that";
   bought(100, 0);
   EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
-  turn("btnOneCharge", false);
+  data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
   EXPECT_EQ(opens("showShop"), "ShopView");
   mainController().curGameId = 0;
 }
@@ -146,7 +146,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   EXPECT_EQ(first(), "showSign") << "also with a red packet";
   EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
   turn("btnSign", false);
-  turn("btnOneCharge", false);
+  data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
   EXPECT_EQ(first(), "showMonthCard");
 
   EXPECT_EQ(popupAfter("showSign"), "showActivity");

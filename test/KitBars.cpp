@@ -80,8 +80,12 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
 
   data().player.setPlayer({{"sailingBaseInfo", {{"startTime", 0}, {"endTime", kNow + kHour}}}});
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "one that begins later";
-  turn("btnSeekDrogan", false);
-  data().player.setPlayer({{"nick", "new"}});
+  Value functions = Value::list();
+  for (int i = 1; i <= 54; ++i) functions.push(i == 51 ? 0 : 1);
+  data().switches.setFuncs(functions);  // a new login
+  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible());
+  EXPECT_FALSE(buy.isVisible()) << "not on offer, whatever the list says";
+  OfferData::end("sailingBaseInfo");
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
 }
 

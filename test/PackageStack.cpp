@@ -141,10 +141,10 @@ TEST_F(PackageStack, MessagesReachTheOneInFront) {
   push(2);
   step(2);
   heard();
-  vqsdk().pushMsgToSceneController({.name = "news"});
+  sceneStack().hear({.name = "news"});
   EXPECT_EQ(heard(), "b:news ");
   director().enterBackground();
-  vqsdk().pushMsgToSceneController({.name = "lost"});
+  sceneStack().hear({.name = "lost"});
   push(3);
   EXPECT_EQ(heard(), "b- c+ ") << "at once, since no frame runs";
   director().enterForeground();

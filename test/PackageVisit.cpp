@@ -50,7 +50,8 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   press("Button_room2");
   ASSERT_TRUE(sees("Text_room", "2号房"));
   peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
-  ASSERT_TRUE(until([] { return sample().heard == "gold "; })) << "the game goes before the lobby";
+  ASSERT_TRUE(until([] { return sample().heard.ends_with("gold "); }))
+      << "the game goes before the lobby";
 
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
   ASSERT_TRUE(sees("Button_room2"));
@@ -94,7 +95,7 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
 }
 
 TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
-  mainController().handleStartGameClientMsg({{"gameId", Sample::kId}, {"zoneId", 7}});
+  roomEntry().enter({Sample::kId, 7});  // as a page of the lobby does
   ASSERT_TRUE(sees("Text_room", "7号房"));
   press("Button_exit");
   ASSERT_TRUE(sees("Lobby")) << "there was no choice of a room to go back to";
@@ -114,8 +115,7 @@ TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
     peer->game.rules["enter_game"] = [&](const Value&, const Value&) {
       return Value{{"ENTER_GAME_ACKC", reply}};
     };
-    mainController().recentGame = {Sample::kId, 7};
-    mainController().startGameByName("sample");
+    roomEntry().enter({Sample::kId, 7});
     if (reply.has("identityTag")) {
       ASSERT_TRUE(sees("CertificationLayer"));
       EXPECT_EQ(mainController().curZoneId, 0);

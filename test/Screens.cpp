@@ -1,6 +1,7 @@
 // The lobby's smaller screens: ranks, identity and rest, settings, service.
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -63,21 +64,14 @@ TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
 TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
   data().player.setPlayer({{"realNameState", 0}});
   for (const int tag : {1, 2}) {
-    peer->game.rules["enter_game"] = [&](const Value&, Value replies) {
-      replies.at("ENTER_GAME_ACKC").set("identityTag", tag);
-      return replies;
-    };
     std::vector<bool> heard;
-    cmd("enter_game", {{"gameId", 100}, {"zoneId", 4}}, &*app,
-        [&](const Value& reply) { heard.push_back(reply["result"].toBool()); });
+    askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { heard.push_back(goesOn); });
     ASSERT_TRUE(sees("CertificationLayer"));
     EXPECT_TRUE(heard.empty()) << "while the form is open";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
     pass(0.2);
     EXPECT_EQ(heard, std::vector{tag == 1});
-    EXPECT_EQ(mainController().curZoneId, tag == 1 ? 4 : 0);
-    mainController().curGameId = mainController().curZoneId = 0;
   }
 }
 

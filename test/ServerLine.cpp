@@ -3,6 +3,7 @@
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "test/ServerStage.h"
 
@@ -29,14 +30,6 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
                     {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
             20);
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
-  EXPECT_TRUE(request("enter_game", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
-  EXPECT_EQ(mainController().curGameId, 100);
-  EXPECT_EQ(mainController().curZoneId, 3);
-  EXPECT_TRUE(request("enter_game_verify", {{"gameId", 100}, {"zoneId", 3}})["result"].toBool());
-  EXPECT_TRUE(request("exit_game")["result"].toBool());
-  EXPECT_EQ(mainController().curZoneId, 0);
-  EXPECT_TRUE(request("enter_game", {{"gameId", 100}}).isNull())
-      << "without a zone nothing is sent";
 }
 
 TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
@@ -71,9 +64,8 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   logIn();
   int phases = 0, disconnects = 0;
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
-  mainController().dispatch.connect(nullptr, [&](const std::string& event, const Value&) {
-    disconnects += event == "disconnect";
-  });
+  vqsdk().news.connect(nullptr,
+                       [&](const Message& news) { disconnects += news.name == "disconnect"; });
   peer->game.goDown();
   pass(6);
   EXPECT_EQ(disconnects, 1);
@@ -159,6 +151,37 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   EXPECT_FALSE(connectManager().isConnect());
   director().enterForeground();
   EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
+}
+
+// The device sleeps and the line dies without a word, while somebody sets the clock.
+TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
+  logIn();
+  for (const double away : {5, 40}) {
+    pass(3);
+    bool lost = false;
+    loginManager().reconnecting.connect(&*app, [&](int) { lost = true; });
+    director().enterBackground();
+    peer->game.silent = true;
+    advanceClocks(away);
+    setWallMillis(wallMillis() + 3'600'000);
+    director().enterForeground();
+    const double since = steadySeconds();
+    ASSERT_TRUE(until([&] { return lost; }, 30));
+    EXPECT_LE(steadySeconds() - since, 15.5);
+    peer->game.silent = false;
+    ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+    loginManager().reconnecting.disconnect(&*app);
+  }
+}
+
+TEST_F(ServerLine, AnEndRightAfterTheLoginIsNoticed) {
+  peer->game.rules["login"] = [&](const Value&, Value replies) {
+    scheduler().after(nullptr, 0, [&] { peer->game.goDown(); });
+    peer->game.rules.erase("login");
+    return replies;
+  };
+  loginManager().loginGuest();
+  EXPECT_TRUE(until([] { return findVisible("ReconnectView"); }, 10));
 }
 
 // A server that says strange things, byte by byte.

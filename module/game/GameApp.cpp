@@ -1,18 +1,30 @@
 #include "module/game/GameApp.h"
 
-#include "module/game/controller/MainController.h"
+#include "module/sdk/VQSDK.h"
+#include "module/sdk/scenestack/SceneStack.h"
+
+namespace {
+
+std::vector<std::string> foldersOf(const ProjectDef& def) {
+  std::vector<std::string> folders{"res/img/" + def.dir + "/"};
+  for (const std::string& more : def.pictures) folders.push_back(folders[0] + more + "/");
+  folders.insert(folders.end(), {"res/img/720/", "res/img/", "res/", ""});
+  return folders;
+}
+
+}  // namespace
 
 GameApp::GameApp(const ProjectDef& def)
-    : AppBase({.viewsRoots = {def.dir + ".ui.view"},
-               .gamename = def.dir,
-               .folders = {"res/img/" + def.dir + "/", "res/img/720/", "res/img/", "res/", ""}}),
+    : AppBase(
+          {.viewsRoots = {def.dir + ".ui.view"}, .gamename = def.dir, .folders = foldersOf(def)}),
       def(def) {
   running_ = this;
-  mainController().dispatch.connect(
-      this, [this](const std::string& event, const Value& data) { dispatch(event, data); });
+  vqsdk().news.connect(this, [this](const Message& news) { hear(news); });
 }
 
 // Entered again at once, the next visit runs already while this one's last screen goes.
 GameApp::~GameApp() {
   if (running_ == this) running_ = nullptr;
 }
+
+void GameApp::hear(const Message& news) { sceneStack().hear(news); }

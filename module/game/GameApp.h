@@ -8,6 +8,7 @@
 #include "engine/core/Errors.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/public/script/mvc/AppBase.h"
+#include "module/sdk/message/Message.h"
 
 class GameApp : public AppBase {
  public:
@@ -22,9 +23,16 @@ class GameApp : public AppBase {
 
   const ProjectDef& def;
 
+  // The way in lies behind the player, the game's own screens follow. From now on the server talks
+  // with the game itself: its protocol modules join here, and leave with it.
+  //   room_ = make<RoomMsg>();
+  virtual void begin() {}
+
  protected:
-  // What the lobby tells the game in play: "disconnect", "reconn_succ", "push_update_grow_", …
-  virtual void dispatch(const std::string& /*event*/, const Value& /*data*/) {}
+  // The one ear of a game. All that the server, the lobby and the device have to tell comes here by
+  // its name: "kvor_bullet_create", "push_update_grow", "disconnect". The screen in front hears it
+  // next, in handleMsg.
+  virtual void hear(const Message& news);
 
  private:
   static inline GameApp* running_ = nullptr;

@@ -10,10 +10,6 @@ VQSDK::VQSDK() {
   director().onForeground.connect(this, [this] { enterForground(); });
 }
 
-void VQSDK::pushMsgToSceneController(const Message& message) {
-  if (active_ && sceneController) sceneController(message);
-}
-
 void VQSDK::enterBackground() {
   active_ = false;
   audio().pauseMusic();

@@ -1,8 +1,6 @@
-// The hub between the app and its parts: whether the app is in front, and the way of a message to
-// the scene in front. Coming back after a long absence makes the player log in again unseen.
+// The hub between the app and its parts: whether the app is in front, and the one road on which a
+// game in play hears of the server, the lobby and the device.
 #pragma once
-
-#include <functional>
 
 #include "engine/core/Signal.h"
 #include "module/sdk/message/Message.h"
@@ -13,9 +11,10 @@ class VQSDK : public Object {
 
   bool isAppActive() const { return active_; }
 
-  // To the controller of the top game scene; dropped while the app is in the background.
-  void pushMsgToSceneController(const Message& message);
-  std::function<void(const Message&)> sceneController;  // set by the scene stack
+  void tellGame(std::string name, Value data = {}) {
+    news({.name = std::move(name), .data = data});
+  }
+  Signal<const Message&> news;
 
   Signal<> onEnterBackground;
   Signal<double> onEnterForground;  // with the seconds away

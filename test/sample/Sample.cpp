@@ -4,4 +4,5 @@ REGISTER_GAME(Sample, {.id = Sample::kId,
                        .names = {"sample"},
                        .dir = "sample",
                        .domainGrow = {10000, 10001},
-                       .lobbyBgSound = "sample.mp3"});
+                       .lobbyBgSound = "sample.mp3",
+                       .zones = 9});

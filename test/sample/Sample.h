@@ -14,18 +14,23 @@ class Sample : public GameApp {
   explicit Sample(const ProjectDef& def) : GameApp(def) { ++alive; }
   ~Sample() override { --alive; }
 
+  void begin() override { msg_ = make<Msg>(*this); }
+
   std::string heard;  // from the lobby and from the server, each with a blank behind it
 
  protected:
-  void dispatch(const std::string& event, const Value&) override { heard += event + " "; }
+  void hear(const Message& news) override {
+    heard += news.name + " ";
+    GameApp::hear(news);
+  }
 
  private:
   struct Msg : BaseMsg {
-    explicit Msg(Sample& game) : BaseMsg(kId, "hall2/res/pb/PBGame_base.pb") {
+    explicit Msg(Sample& game) : BaseMsg("hall2/res/pb/PBGame_base.pb") {
       on("update_player_gold", [&game](const Value&) { game.heard += "gold "; });
     }
   };
-  const Ref<Msg> msg_ = make<Msg>(*this);
+  Ref<Msg> msg_;
 };
 
 inline Sample& sample() { return GameApp::current<Sample>(); }

@@ -27,7 +27,7 @@ KeepAlive::KeepAlive() {
   host().backgroundTick.connect(this, [this] { onBackgroundTick(); });
   vqsdk().onEnterBackground.connect(this, [this] {
     leftAt_ = steadySeconds();
-    mainController().dispatch("background", {});
+    vqsdk().tellGame("background");
   });
   vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
 }
@@ -69,7 +69,7 @@ void KeepAlive::onConnection(int state) {
     disconnect();
     if (const auto call = std::exchange(failed_, {})) call();
   } else if (isLogin() || breakReconnect) {
-    mainController().dispatch("disconnect", {});
+    vqsdk().tellGame("disconnect");
     if (!std::exchange(breakReconnect, true)) reConnect();
   }
 }
@@ -98,9 +98,15 @@ void KeepAlive::onBackgroundTick() {
   if (now - leftAt_ >= kDropAfter) disconnect();
 }
 
+// Replies that came meanwhile are read in the next frame; without any, the line is asked now, and
+// counts as dead when the next heartbeat is due.
 void KeepAlive::onReturn(double secondsAway) {
-  lastReply_ += secondsAway;  // replies that came meanwhile are read in the next frame
-  mainController().dispatch("forground", {});
+  if (heartbeat_) {
+    startHeartBeatTimer();
+    lastReply_ -= kSilence - 1;
+    onHeart();
+  }
+  vqsdk().tellGame("forground");
   if (secondsAway > longestAbsence(mainController().curGameId))
     scheduler().after(this, 0.05, [this] { sync(); });
 }

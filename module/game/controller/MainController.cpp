@@ -1,11 +1,12 @@
 #include "module/game/controller/MainController.h"
 
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/pb/Cmd.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
@@ -14,6 +15,7 @@ MainController::MainController() { util().delUnuseTempZip(); }
 
 void MainController::uninit() {
   exitGame();
+  roomEntry().reset();
   recentGame = {};
   keepAlive().breakReconnect = false;
 }
@@ -34,17 +36,8 @@ void MainController::start(const ProjectConfig::Game* game, const std::string& n
   curGameId = game->def.id;
   game_ = game->make(game->def);
   vqInterface().call("keepScreenOn", {{"flag", true}});
-  pushScene(VQSceneDef::ID_SWITCH_TO_GAME);
-}
-
-void MainController::handleStartGameClientMsg(const Value& reply) {
-  if (!game_) {  // asked for from the lobby: the way there is the usual one
-    recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
-    return startGameById(recentGame.gameId);
-  }
-  recentGame = {};
-  sceneStack().remove(VQSceneDef::ID_PLAY);  // from one room into the next
-  pushScene(VQSceneDef::ID_PLAY, {{"gameId", reply["gameId"]}, {"zoneId", reply["zoneId"]}});
+  guarded([this] { pushScene(VQSceneDef::ID_SWITCH_TO_GAME); });
+  if (!sceneStack().getTop()) exitGame();  // it could not be shown
 }
 
 void MainController::pushScene(int sceneId, const Value& params) {
@@ -66,8 +59,8 @@ void MainController::backToHallforOriginal() {
 
 void MainController::exitGame() {
   if (game_) {
+    roomEntry().abandon();
     sceneStack().removeToHall();
-    pbManager().removePBMsg(game_->def.id);
     game_ = nullptr;
     vqInterface().call("keepScreenOn", {{"flag", false}});
   }
@@ -75,9 +68,9 @@ void MainController::exitGame() {
 }
 
 void MainController::dispatchGold(int64_t gold, int64_t playerId) {
-  dispatch("push_update_grow_",
-           {{"gold", gold},
-            {"playerId", playerId},
-            {"growList", Value::list({{{"growId", Grow::GOLD}, {"value", gold}}})},
-            {"isUpdateGold", true}});
+  vqsdk().tellGame("push_update_grow",
+                   {{"gold", gold},
+                    {"playerId", playerId},
+                    {"growList", Value::list({{{"growId", Grow::GOLD}, {"value", gold}}})},
+                    {"isUpdateGold", true}});
 }

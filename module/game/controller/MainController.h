@@ -4,25 +4,23 @@
 #include <functional>
 #include <string>
 
-#include "engine/core/Signal.h"
 #include "module/game/GameApp.h"
+#include "module/game/controller/RoomEntry.h"
 
 class MainController : public Object {
  public:
   MainController();
 
   int curGameId = 0, curZoneId = 0;  // 0 is the lobby
-  struct {
-    int gameId = 0, zoneId = 0;
-  } recentGame;  // left without saying so, or remembered by the server
+  GameRoom recentGame;  // where the next way into a game leads, as the server or a page of the
+                        // lobby says
   bool isHall() const { return curGameId == 0; }
+  bool isPlaying(int gameId) const { return game_ && game_->def.id == gameId; }
   void uninit();  // back to the login screen: no game, no phase
 
   // Both begin with the switch scene, which finds out whether a room or the choice of one follows.
   void startGameByName(std::string_view name);
-  void startGameById(int id);  // while logged in
-  // The server let the player into a room: shows it. The reply is that to enter_game.
-  void handleStartGameClientMsg(const Value& reply);
+  void startGameById(int id);                                 // while logged in
   void pushScene(int sceneId, const Value& params = {});      // a screen of the game in play
   void changeToScene(int sceneId, const Value& params = {});  // back to it, if it is open
   void backToHallforOriginal();                               // from the game to the lobby
@@ -32,9 +30,8 @@ class MainController : public Object {
   std::function<bool()> isSingle = [] { return false; };  // it offers one game only
   std::function<void()> showHall = [] {};
 
-  // What the game in play hears from the lobby: "disconnect", "background", "push_update_grow_", …
-  Signal<const std::string&, const Value&> dispatch;
-  void dispatchGold(int64_t gold, int64_t playerId);  // what somebody in the room has now
+  // Tells the game in play what somebody in the room has now.
+  static void dispatchGold(int64_t gold, int64_t playerId);
 
  private:
   void start(const ProjectConfig::Game* game, const std::string& name);

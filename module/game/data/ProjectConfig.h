@@ -12,11 +12,13 @@
 class GameApp;
 
 struct ProjectDef {
-  int id;                          // of the package, of its game and of its screens
-  std::vector<std::string> names;  // what the servers call it
-  std::string dir;                 // the folder of its views and resources
-  std::vector<int> domainGrow;     // the kinds of things that the server counts for it
-  std::string lobbyBgSound;        // heard while a room is chosen
+  int id;                             // of the package, of its game and of its screens
+  std::vector<std::string> names;     // what the servers call it
+  std::string dir;                    // the folder of its views and resources
+  std::vector<int> domainGrow;        // the kinds of things that the server counts for it
+  std::string lobbyBgSound;           // heard while a room is chosen
+  int zones = 0;                      // its rooms go by 1 to that; 0: the server knows them
+  std::vector<std::string> pictures;  // folders within its own where some go by their bare names
 };
 
 struct ProjectConfig {

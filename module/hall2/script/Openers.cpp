@@ -11,6 +11,7 @@
 #include "module/hall2/script/views/HallView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -104,7 +105,7 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   } else if (kind == "jumpqq") {
     host().openUrl(config().services["QQ_GROUP"].toText());
   } else if (kind == "jinPaiGui") {
-    mainController().dispatch("jinPaiGui", {});  // a room of the game in play
+    vqsdk().tellGame("jinPaiGui");  // a room of the game in play
   }
   const Value& jumps = openers_["jumps"];
   const std::string name(kind);

@@ -22,11 +22,18 @@ void ConnectManager::open(size_t address) {
           case TcpClient::Event::Data:
             return receive(bytes);
           case TcpClient::Event::Closed:
-            return tell(Message::Disconnected);
+            return closed();
           case TcpClient::Event::ConnectFailed:
             return open(address + 1);
         }
       });
+}
+
+// What the server said before it went comes first. It may have been the login, and only then is the
+// end of the line news.
+void ConnectManager::closed() {
+  deliver();
+  if (connected_) tell(Message::Disconnected);
 }
 
 void ConnectManager::disconnect() {

@@ -32,6 +32,7 @@ class ConnectManager : public Object {
   void open(size_t address);
   void receive(std::string_view bytes);
   void deliver();
+  void closed();
   void tell(Message::State state);
 
   std::vector<Address> addresses_;

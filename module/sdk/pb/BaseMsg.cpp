@@ -9,9 +9,8 @@
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Outbox.h"
 
-BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
-  for (const auto& [id, name] :
-       pbManager().create(handlerId, descriptorFile, *this).table.names()) {
+BaseMsg::BaseMsg(std::string_view descriptorFile) {
+  for (const auto& [id, name] : pbManager().join(descriptorFile, *this).names()) {
     const std::string plain = lower(name.substr(0, name.rfind('_')));
     if (name.ends_with("_REQC"))
       requests_[plain] = id;
@@ -19,6 +18,8 @@ BaseMsg::BaseMsg(int handlerId, std::string_view descriptorFile) {
       replies_[id] = plain;
   }
 }
+
+BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
   const auto lock = locks_.find(request);
@@ -51,10 +52,10 @@ bool BaseMsg::handle(const Message& message) {
     if (kept.reply == name)
       outbox().answered(requests_.find(kept.request)->second, kept.about(message.data));
   const auto found = actions_.find(name);
-  const Action action = found == actions_.end() ? Action{} : found->second;
+  const Action action = found == actions_.end() ? Action{.toGame = isForGame_} : found->second;
   if (!action.ifGranted || message.data["result"].toBool()) {
     if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
-    if (action.toScene) passToScene(name, message.data);
+    if (action.toGame) vqsdk().tellGame(name, message.data);
   }
   if (action.answers) answer(name, message.data);
   return true;
@@ -84,11 +85,9 @@ void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
   actions_.find(reply)->second.answers = false;
 }
 
-void BaseMsg::toScene(std::string_view reply) { actions_[std::string(reply)].toScene = true; }
+void BaseMsg::toGame(std::string_view reply) { actions_[std::string(reply)].toGame = true; }
 
-void BaseMsg::passToScene(std::string_view reply, const Value& record) {
-  vqsdk().pushMsgToSceneController({.name = std::string(reply), .data = record});
-}
+void BaseMsg::toGame() { isForGame_ = true; }
 
 void BaseMsg::once(std::string_view request, double seconds) {
   locks_[std::string(request)] = {seconds};

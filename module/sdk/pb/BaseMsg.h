@@ -14,24 +14,24 @@
 #include "engine/core/Object.h"
 #include "module/sdk/pb/PBManager.h"
 
-class BaseMsg : public Object, public MsgController {
+class BaseMsg : public Object {
  public:
+  explicit BaseMsg(std::string_view descriptorFile);
+  ~BaseMsg() override;
+
   using Reply = std::function<void(const Value& reply)>;
 
   // The callback hears the reply once, unless its owner is gone. Asked again before the reply, the
   // newer callback gets it.
   void send(std::string_view request, Value record, const Object* owner, Reply reply);
   const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
-  bool handle(const Message& message) override;
-
- protected:
-  BaseMsg(int handlerId, std::string_view descriptorFile);
+  bool handle(const Message& message);  // whether it knows such a message
 
   using Handler = std::function<void(const Value& record)>;
   using Builder = std::function<std::optional<Value>(const Value& given)>;
 
   void on(std::string_view reply, Handler handler);
-  // The same for what the server may refuse: neither the handler nor the scene hears of that then.
+  // The same for what the server may refuse: neither the handler nor the game hears of that then.
   // Whoever asked tells the player, see component/Ask.h.
   void onGranted(std::string_view reply, Handler handler);
   // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
@@ -42,8 +42,8 @@ class BaseMsg : public Object, public MsgController {
   // Another name under which a message can be asked for.
   void alias(std::string_view request, std::string_view message);
 
-  void toScene(std::string_view reply);  // it also goes to the scene in front, every time
-  static void passToScene(std::string_view reply, const Value& record);  // or only now
+  void toGame(std::string_view reply);  // it is news for the game in play, too
+  void toGame();                        // and so is everything that has no handler
 
   // For what costs or claims something: until its reply is there the request does not go out again,
   // whatever the player taps, but at most for that many seconds.
@@ -60,9 +60,10 @@ class BaseMsg : public Object, public MsgController {
   };
   struct Action {
     Handler handler;
-    bool answers = true, toScene = false, ifGranted = false;
+    bool answers = true, toGame = false, ifGranted = false;
   };
 
+  bool isForGame_ = false;
   std::map<std::string, int, std::less<>> requests_;
   std::map<int, std::string> replies_;
   std::map<std::string, Action, std::less<>> actions_;

@@ -3,26 +3,33 @@
 #include <algorithm>
 
 #include "engine/codec/Protobuf.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "module/sdk/pb/BaseMsg.h"
 #include "module/sdk/util/VQLog.h"
 
-const PBManager::Channel& PBManager::create(int gameId, std::string_view descriptorFile,
-                                            MsgController& controller) {
+const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().load(descriptorFile);
-  return channels_.emplace_front(gameId, MessageTable(descriptorFile), controller);
+  return channels_.emplace_front(MessageTable(descriptorFile), manager).table;
 }
 
-bool PBManager::removePBMsg(int gameId) {
-  const auto found = std::ranges::find(channels_, gameId, &Channel::gameId);
-  if (found == channels_.end()) return false;
-  channels_.erase(found);
-  return true;
+void PBManager::leave(const BaseMsg& manager) {
+  const auto left = std::ranges::find(channels_, &manager, [](auto& one) { return &one.manager; });
+  if (left == channels_.end()) return;
+  for (const auto& [id, name] : left->table.names()) past_.insert(id);
+  channels_.erase(left);
+}
+
+BaseMsg& PBManager::managerOf(std::string_view request) const {
+  for (const Channel& channel : channels_)
+    if (channel.manager.requests().contains(request)) return channel.manager;
+  throw ProgramError("no such request: " + std::string(request));
 }
 
 std::string PBManager::nameOf(int msgId) const {
   for (const Channel& channel : channels_)
     if (channel.table.has(msgId)) return channel.table.fullName(msgId);
-  logError("no protocol module knows the message %d", msgId);
+  if (!past_.contains(msgId)) logError("no protocol module knows the message %d", msgId);
   return "";
 }
 
@@ -43,5 +50,5 @@ Value PBManager::decode(int msgId, std::string_view body) {
 
 void PBManager::handle(const Message& message) {
   for (Channel& channel : channels_)
-    if (channel.controller.handle(message)) return;
+    if (channel.manager.handle(message)) return;
 }

@@ -1,33 +1,25 @@
-// The protocol modules in use. Each brings a descriptor set, a table of message ids and somebody
-// who handles its replies; the one that came last is asked first, so a game in play goes before the
-// lobby.
+// The protocol modules in use. Each brings a descriptor set, a table of message ids and its
+// manager; the one that came last is asked first, so a game in play goes before the lobby.
 #pragma once
 
 #include <list>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
 #include "engine/codec/MessageTable.h"
 #include "module/sdk/message/Message.h"
 
-class MsgController {
- public:
-  virtual ~MsgController() = default;
-  // Answers whether it knows such a message.
-  virtual bool handle(const Message& message) = 0;
-};
+class BaseMsg;
 
 class PBManager {
  public:
-  struct Channel {
-    int gameId;  // the id it is removed by
-    MessageTable table;
-    MsgController& controller;
-  };
+  // A manager joins when it is made and leaves when it ends.
+  const MessageTable& join(std::string_view descriptorFile, BaseMsg& manager);
+  void leave(const BaseMsg& manager);
 
-  const Channel& create(int gameId, std::string_view descriptorFile, MsgController& controller);
-  bool removePBMsg(int gameId);
+  BaseMsg& managerOf(std::string_view request) const;  // throws when no module has it
 
   // Nothing, with a logged error, for an id that no table knows or a record or body that does not
   // fit.
@@ -37,9 +29,15 @@ class PBManager {
   void handle(const Message& message);
 
  private:
+  struct Channel {
+    MessageTable table;
+    BaseMsg& manager;
+  };
+
   std::string nameOf(int msgId) const;
 
   std::list<Channel> channels_;  // the newest first
+  std::set<int> past_;           // of modules that have left: some were still on their way
 };
 
 PBManager& pbManager();

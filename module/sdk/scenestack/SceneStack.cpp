@@ -5,11 +5,9 @@
 #include "engine/scene/Director.h"
 #include "module/sdk/VQSDK.h"
 
-SceneStack::SceneStack() {
-  vqsdk().sceneController = [this](const Message& message) {
-    SceneController* top = getTop();
-    if (top && top->getScene()) top->handleMsg(message);
-  };
+void SceneStack::hear(const Message& message) const {
+  SceneController* top = getTop();
+  if (vqsdk().isAppActive() && top && top->getScene()) top->handleMsg(message);
 }
 
 SceneController* SceneStack::getTop() const {

@@ -14,8 +14,6 @@
 
 class SceneStack : public Object {
  public:
-  SceneStack();
-
   void push(int sceneId, SceneParts parts, Value params = {});
   void pop();
   void removeTo(int sceneId);  // back to that screen; those between it and the top go at once
@@ -23,6 +21,8 @@ class SceneStack : public Object {
   // At once, and without showing another.
   void remove(int sceneId);
   void removeToHall();  // all of them
+
+  void hear(const Message& message) const;  // by the screen in front, unless the app is not
 
   SceneController* getTop() const;
   bool containSceneId(int sceneId) const;

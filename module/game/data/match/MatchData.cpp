@@ -6,7 +6,7 @@
 
 namespace {
 
-void announce() { vqsdk().pushMsgToSceneController({.name = "MatchRankChange"}); }
+void announce() { vqsdk().tellGame("MatchRankChange"); }
 
 bool isSameAward(const Value& one, const Value& other) {
   return std::ranges::all_of(std::initializer_list<const char*>{"dtid", "classid", "oriid"},

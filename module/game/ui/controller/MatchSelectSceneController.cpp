@@ -3,7 +3,6 @@
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
-#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
 MatchSelectSceneController::MatchSelectSceneController(const Value& params)
@@ -20,9 +19,7 @@ void MatchSelectSceneController::onDestory() { soundManager().stopBg(); }
 void MatchSelectSceneController::onBackPressed() { mainController().backToHallforOriginal(); }
 
 void MatchSelectSceneController::signupMatch(int zoneId) {
-  cmd("enter_game", {{"gameId", game().def.id}, {"zoneId", zoneId}}, this, [](const Value& reply) {
-    if (reply["result"].toBool()) mainController().handleStartGameClientMsg(reply);
-  });
+  roomEntry().enter({game().def.id, zoneId});
 }
 
 REGISTER_CONTROLLER(SceneRegistry::kShared, VQSceneDef::ID_MATCH_SELECT,

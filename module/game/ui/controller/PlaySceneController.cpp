@@ -1,18 +1,23 @@
 #include "module/game/ui/controller/PlaySceneController.h"
 
-#include "module/game/controller/MainController.h"
-#include "module/game/def/VQSceneDef.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/game/sound/SoundManager.h"
+#include "module/game/ui/view/ErrorExitView.h"
+#include "module/game/ui/view/RoundWaitView.h"
 #include "module/sdk/pb/Cmd.h"
-#include "module/sdk/scenestack/SceneStack.h"
+#include "module/sdk/scenestack/SceneBase.h"
 
 PlaySceneController::PlaySceneController(const Value& params)
     : VQGameSceneController(params),
       gameId(int(params["gameId"].toInt())),
-      zoneId(int(params["zoneId"].toInt())) {}
+      zoneId(int(params["zoneId"].toInt())) {
+  roomEntry().returned.connect(this, [this] {
+    if (isInPlayView()) onLineBack();
+    verify(true);
+  });
+}
 
-// The views go with their scene.
-void PlaySceneController::onPause() { view_ = playView_ = nullptr; }
+void PlaySceneController::exitMatch() { roomEntry().leave(); }
 
 void PlaySceneController::onDestory() { soundManager().stopBg(); }
 
@@ -21,12 +26,74 @@ void PlaySceneController::onBackPressed() {
 }
 
 void PlaySceneController::handleMsg(const Message& message) {
-  if (message.name == "exit_game") return exitMatchAck();
   if (view_) view_->handleMsg(message);
 }
 
+// --- The way in ---
+
+void PlaySceneController::onSceneEnter() {
+  constexpr double kPictureFirst = 0.8;
+  recover();
+  steps_ = load();
+  done_ = 0;
+  const double wait = steps_.empty() ? 0 : kPictureFirst;
+  getScene()->performWithDelay([this] { loadNext(); }, wait);
+}
+
+void PlaySceneController::loadNext() {
+  if (done_ < steps_.size()) {
+    guarded(steps_[done_++]);
+    if (view_) view_->showProgress(int(done_ * 100 / steps_.size()));
+    return void(getScene()->performWithDelay([this] { loadNext(); }, 0));
+  }
+  steps_.clear();
+  isLoaded_ = true;
+  verify(false);
+}
+
+// Neither before the room is loaded nor while the player is let in anew: whichever ends last asks.
+void PlaySceneController::verify(bool reconnection) {
+  if (!isLoaded_ || !roomEntry().isIn()) return;
+  Value record{{"gameId", gameId}, {"zoneId", zoneId}};
+  if (reconnection) record.set("reconnection", true);
+  patience_.ask(
+      [this, record] {
+        if (!roomEntry().isIn()) return;
+        cmd("enter_game_verify", record, this, [this](const Value& reply) { verified(reply); });
+      },
+      [] {
+        if (roomEntry().isIn()) roomEntry().close(RoomEntry::kBusy);
+      });
+}
+
+void PlaySceneController::verified(const Value& reply) {
+  if (!isLoaded_) return;  // covered meanwhile
+  patience_.end();
+  if (isRefused(reply)) return roomEntry().close(reply["failMsg"].toText());
+  transferView(MATCH_VIEW_PLAY);
+  onRoomEntered(std::exchange(wasIn_, true));
+}
+
+// The views go with their scene.
+void PlaySceneController::onPause() {
+  view_ = playView_ = nullptr;
+  isLoaded_ = false;
+  patience_.end();
+}
+
+// --- Its views ---
+
+Ref<VQMatchView> PlaySceneController::getMatchView(int viewId) {
+  if (viewId == MATCH_VIEW_ROUND_WAIT) return make<RoundWaitView>(*this);
+  if (viewId == MATCH_VIEW_ERROR_EXIT) return make<ErrorExitView>(*this);
+  return {};
+}
+
 void PlaySceneController::transferView(int viewId) {
-  if (view_ && viewId == viewId_) return;
+  if (view_ && viewId == viewId_) {
+    view_->setVisible(true);
+    return view_->refreshView();
+  }
   const bool isKept = viewId == MATCH_VIEW_PLAY && playView_;
   const Ref<VQMatchView> next = isKept ? playView_ : getMatchView(viewId);
   if (!next) return;
@@ -40,13 +107,4 @@ void PlaySceneController::transferView(int viewId) {
   if (!isKept) return void(getScene()->getRootView().addView(next));
   next->setVisible(true);
   next->refreshView();
-}
-
-void PlaySceneController::exitMatch() { cmd("exit_game"); }
-
-void PlaySceneController::exitMatchAck() {
-  if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || mainController().isSingle())
-    mainController().changeToScene(VQSceneDef::ID_MATCH_SELECT);
-  else
-    mainController().backToHallforOriginal();
 }

@@ -6,6 +6,7 @@
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/game/ui/scene/SwitchToGameScene.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
@@ -26,35 +27,34 @@ void SwitchToGameSceneController::onSceneEnter() {
 
 // The line was lost meanwhile, and the answer with it.
 void SwitchToGameSceneController::handleMsg(const Message& message) {
-  if (message.name == "login" && message.data["result"].toBool()) askForGrows();
+  if (message.name == "login" && !next_ && message.data["result"].toBool()) askForGrows();
 }
 
 void SwitchToGameSceneController::askForGrows() {
   Value domains = Value::list();
   for (const int id : game().def.domainGrow) domains.push(id);
-  cmd("player_domain_grow", {{"gameId", game().def.id}, {"domainIdList", domains}}, this,
-      [this](const Value&) {
-        if (getScene()) getScene()->performWithDelay([this] { toNextScene(); }, 0.8);
+  const Value record{{"gameId", game().def.id}, {"domainIdList", domains}};
+  patience_.ask(
+      [this, record] {
+        cmd("player_domain_grow", record, this, [this](const Value&) {
+          patience_.end();
+          if (getScene()) getScene()->performWithDelay([this] { toNextScene(); }, 0.8);
+        });
+      },
+      [] {
+        mainController().backToHallforOriginal();
+        scheduler().after(&roomEntry(), 0.1, [] { newTip(RoomEntry::kBusy); });  // there
       });
 }
 
+// The server's word on the room is for RoomEntry, which leads on from here.
 void SwitchToGameSceneController::toNextScene() {
   if (std::exchange(next_, true)) return;
-  const auto [gameId, zoneId] = std::exchange(mainController().recentGame, {});
-  if (gameId == game().def.id && zoneId)
-    enterRecentRoom(zoneId);
+  if (const GameRoom recent = mainController().recentGame; recent && recent.gameId == game().def.id)
+    roomEntry().enter(recent);
   else
     mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
-}
-
-// A room that does not let the player in any more is no dead end.
-void SwitchToGameSceneController::enterRecentRoom(int zoneId) {
-  cmd("enter_game", {{"gameId", game().def.id}, {"zoneId", zoneId}}, this, [](const Value& reply) {
-    if (reply["result"].toBool())
-      mainController().handleStartGameClientMsg(reply);
-    else
-      mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
-  });
+  game().begin();
 }
 
 REGISTER_CONTROLLER(SceneRegistry::kShared, VQSceneDef::ID_SWITCH_TO_GAME,

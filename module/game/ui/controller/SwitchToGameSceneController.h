@@ -2,6 +2,7 @@
 // follows the room that the player was in before, or else the choice of one.
 #pragma once
 
+#include "module/game/controller/Patience.h"
 #include "module/game/ui/controller/VQGameSceneController.h"
 
 class SwitchToGameSceneController : public VQGameSceneController {
@@ -18,7 +19,7 @@ class SwitchToGameSceneController : public VQGameSceneController {
 
  private:
   void askForGrows();
-  void enterRecentRoom(int zoneId);
 
   bool next_ = false;
+  Patience patience_;
 };

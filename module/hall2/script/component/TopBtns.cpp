@@ -8,8 +8,8 @@
 
 namespace {
 
-// Whether an offer lasts is for the program to see; it says so to the switches, and the buttons
-// hear it from there.
+// Whether an offer lasts follows from the player's record, whatever the switches say, which every
+// login brings anew. The buttons hear it from them.
 struct Offer {
   const char *button, *key;
   int64_t (*left)();  // milliseconds
@@ -24,29 +24,22 @@ class OfferClocks : public Node {
     data().player.changed.connect(this, [this](int id) {
       if (id == 0) refresh();
     });
+    data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
     refresh();
   }
 
  private:
   void refresh() {
-    follow("btnChargeDiscount", bool(ShopData::isCheckPaySale()));
-    follow("btnOneCharge", !ShopData::isFristPay());
+    data().switches.updateStateByKey("btnChargeDiscount", bool(ShopData::isCheckPaySale()));
+    data().switches.updateStateByKey("btnOneCharge", !ShopData::isFristPay());
     for (const Offer& offer : kOffers) {
       const int64_t left = offer.left();
-      follow(offer.key, left > 0);
+      data().switches.updateStateByKey(offer.key, left > 0);
       run(offer.button, left);
     }
     const int64_t end = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
     const bool later = ShopData::isOneYuan() || ShopData::isHalfMonth();
     run("btn_one_yuan", later ? 0 : end - VQTimeUtil::getCurrentServerTime());
-  }
-
-  // Only news of the offer count: the server may have switched the button off meanwhile.
-  void follow(const char* key, bool lasts) {
-    const auto [known, isNew] = lasting_.emplace(key, lasts);
-    if (!isNew && known->second == lasts) return;
-    known->second = lasts;
-    data().switches.updateStateByKey(key, lasts);
   }
 
   void run(const char* button, int64_t left) {
@@ -58,7 +51,6 @@ class OfferClocks : public Node {
   }
 
   Node& bar_;
-  std::map<std::string_view, bool> lasting_;
 };
 
 }  // namespace

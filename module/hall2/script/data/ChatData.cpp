@@ -1,7 +1,5 @@
 #include "module/hall2/script/data/ChatData.h"
 
-#include <algorithm>
-
 #include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
@@ -29,21 +27,15 @@ void ChatData::broadcast(const Value& notices) {
 }
 
 void ChatData::shown(const Value& notice) {
-  if (notice["cycle"] != -1) return;
-  const auto known = std::ranges::find_if(
-      cyclic_, [&](const auto& entry) { return entry.first["index"] == notice["index"]; });
-  const std::pair now{notice, VQTimeUtil::getCurrentSecondInt()};
-  if (known == cyclic_.end())
-    cyclic_.push_back(now);
-  else
-    *known = now;
+  if (notice["cycle"] == -1)
+    cyclic_[notice["index"].toInt()] = {notice, VQTimeUtil::getCurrentSecondInt()};
 }
 
 void ChatData::repeat() {
   const int64_t now = VQTimeUtil::getCurrentSecondInt();
   std::vector<Value> due;  // being shown, they change the list
-  for (const auto& [one, at] : cyclic_)
-    if (now - at >= one["intervalTime"].toInt()) due.push_back(one);
+  for (const auto& [index, shown] : cyclic_)
+    if (now - shown.second >= shown.first["intervalTime"].toInt()) due.push_back(shown.first);
   for (const Value& one : due) notice(one);
 }
 

@@ -4,6 +4,8 @@
 // a faceId stands for.
 #pragma once
 
+#include <map>
+
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 
@@ -45,6 +47,6 @@ class ChatData : public Object {
   }
 
  private:
-  std::vector<std::pair<Value, int64_t>> cyclic_;  // with the server second when it was shown
+  std::map<int64_t, std::pair<Value, int64_t>> cyclic_;  // by index, with the second it was shown
   Value notices_ = Value::list(), lines_ = Value::list();
 };

@@ -1,7 +1,6 @@
 #include "module/hall2/script/data/Data.h"
 
 void Data::loggedIn(const Value& reply) {
-  csv.updateJsonData();
   login.base = reply;
   switches.setFuncs(reply["functions"]);
   player.login(reply);

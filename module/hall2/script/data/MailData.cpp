@@ -16,15 +16,20 @@ enum State { New, Read, Taken };
 void MailData::setMails(const Value& mails) {
   boxes_ = {};
   downloaded_ = true;
+  isRed_ = false;
   handleNewMailMsg(mails);
 }
 
+// Those that are there already are not looked at again: a server may send thousands, one by one.
 void MailData::handleNewMailMsg(const Value& mails) {
+  bool red = isRed_;
   for (const Value& mail : mails) {
     const auto kind = size_t(mail["kind"].toInt());
-    if (kind < boxes_.size()) boxes_[kind].push(mail);
+    if (kind >= boxes_.size()) continue;
+    red = red || wantsAttention(mail);
+    boxes_[kind].push(mail);
   }
-  announce();
+  announce(red);
 }
 
 void MailData::handleOperationMailMsg(const Value& reply) {
@@ -44,7 +49,7 @@ void MailData::raise(const Value& ids, int64_t state) {
     for (size_t i = 0; i < box.size(); ++i)
       if (ids.contains(box[i]["id"]) && box[i]["state"].toInt() < state)
         box.at(i).set("state", state);
-  announce();
+  announce(rednum() > 0);
 }
 
 const Value& MailData::getMail(int64_t id) const {
@@ -60,7 +65,7 @@ void MailData::checkMails() {
   for (Value& box : boxes_)
     for (size_t i = box.size(); i-- > 0;)
       if (box[i]["endTime"].toInt() <= now) box.eraseAt(i);
-  announce();
+  announce(rednum() > 0);
 }
 
 bool MailData::wantsAttention(const Value& mail) {
@@ -74,15 +79,14 @@ int MailData::rednum() const {
   return count;
 }
 
-void MailData::announce() {
-  const bool red = rednum() > 0;
+void MailData::announce(bool red) {
+  isRed_ = red;
   redManager().updateRedState("btnMail", red);
-  vqsdk().pushMsgToSceneController(
-      {.name = NetEventName::MAIL_RED_POINT_STATE, .data = {{"redState", red}}});
+  vqsdk().tellGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", red}});
   changed();
 }
 
 void MailData::resetData() {
   boxes_ = {};
-  downloaded_ = false;
+  downloaded_ = isRed_ = false;
 }

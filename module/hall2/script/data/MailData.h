@@ -30,8 +30,8 @@ class MailData : public Object {
 
  private:
   void raise(const Value& ids, int64_t state);
-  void announce();
+  void announce(bool red);
 
   std::array<Value, 2> boxes_;  // by kind
-  bool downloaded_ = false;
+  bool downloaded_ = false, isRed_ = false;
 };

@@ -18,6 +18,9 @@ class OfferData {
   static int64_t getChargeBaseSeconds();                // the shop's tip; 0 without one
   // The server moved the start and the end of an offer that the player has.
   static void reschedule(std::string_view record, const Value& times);
+  static void end(std::string_view record) {
+    reschedule(record, {{"startTime", 0}, {"endTime", 0}});
+  }
 
   // --- Coupons that add to a purchase, {couponId, expiredTime in seconds} each ---
   static void addOrLowAddGiveVolume(const Value& push);

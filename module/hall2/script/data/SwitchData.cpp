@@ -18,7 +18,7 @@ const SwitchData::State& SwitchData::state(std::string_view key) const {
 }
 
 void SwitchData::setState(std::string_view key, State now) {
-  state(key);  // a key that is not there throws
+  if (state(key) == now) return;
   states_.find(key)->second = now;
   changed(key);
 }

@@ -35,6 +35,7 @@ class SwitchData : public Object {
   struct State {
     int server = 2;
     bool on = true;
+    bool operator==(const State&) const = default;
   };
   const State& state(std::string_view key) const;
   void setState(std::string_view key, State now);

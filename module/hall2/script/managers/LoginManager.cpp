@@ -23,8 +23,8 @@ constexpr int kPhase = 15;        // seconds to come back in
 LoginManager::LoginManager() {
   keepAlive().isLogin = [this] { return state_ == State::Succ; };
   keepAlive().reLogin = [this](bool sync) { reLogin(sync); };
-  mainController().dispatch.connect(this, [this](const std::string& event, const Value&) {
-    if (event == "disconnect") attempt_ = nullptr;
+  vqsdk().news.connect(this, [this](const Message& news) {
+    if (news.name == "disconnect") attempt_ = nullptr;
   });
 }
 
@@ -33,6 +33,7 @@ void LoginManager::init() {
   keepAlive().disconnect();
   state_ = State::Init;
   reconnectionId_ = 0;
+  guestAccount_ = bandAccount_ = bandPw_ = "";
   loginType_ = 1;
 }
 
@@ -154,6 +155,7 @@ void LoginManager::loginSucc(const Value& reply) {
   vqInterface().verfiyReceiptAgain();
   saveAccount(reply, isBack);
   if (isBack) comeBack(reply);
+  if (!isBack || hall().getView("LoginView")) entered(reply);  // who is still there begins anew
   succeeded(reply);
 }
 
@@ -252,23 +254,19 @@ void LoginManager::giveUp(const char* text) {
   keepAlive().breakReconnect = false;
   keepAlive().disconnect();
   newDialog(text, [] {
-    mainController().dispatch("reconn_fail", {});
+    vqsdk().tellGame("reconn_fail");
     hall().showLogin();
   });
 }
 
-// Whoever was in a room goes back to it. When the server has let go of the player, an open game
-// hears of it, and the lobby's list of games may have changed.
+// Whoever was in a room goes back to it, whether or not the server still counts him there. When it
+// has let go of him, the lobby's list of games may have changed.
 void LoginManager::comeBack(const Value& reply) {
+  roomEntry().comeBack();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
-  if (place["gameId"] != 0) {
-    if (place["zoneId"] != 0) mainController().dispatch("reconn_succ", place);
-    return;
-  }
-  constexpr int kFishing = 100;
-  if (mainController().curGameId == kFishing) {
-    vqsdk().pushMsgToSceneController({.name = NetEventName::KVOR_UPDATE_CONCH_HALL});
-    if (reply["playerInfo"]["replenishGoldInfo"]) mainController().dispatch("reconn_succ", place);
-  }
+  const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;
+  if (!isChoosing) vqsdk().tellGame("reconn_succ", place);
+  if (place["gameId"] != 0) return;
+  vqsdk().tellGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
   cmd("games");
 }

@@ -38,7 +38,8 @@ class LoginManager : public Object {
   bool isHaveThirdLogin() const;  // this device has been in with the store's account
   bool comesBack() const { return loginType_ == 1; }  // into the game that was left
 
-  Signal<const Value&> succeeded;            // with the login reply; also after a lost line
+  Signal<const Value&> entered;              // somebody has come in, with the login reply
+  Signal<const Value&> succeeded;            // the same next, and also after a lost line
   Signal<const std::string&> failed;         // with what the server says, or "" without an answer
   Signal<const std::string&> needsPassword;  // with the account that the server made
   Signal<int> reconnecting;                  // the seconds that are left to come back

@@ -2,6 +2,6 @@
 
 #include "module/hall2/script/data/Data.h"
 
-ActiveMsgManager::ActiveMsgManager() : BaseMsg(19, "hall2/res/pb/PBActive.pb") {
+ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   on("active_shop_info", [](const Value& reply) { data().shop.setShopActiveData(reply); });
 }

@@ -3,6 +3,7 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -20,7 +21,7 @@ void verifyPurchase(const std::string& text) {
 
 }  // namespace
 
-ChargeMsgManager::ChargeMsgManager() : BaseMsg(14, "hall2/res/pb/PBCharge.pb") {
+ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
   build("charge_order_sigin", [](const Value& given) -> std::optional<Value> {
     const bool isWeb = given.has("webAppId");
     const std::string appId = isWeb ? given["webAppId"].toText() : vqInterface().getWXAppID();
@@ -66,6 +67,6 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
     data().switches.updateStateByKey("btnMakeGift", false);
   }
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))
-    passToScene("charge_notify", notice);
+    vqsdk().tellGame("charge_notify", notice);
   if (!tickets) data().showAward.showView(notice);
 }

@@ -21,7 +21,7 @@ void said(const Value& line) {
 
 }  // namespace
 
-ChatMsgManager::ChatMsgManager() : BaseMsg(16, "hall2/res/pb/PBChat.pb") {
+ChatMsgManager::ChatMsgManager() : BaseMsg("hall2/res/pb/PBChat.pb") {
   on("chat_face", said);
   on("broadcast", [](const Value& push) { data().chat.broadcast(push["broadcastList"]); });
 }

@@ -3,6 +3,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -31,7 +32,7 @@ void fish_torpedo_compose(const Value& reply) {
 
 }  // namespace
 
-EcaMsgManager::EcaMsgManager() : BaseMsg(15, "hall2/res/pb/PBEca.pb") {
+EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   on("push_update_grow", [this](const Value& push) { push_update_grow(push); });
   on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
   onThenAnswer("get_relief_fund", [this](const Value& reply) {
@@ -49,7 +50,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg(15, "hall2/res/pb/PBEca.pb") {
   on("fish_torpedo_compose", fish_torpedo_compose);
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
-    toScene(reply);
+    toGame(reply);
   for (const char* request :
        {"get_relief_fund", "cdkey", "coupon_exchange", "coupon_exchange_goods", "red_packet_open",
         "packbag_prop_exchange", "conch_exchange_torpedo", "fish_torpedo_compose"})
@@ -70,9 +71,7 @@ void EcaMsgManager::push_update_grow(Value push) const {
       if (changed["growId"] == Grow::ForgingMaterial)
         cmd("query_activity_red_info", {{"module", kSmallTopic}});
   }
-  // A game hears of it twice: as an application, which tells its scene, and as that scene.
-  mainController().dispatch("push_update_grow_", push);
-  passToScene("push_update_grow", push);
+  vqsdk().tellGame("push_update_grow", push);
 }
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
@@ -91,5 +90,5 @@ void EcaMsgManager::push_vip_info(const Value& push) const {
   if (level <= data().player.grow(Grow::VIP)) return;
   data().player.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
-  passToScene("push_vip_info", push);
+  vqsdk().tellGame("push_vip_info", push);
 }

@@ -6,10 +6,6 @@
 class GameMsgManager : public BaseMsg {
  public:
   GameMsgManager();
-
- private:
-  void entered(const Value& reply);
-  void left(const Value& reply);
 };
 
 class GameBaseMsgManager : public BaseMsg {

@@ -3,13 +3,14 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
 #include "module/hall2/script/utils/RedManager.h"
+#include "module/sdk/VQSDK.h"
 
 void HallMsgManager::events() {
   for (const char* reply : {"torpeno_rank_type", "torpeno_treasure_info", "torpeno_treasure_rank",
                             "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
                             "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
                             "query_module_red_info", "modify_fish_sign"})
-    toScene(reply);
+    toGame(reply);
   for (const char* move : {"torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_explore",
                            "torpeno_treasure_relic_lottery", "open_box", "dig_gold_start_game",
                            "dig_gold_gird", "sailing_exchange_award", "sailing_lottery_award"})
@@ -28,21 +29,20 @@ void HallMsgManager::events() {
 
   on("limit_time_buy_activity_open_push", [](const Value& push) {
     OfferData::reschedule("limitTimeBuyInfo", push);
-    data().switches.updateStateByKey("btnTimeBuy", true);
+    data().switches.updateStateByKey("btnTimeBuy", OfferData::getLimitTime() > 0);
   });
-  on("limit_time_buy_activity_close_push",
-     [](const Value&) { data().switches.updateStateByKey("btnTimeBuy", false); });
+  on("limit_time_buy_activity_close_push", [](const Value&) {
+    OfferData::end("limitTimeBuyInfo");
+    data().switches.updateStateByKey("btnTimeBuy", false);
+  });
   on("sailing_base_info_push", [](const Value& push) {
     const Value& info = push["baseInfo"];
-    OfferData::reschedule("sailingBaseInfo", info);
-    const int64_t now = info["now"].toInt();
-    data().switches.updateStateByKey("btnSeekDrogan", !info.isNull() &&
-                                                          info["startTime"].toInt() <= now &&
-                                                          now <= info["endTime"].toInt());
+    info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::end("sailingBaseInfo");
+    data().switches.updateStateByKey("btnSeekDrogan", OfferData::getSeekDroganTime() > 0);
   });
   on("custom_gift_update", [this](const Value& push) {
     data().player.setPlayer(push);
-    if (push["customGift"]["pop"].toBool()) passToScene("custom_gift_update", push);
+    if (push["customGift"]["pop"].toBool()) vqsdk().tellGame("custom_gift_update", push);
   });
 
   on("query_module_red_info", [](const Value& reply) {

@@ -41,7 +41,7 @@ void game_shop_search(const Value& offer) {
 
 }  // namespace
 
-HallMsgManager::HallMsgManager() : BaseMsg(10, "hall2/res/pb/PBHall.pb") {
+HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
   days();
   profile();
   shops();
@@ -50,7 +50,8 @@ HallMsgManager::HallMsgManager() : BaseMsg(10, "hall2/res/pb/PBHall.pb") {
 
 void HallMsgManager::days() {
   on("update_info", [this](const Value& news) { update_info(news); });
-  loginManager().succeeded.connect(this, [this](const Value&) {
+  loginManager().entered.connect(this, [this](const Value&) {
+    data().csv.updateJsonData();
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
@@ -75,7 +76,8 @@ void HallMsgManager::profile() {
   onGranted("gift_bag_use", [this](const Value& reply) {
     hall().show_RewardList(awardItems(reply["msg"].toText()));
     const int64_t bag = reply["bagId"].toInt();
-    if (bag == 1001033 || bag == 1001960) passToScene("gift_bag_use", reply);  // boxes of a seat
+    if (bag == 1001033 || bag == 1001960)
+      vqsdk().tellGame("gift_bag_use", reply);  // boxes of a seat
   });
   onGranted("modify_nick", [](const Value& reply) {
     data().player.setPlayer({{"nick", reply["nick"]}});
@@ -99,7 +101,7 @@ void HallMsgManager::shops() {
   onGranted("game_shop_buy", [this](const Value& reply) {
     data().showAward.showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
-      passToScene("game_shop_buy", reply);
+      vqsdk().tellGame("game_shop_buy", reply);
   });
   onGranted("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
 
@@ -159,6 +161,6 @@ void HallMsgManager::newDay(const Value& news) const {
   if (relief.has("count")) counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
   player.setGrows(counts);
 
-  vqsdk().pushMsgToSceneController({.name = NetEventName::KVOR_GOLD_FISH_CLEAR});
-  passToScene("update_info", news);
+  vqsdk().tellGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
+  vqsdk().tellGame("update_info", news);
 }

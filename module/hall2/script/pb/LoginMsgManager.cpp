@@ -57,7 +57,7 @@ void identified(const Value& reply) {
 
 }  // namespace
 
-LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
+LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   build("login", [this](const Value& given) {
     asked_ = "login";
     return loginRecord(given, false);
@@ -87,7 +87,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg(11, "hall2/res/pb/PBLogin.pb") {
   keep("bind_guest", "bind_guest");
 
   onThenAnswer("login", [this](const Value& reply) { login(reply); });
-  toScene("login");
+  toGame("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
   on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
   on("anti_addiction_gold_upper", [](const Value& push) {

@@ -14,7 +14,7 @@ constexpr struct {
 
 }  // namespace
 
-MailMsgManager::MailMsgManager() : BaseMsg(12, "hall2/res/pb/PBMail.pb") {
+MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   for (const auto& [request, operation] : kOperations) {
     alias(request, "operation_mail");
     build(request, [operation](const Value& given) -> Value {

@@ -2,7 +2,7 @@
 
 #include "module/hall2/script/data/Data.h"
 
-TaskMsgManager::TaskMsgManager() : BaseMsg(18, "hall2/res/pb/PBTask.pb") {
+TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
   on("task_info", [](const Value& reply) { data().task.setTaskInfo(reply); });
   on("task_info_push", [](const Value& push) {
     data().task.updateFishTask(int(push["taskId"].toInt()), push["curProgress"].toInt());
@@ -22,9 +22,9 @@ TaskMsgManager::TaskMsgManager() : BaseMsg(18, "hall2/res/pb/PBTask.pb") {
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",
         "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"}) {
     once(claim);
-    toScene(claim);
+    toGame(claim);
   }
   for (const char* news : {"task_info", "sea_task_info", "sea_task_red_point",
                            "fish_novice_task_info", "fish_novice_task_complete"})
-    toScene(news);
+    toGame(news);
 }

@@ -195,8 +195,8 @@ class LoginView : public ViewBase {
   void enter(const Value& reply) {
     ask(*this, "games", {}, [this, reply](const Value&) {
       const auto& offered = data().games;
-      const bool comesBack = loginManager().comesBack() && reply["gameId"].toInt() != 0 &&
-                             reply["zoneId"].toInt() != 0;
+      const bool comesBack = loginManager().comesBack() && reply["zoneId"].toInt() != 0 &&
+                             ProjectConfig::find(int(reply["gameId"].toInt()));
       Value game = comesBack ? offered.getGameInfoyId(int(reply["gameId"].toInt())) : Value();
       if (!comesBack) mainController().recentGame = {};
       if (!game && (offered.isSingle() || (!comesBack && config().onlyFishGame)))

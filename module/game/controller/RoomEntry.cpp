@@ -1,0 +1,137 @@
+#include "module/game/controller/RoomEntry.h"
+
+#include "engine/scene/Director.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
+#include "module/game/def/VQSceneDef.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+#include "module/sdk/scenestack/SceneStack.h"
+
+namespace {
+
+GameRoom place() { return {mainController().curGameId, mainController().curZoneId}; }
+
+}  // namespace
+
+bool isRefused(const Value& reply) { return reply.has("result") && !reply["result"].toBool(); }
+
+// Only one question is out at a time: another wish waits for its answer, and is asked then.
+void RoomEntry::enter(GameRoom room) {
+  auto& main = mainController();
+  if (!main.isPlaying(room.gameId)) {  // the way there comes first, and leads here again
+    main.recentGame = room;
+    return main.startGameById(room.gameId);
+  }
+  const int zones = GameApp::current().def.zones;
+  if (room.zoneId < 1 || (zones && room.zoneId > zones)) return turnAway("没有这个房间");
+  wish_ = room;
+  if (!patience_.isAsking()) ask();
+}
+
+void RoomEntry::ask() {
+  patience_.ask(
+      [this] {
+        asked_ = wish_;
+        if (!asked_) return patience_.end();
+        cmd("enter_game", {{"gameId", asked_.gameId}, {"zoneId", asked_.zoneId}});
+      },
+      [this] {
+        asked_ = {};
+        turnAway(kBusy);
+      });
+}
+
+void RoomEntry::decide(const Value& reply) {
+  const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
+  const bool isGranted = !isRefused(reply);
+  if (isGranted && asked_ && given && given != asked_) return;  // the later question is still open
+  const GameRoom room = std::exchange(asked_, {});
+  patience_.end();
+  if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
+  // Nobody waits for that seat any more.
+  const bool isHere = isIn_ && (!given || given == place());
+  if (isGranted && !isHere) cmd("exit_game");
+  if (wish_) ask();
+}
+
+void RoomEntry::letIn(GameRoom room) {
+  auto& main = mainController();
+  const bool isBack = !isIn_ && room == place();
+  isIn_ = true;
+  scheduler().cancel(notice_);  // an earlier refusal is of no interest here
+  wish_ = main.recentGame = {};
+  main.curGameId = room.gameId;
+  main.curZoneId = room.zoneId;
+  if (isBack) return returned();
+  sceneStack().remove(VQSceneDef::ID_PLAY);  // from one room into the next
+  main.pushScene(VQSceneDef::ID_PLAY, {{"gameId", room.gameId}, {"zoneId", room.zoneId}});
+}
+
+// Who is in a room stays there.
+void RoomEntry::turnAway(const std::string& why) {
+  wish_ = {};
+  isIn_ ? newTip(why) : close(why);
+}
+
+void RoomEntry::leave() { cmd("exit_game"); }
+
+void RoomEntry::left(const Value& reply) {
+  auto& main = mainController();
+  if (!main.curZoneId) return;  // gone already
+  if (isRefused(reply)) return newTip(reply["failMsg"].toText());
+  forgetRoom();
+  if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || main.isSingle())
+    showChoice();
+  else
+    main.backToHallforOriginal();
+}
+
+void RoomEntry::close(const std::string& why) {
+  if (isIn_) cmd("exit_game");
+  forgetRoom();
+  showChoice();
+  // The screen that is still there goes with all that is on it.
+  scheduler().cancel(notice_);
+  notice_ = scheduler().everyFrame(this, [this, why](double) {
+    const SceneController* top = sceneStack().getTop();
+    const bool isThere = !top || (top->getSceneId() == VQSceneDef::ID_MATCH_SELECT &&
+                                  top->getScene() == director().getRunningScene());
+    if (!isThere) return;
+    scheduler().cancel(notice_);
+    newTip(why);
+  });
+}
+
+void RoomEntry::forgetRoom() {
+  mainController().curZoneId = 0;
+  wish_ = mainController().recentGame = {};
+  isIn_ = false;
+}
+
+void RoomEntry::showChoice() {
+  if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT))
+    return sceneStack().removeTo(VQSceneDef::ID_MATCH_SELECT);
+  sceneStack().remove(VQSceneDef::ID_PLAY);
+  mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
+}
+
+// --- The player's place ---
+
+void RoomEntry::comeBack() {
+  isIn_ = false;
+  if (const GameRoom room = place()) wish_ = room;
+  if (wish_) ask();
+}
+
+void RoomEntry::abandon() {
+  if (isIn_ && keepAlive().isLogin()) cmd("exit_game");
+  wish_ = {};
+  isIn_ = false;
+}
+
+void RoomEntry::reset() {
+  patience_.end();
+  wish_ = asked_ = {};
+  isIn_ = false;
+}

@@ -1,0 +1,15 @@
+#include "module/game/ui/view/RoundWaitView.h"
+
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+
+RoundWaitView::RoundWaitView(PlaySceneController& controller, std::string_view layout)
+    : VQMatchView(controller), layout_(addView(loadLayout(layout))) {}
+
+void RoundWaitView::showProgress(int percent) {
+  if (auto* bar = dynamic_cast<LoadingBar*>(layout_.findChild("LoadingBar_progress")))
+    bar->setPercent(float(percent));
+  if (auto* text = dynamic_cast<Label*>(layout_.findChild("Text_progress")))
+    text->setText(std::to_string(percent) + "%");
+}
