@@ -1,52 +1,14 @@
 #include "peer/GameServer.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "module/config/Paths.h"
+#include "engine/file/Json.h"
 
-namespace {
-
-int growId(const std::string& name) {
-  for (const std::string& line : split(files().read("game/res/grow-ids.tsv").value_or(""), "\n"))
-    if (line.ends_with("\t" + name)) return int(toNumber(line.substr(0, line.find('\t'))));
-  throw std::runtime_error("nothing is counted as " + name);
-}
-
-// Puts in what a file could not know.
-Value filled(const Value& answer, const Value& known) {
-  if (answer.isText() && answer.toText().starts_with("@")) return growId(answer.toText().substr(1));
-  if (answer.isText() && answer.toText().starts_with("$")) {
-    const std::string name = answer.toText().substr(1);
-    if (!name.starts_with("now")) return known[name];
-    return wallMillis() + 1000 * int64_t(toNumber(name.substr(3)));
-  }
-  if (answer.isList()) {
-    Value items = Value::list();
-    for (const Value& item : answer)
-      if (Value value = filled(item, known); !value.isNull()) items.push(std::move(value));
-    return items;
-  }
-  if (!answer.isRecord()) return answer;
-  Value record = Value::record();
-  for (const Field& field : answer.fields())
-    if (Value value = filled(field.value, known); !value.isNull())
-      record.set(field.name, std::move(value));
-  return record;
-}
-
-}  // namespace
-
-GameServer::GameServer(std::string answersFolder, int port)
-    : answers_(std::move(answersFolder)), port_(port) {
-  const std::string modules = paths().module;
-  for (const std::string& file : files().list(modules)) {
-    if (!file.ends_with(".ids")) continue;
-    const std::string set = withEnding(file.substr(modules.size()), ".pb");
-    types_.load(set);
-    tables_.emplace_back(set);
-  }
+GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
   comeUp();
 }
 
@@ -55,61 +17,152 @@ void GameServer::comeUp() {
   server_ = std::make_unique<TcpServer>(port_);
   port_ = server_->port();
   server_->onConnected = [this](int client) { clients_[client]; };
-  server_->onClosed = [this](int client) { clients_.erase(client); };
+  server_->onClosed = [this](int client) {
+    if (onLeft) onLeft(client);
+    clients_.erase(client);
+  };
   server_->onData = [this](int client, std::string_view bytes) {
-    clients_[client].take(bytes,
-                          [=, this](int id, std::string_view body) { answer(client, id, body); });
+    clients_[client].reader.take(
+        bytes, [=, this](int id, std::string_view body) { answer(client, id, body); });
   };
 }
 
 void GameServer::goDown() {
   server_.reset();
-  clients_.clear();
+  for (const auto& [client, state] : std::exchange(clients_, {}))
+    if (onLeft) onLeft(client);
 }
 
 void GameServer::poll() {
-  if (server_) server_->poll();
+  if (!server_) return;
+  for (auto& [client, state] : clients_)
+    for (; !state.underWay.empty() && state.underWay.front().first <= steadySeconds();
+         state.underWay.pop_front())
+      server_->send(client, state.underWay.front().second);
+  server_->poll();
+}
+
+int64_t GameServer::playerOf(int client) const {
+  const auto found = clients_.find(client);
+  return found == clients_.end() ? 0 : found->second.player;
+}
+
+int GameServer::clientOf(int64_t player) const {
+  const auto found = std::ranges::find_if(
+      clients_, [&](const auto& entry) { return entry.second.player == player; });
+  return found == clients_.end() ? 0 : found->first;
+}
+
+// --- What a file could not know ---
+
+Value GameServer::known(const std::string& words) const {
+  const auto parts = split(words, "|");
+  const size_t plus = parts[0].find('+');
+  const std::string name = parts[0].substr(0, plus);
+  const int64_t more = plus == name.npos ? 0 : int64_t(toNumber(parts[0].substr(plus + 1)));
+  if (name == "now") return wallMillis() + 1000 * more;
+  if (name == "player") return player();
+
+  const auto path = split(name, ".");
+  Value request = lastRequest;
+  request.setSchema(nullptr);  // it may be asked for what only another request says
+  Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
+  for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
+  if (const int counted = idOf(name); value.isNull() && counted) {
+    const auto purse = purses.find(player());
+    value =
+        purse != purses.end() && purse->second.contains(counted) ? purse->second.at(counted) : 0;
+  }
+  if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + words);
+  return more ? value.toInt() + more : value;
+}
+
+Value GameServer::filled(const Value& answer) const {
+  if (answer.isText()) {
+    const std::string text = answer.toText();
+    if (text.starts_with("$")) return known(text.substr(1));
+    if (!text.starts_with("@")) return answer;
+    if (const int id = idOf(text.substr(1))) return id;
+    throw std::runtime_error("nothing is counted as " + text);
+  }
+  if (answer.isList()) {
+    Value items = Value::list();
+    for (const Value& item : answer)
+      if (Value value = filled(item); !value.isNull()) items.push(std::move(value));
+    return items;
+  }
+  if (!answer.isRecord()) return answer;
+  Value record = Value::record();
+  for (const Field& field : answer.fields())
+    if (Value value = filled(field.value); !value.isNull())
+      record.set(field.name, std::move(value));
+  return record;
+}
+
+void GameServer::keep(const Value& left) {
+  for (const Field& fact : left.fields())
+    if (const int counted = idOf(fact.name))
+      purses[player()][counted] = fact.value.toInt();
+    else
+      facts.set(fact.name, fact.value);
 }
 
 Value GameServer::answersTo(const std::string& request) const {
-  const std::string file = answers_ + "/" + request + ".json";
-  Value known = facts;
-  known.merge(lastRequest);
-  return files().exists(file) ? filled(files().readJson(file), known) : Value::record();
+  const std::string file = folder + "/answers/" + request + ".json";
+  return files().exists(file) ? filled(files().readJson(file)) : Value();
+}
+
+// --- Requests and replies ---
+
+Value GameServer::emptyReply(const std::string& request) const {
+  const std::string reply = upper(request) + "_ACKC";
+  if (!messages_.has(reply)) return Value::record();
+  logInfo("no answer is written for %s yet: it gets an empty one", request.c_str());
+  return {{fieldName(reply), Value::record()}};
 }
 
 void GameServer::answer(int client, int id, std::string_view body) {
-  for (const MessageTable& table : tables_) {
-    if (!table.has(id)) continue;
-    const std::string name = table.names().at(id), request = lower(name.substr(0, name.rfind('_')));
-    ++asked[request];
-    lastRequest = types_.decode(table.fullName(id), body).value_or(Value());
-    if (silent) return;
-    Value replies = answersTo(request);
-    facts.merge(replies["then"]);
-    replies.erase("then");
-    if (const auto rule = rules.find(request); rule != rules.end())
-      replies = rule->second(lastRequest, std::move(replies));
-    for (const Field& reply : replies.fields()) send(client, reply.name, reply.value);
-    return;
-  }
-  logError("the stand-in server knows no request %d", id);
+  const auto [name, record] = messages_.unpack(id, body);
+  if (name.empty()) return;
+  const std::string request = lower(name.substr(0, name.rfind('_')));
+  ++asked[request];
+  lastRequest = record;
+  if (silent) return;
+  asking_ = client;
+  Value replies = answersTo(request);
+  keep(replies["then"]);
+  replies.erase("then");
+  if (const auto rule = rules.find(request); rule != rules.end())
+    replies = rule->second(lastRequest, std::move(replies));
+  else if (replies.isNull())
+    replies = emptyReply(request);
+  for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
 }
 
-void GameServer::send(int client, std::string_view message, const Value& record) {
-  for (const MessageTable& table : tables_)
-    if (const int id = table.idOf(message)) {
-      if (const auto body = types_.encode(table.fullName(id), record))
-        server_->send(client, packFrame(id, *body));
-      return;
-    }
-  logError("the stand-in server knows no message %.*s", int(message.size()), message.data());
+void GameServer::push(int client, std::string_view message, const Value& record) {
+  send(client, messages_.pack(message, record));
 }
 
 void GameServer::push(std::string_view message, const Value& record) {
-  for (const auto& [client, reader] : clients_) send(client, message, filled(record, facts));
+  const int asking = asking_;
+  for (const auto& [client, state] : clients_) {
+    asking_ = client;  // the record may speak of what he has
+    push(client, message, filled(record));
+  }
+  asking_ = asking;
 }
 
 void GameServer::sendRaw(std::string_view bytes) {
-  for (const auto& [client, reader] : clients_) server_->send(client, bytes);
+  for (const auto& [client, state] : clients_) send(client, std::string(bytes));
+}
+
+void GameServer::send(int client, std::string bytes) {
+  const auto found = clients_.find(client);
+  if (found == clients_.end() || !server_) return;
+  auto& line = found->second.underWay;
+  if (lag_.second <= 0 && line.empty()) return server_->send(client, bytes);
+  const double arrives =
+      steadySeconds() + std::uniform_real_distribution(lag_.first, lag_.second)(chance_);
+  line.emplace_back(line.empty() ? arrives : std::max(arrives, line.back().first),
+                    std::move(bytes));
 }

@@ -1,27 +1,33 @@
 // A stand-in for the game server. Most requests are answered from files: answers/heart.json holds
-// the replies to "heart" by their names, so a new request takes one new file. A few need a rule.
+// the replies to "heart" by their names, so a new request takes one new file; until it has one, it
+// is answered with an empty record. A few need a rule.
 //   { "HEART_ACKC": { "systemTime": "$now", "online": 1288 } }
-// "$now" is the time and "$now+60" a minute later, "$zoneId" what the request said under that name,
-// or a fact; "@GOLD" is the grow id of that name. An answer can leave facts behind, so that a gift
-// is only given once:
-//   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true } }
+// "@GOLD" is the grow id of that name. "$now" is the time and "$now+60" a minute later, "$player"
+// who asks. "$zoneId" is what the request said under that name, or a fact, or with the name of a
+// grow id how many of it the player has: "$GOLD+3000". "$bought.5601" is a field of a fact, and
+// "$vitality|1" is 1 until that fact is there. An answer can leave facts and counts behind, so that
+// a gift is only given once:
+//   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true, "GOLD": "$GOLD+1000" }
+//   }
 #pragma once
 
+#include <deque>
 #include <functional>
-#include <list>
 #include <map>
+#include <random>
 #include <string>
 
-#include "engine/codec/MessageTable.h"
-#include "engine/codec/Protobuf.h"
 #include "engine/core/Value.h"
 #include "engine/net/Frames.h"
+#include "peer/Counts.h"
+#include "peer/Messages.h"
 #include "peer/net/TcpServer.h"
 
 class GameServer {
  public:
-  explicit GameServer(std::string answersFolder, int port = 0);
+  explicit GameServer(std::string folder, int port = 0);
 
+  const std::string folder;  // of its answers and its rooms
   int port() const { return port_; }
   void poll();
 
@@ -29,25 +35,48 @@ class GameServer {
   using Rule = std::function<Value(const Value& request, Value replies)>;
   std::map<std::string, Rule, std::less<>> rules;
   Value answersTo(const std::string& request) const;  // what its file says, for a rule of another
+  Value filled(const Value& record) const;            // with what a file could not know
+
+  // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
+  int client() const { return asking_; }
+  int64_t player() const { return playerOf(asking_); }
+  void logIn(int64_t player) { clients_[asking_].player = player; }
+  int64_t playerOf(int client) const;
+  int clientOf(int64_t player) const;  // 0 when he is not there
+  std::function<void(int client)> onLeft;
 
   void push(std::string_view message, const Value& record);  // to everybody who is connected
-  void sendRaw(std::string_view bytes);                      // the same, whatever the bytes are
-  void goDown();                                             // nobody gets through any more
+  void push(int client, std::string_view message, const Value& record);
+  void sendRaw(std::string_view bytes);  // to everybody, whatever the bytes are
+  void goDown();                         // nobody gets through any more
   void comeUp();
   bool silent = false;  // stays connected and says nothing
+
+  // Everything it sends is under way for so many seconds, now more and now less, but in order.
+  void setLag(double least, double most) { lag_ = {least, most}; }
 
   std::map<std::string, int, std::less<>> asked;  // how often, by request
   Value lastRequest;
   Value facts = Value::record();
+  std::map<int64_t, Counts> purses;  // by player
 
  private:
+  struct Client {
+    FrameReader reader;
+    int64_t player = 0;
+    std::deque<std::pair<double, std::string>> underWay;  // and when it arrives
+  };
   void answer(int client, int id, std::string_view body);
-  void send(int client, std::string_view message, const Value& record);
+  Value emptyReply(const std::string& request) const;
+  Value known(const std::string& words) const;
+  void keep(const Value& facts);
+  void send(int client, std::string bytes);
 
-  const std::string answers_;
-  Protobuf types_;
-  std::list<MessageTable> tables_;
+  const Messages messages_;
   std::unique_ptr<TcpServer> server_;  // none while it is down
   int port_;
-  std::map<int, FrameReader> clients_;
+  std::map<int, Client> clients_;
+  int asking_ = 0;
+  std::pair<double, double> lag_;
+  std::minstd_rand chance_;
 };

@@ -1,17 +1,43 @@
 #include "peer/Peer.h"
 
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 
+namespace {
+
+// Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it.
+// Answers the new counts. What lasts for a while is counted by when it ends.
+Value give(Counts& purse, const std::string& items, Value& message) {
+  const Value table = files().readJson("hall2/res/json/item_config.json")["itemList"];
+  Value counts = Value::list();
+  for (const std::string& item : split(items, ";")) {
+    const auto parts = split(item, ",");
+    const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
+    int64_t& count = purse[id];
+    for (const Value& row : table)
+      if (row["id"] == id && row["type"] == 5) count = std::max(count, wallMillis() / 1000);
+    count += more;
+    message.at("growId").push(id);
+    message.at("growValue").push(more);
+    counts.push({{"growId", id}, {"value", count}});
+  }
+  return counts;
+}
+
+}  // namespace
+
 Peer::Peer(std::string folder, int configPort, int gamePort)
-    : game(folder + "/answers", gamePort), folder_(std::move(folder)), port_(configPort) {
+    : game(folder, gamePort), port_(configPort) {
   comeUp();
   const std::string location = web_->address() + "/files/";
-  config = files().readJson(folder_ + "/config.json");
+  config = files().readJson(game.folder + "/config.json");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);
   config.set("sms_code_url", location + "sms.json");
+  config.set("desk_store_url", web_->address() + "/store");
   config.at("hall").set("where", location);
   config.at("bin").at("popup").set("where_is_content", location + "notice.txt");
   addRules();
@@ -21,6 +47,7 @@ std::string Peer::configServer() const { return "127.0.0.1:" + std::to_string(po
 
 void Peer::poll() {
   if (web_) web_->poll();
+  rooms.poll();
   game.poll();
 }
 
@@ -40,13 +67,15 @@ void Peer::comeUp() {
 std::optional<std::string> Peer::find(const std::string& path) const {
   if (const auto body = served.find(path); body != served.end()) return body->second;
   const bool inside = path.starts_with("/files/") && path.find("..") == std::string::npos;
-  return inside ? files().read(folder_ + path) : std::nullopt;
+  return inside ? files().read(game.folder + path) : std::nullopt;
 }
 
 HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
   const std::string& path = request.path;
   ++fetched[path];
   if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
+  if (path == "/store")
+    return serveStore(parseJson(request.body, "an order")), HttpServer::Answer();
   if (const auto body = find(path)) return {.body = *body};
   const auto original =
       path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
@@ -57,33 +86,103 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
 }
 
 // Whoever comes with an account is let in; only a second password for the same account is wrong.
+Value Peer::letIn(const Value& login, Value replies) {
+  const std::string password = login["pw"].toText();
+  const int64_t first = replies["LOGIN_ACKC"]["playerInfo"]["playerId"].toInt();
+  const auto [known, isNew] =
+      accounts_.emplace(login["account"].toText(), Account{password, first + players_});
+  const auto& [account, own] = *known;
+  if (own.password != password)
+    return {{"LOGIN_ACKC", {{"result", false}, {"msg", "账号或密码错误"}}}};
+
+  game.logIn(own.player);
+  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
+  Counts& purse = game.purses[own.player];
+  if (isNew) {
+    ++players_;
+    purse[idOf("GOLD")] = info["gold"].toInt();
+    for (size_t i = 0; i < info["growId"].size(); ++i)
+      purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
+  }
+  info.merge({{"playerId", own.player}, {"gold", purse[idOf("GOLD")]}});
+  info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
+  for (const auto& [id, count] : purse) {
+    info.at("growId").push(id);
+    info.at("growValue").push(count);
+  }
+  if (const RoomServer* room = rooms.roomOf(own.player))
+    replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
+  return replies;
+}
+
+Value Peer::sell(int64_t player, int shopId) {
+  Value goods{{"price", 600}, {"prop", "100001,60000"}};
+  const Value shop = files().readJson("hall2/res/json/GameShop_config.json");
+  for (const Value& row : shop["GameShopList"])
+    if (row["shopId"] == shopId) goods = row;
+  const int price = int(goods["price"].toInt());
+  const std::string won = goods["prop"].toText() + textf(";%d,%d;%d,%d", idOf("CHARGE"), price,
+                                                         idOf("VIP_CREDITS"), price / 10);
+  Value& bought = game.facts.at("bought").at(std::to_string(shopId));
+  bought = bought.toInt() + 1;
+
+  Counts& purse = game.purses[player];
+  Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", bought}};
+  const Value counts = give(purse, won, notice);
+  return {{"PUSH_UPDATE_GROW_ACKC",
+           {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
+          {"CHARGE_NOTIFY_ACKC", notice}};
+}
+
+// A desk has no store of its own, so this server is one for it: what is ordered counts as paid.
+void Peer::serveStore(const Value& order) {
+  const int64_t player = order["playerId"].toInt();
+  const Value told = sell(player, int(order["shopId"].toInt()));
+  for (const Field& message : told.fields())
+    game.push(game.clientOf(player), message.name, message.value);
+}
+
+Value Peer::openMails(const Value& request, Value replies) {
+  Value& reply = replies.at("OPERATION_MAIL_ACKC");
+  const bool takes = request["operation"] == "getMailReward";
+  const Value known = game.answersTo("mail_info");
+  std::string won;
+  for (const Value& mail : known["MAIL_INFO_ACKC"]["mails"])
+    if (takes && mail["state"] != 2 && request["mailId"].contains(mail["id"]))
+      won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
+  if (takes)
+    for (const Value& id : request["mailId"]) game.facts.at("mail").set(id.toText(), 2);
+  if (won.empty()) return replies;
+  Counts& purse = game.purses[game.player()];
+  Value unused;
+  give(purse, won, unused);
+  reply.merge({{"gold", purse[idOf("GOLD")]}, {"rewards", won}});
+  return replies;
+}
+
 void Peer::addRules() {
-  const auto enter = [this](const Value& login, Value replies) {
-    const std::string account = login["account"].toText(), password = login["pw"].toText();
-    const auto [known, isNew] = passwords_.emplace(account, password);
-    if (known->second == password) return replies;
-    return Value{{"LOGIN_ACKC", Value{{"result", false}, {"msg", "账号或密码错误"}}}};
+  game.rules["login"] = [this](const Value& login, Value replies) {
+    return letIn(login, std::move(replies));
   };
-  game.rules["login"] = enter;
-  game.rules["register"] = [this, enter](const Value& request, const Value&) {
-    passwords_.erase(request["register"]["account"].toText());
-    return enter(request["register"], game.answersTo("login"));
+  game.rules["register"] = [this](const Value& request, const Value&) {
+    accounts_.erase(request["register"]["account"].toText());
+    return letIn(request["register"], game.answersTo("login"));
   };
   game.rules["change_pw"] = [this](const Value& request, Value replies) {
-    passwords_[request["mobile"].toText()] = request["newPw"].toText();
-    return replies;
-  };
-  game.rules["operation_mail"] = [](const Value& request, Value replies) {
-    if (request["operation"] == "getMailReward")
-      replies.at("OPERATION_MAIL_ACKC")
-          .merge({{"gold", 25000}, {"rewards", "100001,5000;100010,10"}});
+    const auto account = accounts_.find(request["mobile"].toText());
+    if (account != accounts_.end()) account->second.password = request["newPw"].toText();
     return replies;
   };
   game.rules["quick_register"] = [this](const Value&, Value replies) {
-    const std::string account = "guest" + std::to_string(1000 + passwords_.size());
-    passwords_[account] = "pw" + account;
-    replies.at("QUICK_REGISTER_ACKC").set("account", account);
-    replies.at("QUICK_REGISTER_ACKC").set("pw", passwords_[account]);
+    const std::string account = "guest" + std::to_string(1000 + ++guests_);
+    replies.at("QUICK_REGISTER_ACKC").merge({{"account", account}, {"pw", "pw" + account}});
+    return replies;
+  };
+  game.rules["operation_mail"] = [this](const Value& request, Value replies) {
+    return openMails(request, std::move(replies));
+  };
+  game.rules["charge_order_sigin"] = [this](const Value& request, Value replies) {
+    replies.merge(sell(game.player(), int(request["shopId"].toInt())));
     return replies;
   };
 }

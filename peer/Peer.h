@@ -8,6 +8,7 @@
 #include "peer/GameServer.h"
 #include "peer/Signer.h"
 #include "peer/net/HttpServer.h"
+#include "peer/room/RoomServers.h"
 
 class Peer {
  public:
@@ -19,7 +20,12 @@ class Peer {
   void goDown();  // all servers; comeUp() brings them back at the same addresses
   void comeUp();
 
+  // Goods were paid for: puts them into the purse, counts them as "$bought.401", and answers what
+  // the player is told.
+  Value sell(int64_t player, int shopId);
+
   GameServer game;
+  RoomServers rooms{game};
   Signer signer;                              // x.sig is served for every x
   Value config;                               // the start-up configuration that is served
   std::map<std::string, std::string> served;  // bodies by path, before the files of the folder
@@ -28,10 +34,17 @@ class Peer {
  private:
   std::optional<std::string> find(const std::string& path) const;
   HttpServer::Answer answer(const HttpServer::Request& request);
+  void serveStore(const Value& order);
   void addRules();
+  Value letIn(const Value& login, Value replies);
+  Value openMails(const Value& request, Value replies);
 
-  const std::string folder_;
-  std::map<std::string, std::string> passwords_;  // by account, for as long as it runs
-  std::unique_ptr<HttpServer> web_;               // none while it is down
+  struct Account {
+    std::string password;
+    int64_t player;
+  };
+  std::map<std::string, Account> accounts_;  // for as long as it runs
+  int players_ = 0, guests_ = 0;
+  std::unique_ptr<HttpServer> web_;  // none while it is down
   int port_;
 };

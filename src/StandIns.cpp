@@ -3,22 +3,67 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/file/Json.h"
+#include "engine/walk/Visible.h"
 
 StandIns::StandIns() {
   scheduler().everyFrame(this, [this](double) { peer_.poll(); });
 }
 
 void StandIns::addSteps(Walk& walk, const std::string& folder) {
-  walk.addStep("server",
-               [this, folder](const std::string& words) { return command(words, folder); });
+  walk.addStep("counted", [this](const std::string& name) { return counted(name); });
+  walk.addStep("server", [this, folder](const std::string& words) {
+    return command(split(words, " "), folder);
+  });
+  walk.addStep("catch", [this](const std::string& words) -> std::string {
+    const auto parts = split(words, " ");
+    RoomServer::Seat* seat = seatCalled(parts.size() > 1 ? parts[1] : "");
+    if (!seat) return "nobody sits there";
+    peer_.rooms.open()->catchKind(*seat, int(toNumber(parts[0])));
+    return "";
+  });
 }
 
-std::string StandIns::command(const std::string& words, const std::string& folder) {
-  if (words == "down") return peer_.goDown(), "";
-  if (words == "up") return peer_.comeUp(), "";
-  const auto parts = split(words, " ");
-  const Value record = parts.size() == 2 ? files().readJson(folder + parts[1]) : Value();
-  if (!record) return "not \"down\", \"up\" or a message and the file of its record";
-  peer_.game.push(upper(parts[0]) + "_ACKC", record);
+// After a while the player sees what the server has counted, whatever was won and shot.
+std::string StandIns::counted(const std::string& name) {
+  return Walk::waitFor([&]() -> std::string {
+    const std::string gold = std::to_string(peer_.game.purses[peer_.game.player()][idOf("GOLD")]);
+    const Node* node = findVisible(name);
+    return node && showsText(*node, gold) ? "" : "the server has counted " + gold;
+  });
+}
+
+std::string StandIns::command(const std::vector<std::string>& words, const std::string& folder) {
+  const std::string &what = words[0], last = words.back();
+  if (what == "down") return peer_.goDown(), "";
+  if (what == "up") return peer_.comeUp(), "";
+  if (what == "lag") {
+    const auto limits = split(last, "..");
+    return peer_.game.setLag(toNumber(limits[0]) / 1000, toNumber(limits.back()) / 1000), "";
+  }
+  if (what == "fact" && words.size() == 3)
+    return peer_.game.facts.set(words[1], parseJson(last, "the fact")), "";
+  const Value record = words.size() > 1 ? files().readJson(folder + words[1]) : Value();
+  if (!record) return "no command, and no message with the file of its record";
+  return push(upper(what) + "_ACKC", record, words.size() == 4 ? last : "");
+}
+
+std::string StandIns::push(const std::string& message, const Value& record,
+                           const std::string& number) {
+  RoomServer::Seat* seat = seatCalled(number);
+  if (!seat && !number.empty()) return "nobody sits there";
+  const Value before = peer_.game.facts;
+  if (seat) peer_.game.facts.merge(peer_.rooms.open()->facts(*seat));
+  const Value filled = peer_.game.filled(record);
+  peer_.game.facts = before;
+  if (seat && filled.has("gold")) peer_.rooms.open()->gold(*seat) = filled["gold"].toInt();
+  peer_.game.push(message, filled);
   return "";
+}
+
+RoomServer::Seat* StandIns::seatCalled(const std::string& number) {
+  RoomServer* room = peer_.rooms.open();
+  if (!room || number.empty()) return room ? room->played() : nullptr;
+  RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];
+  return seat.player ? &seat : nullptr;
 }

@@ -1,7 +1,5 @@
 // The stand-in servers inside the game's own process, for a build whose settings name no others. A
-// walk may command them:
-//   server mail_push new.json     # sends the record of that file, beside the walk's
-//   server down                   # and "server up"
+// walk may command them; docs/walks.md says how.
 #pragma once
 
 #include "engine/core/Object.h"
@@ -17,7 +15,10 @@ class StandIns : public Object {
   void addSteps(Walk& walk, const std::string& folder);
 
  private:
-  std::string command(const std::string& words, const std::string& folder);
+  std::string command(const std::vector<std::string>& words, const std::string& folder);
+  std::string counted(const std::string& name);
+  std::string push(const std::string& message, const Value& record, const std::string& seat);
+  RoomServer::Seat* seatCalled(const std::string& number);  // the player's own without a number
 
   Peer peer_{PEER_FOLDER};
 };

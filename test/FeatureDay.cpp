@@ -228,8 +228,9 @@ TEST_F(FeatureDay, TheLobbyShowsIt) {
 }
 
 TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
+  peer->game.purses[data().player.getPlayerId()][Grow::GOLD] = 0;
   data().player.setGrows(
-      Value::list({{{"growId", 100001}, {"value", 2999}}, {{"growId", 100020}, {"value", 1}}}));
+      Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
   request("get_relief_fund");
   EXPECT_EQ(data().player.grow(Grow::GOLD), 3000);

@@ -54,7 +54,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(asked("charge_order_sigin"), 1);
   EXPECT_EQ(peer->game.lastRequest["appId"], "wx1");
-  EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 1)
+  EXPECT_EQ(view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren().size(), 1u + 2)
       << "totals and credits are no goods";
   EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
@@ -83,6 +83,24 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "a second tap does not buy twice";
   EXPECT_FALSE(view("PaySelectView"));
+}
+
+TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
+  const ScriptedHost desk{HostFacts{.channel = "99501"}};
+  const Value store = peer->config["desk_store_url"];
+  peer->config.erase("desk_store_url");
+  fetchConfig();
+  offer({"weixin", "ali"});
+  data().shop.payShopGoods(401);
+  press("PayWay");
+  EXPECT_TRUE(sees("Text_text", "暂不支持此平台")) << "a desk has no store of its own";
+  peer->config.set("desk_store_url", store);
+  fetchConfig();
+  data().shop.payShopGoods(401);
+  press("PayWay");
+  ASSERT_TRUE(awardIsShown());
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
+  EXPECT_EQ(peer->game.filled("$bought.401"), 1);
 }
 
 TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {

@@ -94,6 +94,7 @@ class VQInterface : public Object {
   bool payWeixin(const Value& way);
   bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);
   bool payApple(const Value& way);
+  bool payAtDesk(const Value& facts);
   bool payOrder(const Value& store, const Value& facts);
   void createOrder(const Value& store, const Value& facts, const Value& params);
   const Value& payStore(std::string_view field, const Value& name) const;

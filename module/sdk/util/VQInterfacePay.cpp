@@ -3,10 +3,12 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/file/Json.h"
 #include "engine/file/Xml.h"
 #include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/VQInterface.h"
@@ -51,9 +53,19 @@ void VQInterface::GamePay(int index, const Value& order, const Object* owner,
   facts.merge(way);
   facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  if (!pay(facts, owner, std::move(done))) return newTip("暂不支持此平台");
+  if (!pay(facts, owner, std::move(done)) && !payAtDesk(facts)) return newTip("暂不支持此平台");
   constexpr double kOpening = 2;  // until the store's own screen covers ours
   nextPayment_ = steadySeconds() + kOpening;
+}
+
+// A desk has no store. A configuration may name one, as that of the stand-in servers does, and what
+// was paid there comes back as the server's notice, like every purchase.
+bool VQInterface::payAtDesk(const Value& facts) {
+  const std::string store = serverConfig().text("desk_store_url");
+  if (onAndroid() || host().facts.platform == "ios" || store.empty()) return false;
+  networkHelper().post(store,
+                       toJson({{"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}}));
+  return true;
 }
 
 bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> done) {

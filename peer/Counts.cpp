@@ -1,0 +1,19 @@
+#include "peer/Counts.h"
+
+#include <string>
+
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+
+int idOf(std::string_view name) {
+  static const auto ids = [] {
+    std::map<std::string, int, std::less<>> all;
+    for (const char* table : {"game/res/grow-ids.tsv", "kelpora/res/fish-types.tsv"})
+      for (const std::string& line : split(files().read(table).value_or(""), "\n"))
+        if (const size_t tab = line.find('\t'); tab != line.npos)
+          all.emplace(line.substr(tab + 1), int(toNumber(line)));
+    return all;
+  }();
+  const auto found = ids.find(name);
+  return found == ids.end() ? 0 : found->second;
+}

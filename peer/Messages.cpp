@@ -1,0 +1,41 @@
+#include "peer/Messages.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/net/Frames.h"
+#include "module/config/Paths.h"
+
+Messages::Messages() {
+  const std::string modules = paths().module;
+  for (const std::string& file : files().list(modules)) {
+    if (!file.ends_with(".ids")) continue;
+    const std::string set = withEnding(file.substr(modules.size()), ".pb");
+    types_.load(set);
+    tables_.emplace_back(set);
+  }
+}
+
+bool Messages::has(std::string_view name) const {
+  return std::ranges::any_of(tables_, [&](const auto& table) { return table.idOf(name) != 0; });
+}
+
+std::string Messages::pack(std::string_view name, const Value& record) const {
+  for (const MessageTable& table : tables_)
+    if (const int id = table.idOf(name)) {
+      const auto body = types_.encode(table.fullName(id), record);
+      return body ? packFrame(id, *body) : "";
+    }
+  logError("the stand-in server knows no message %.*s", int(name.size()), name.data());
+  return "";
+}
+
+Messages::Message Messages::unpack(int id, std::string_view body) const {
+  for (const MessageTable& table : tables_)
+    if (table.has(id))
+      return {table.names().at(id), types_.decode(table.fullName(id), body).value_or(Value())};
+  logError("the stand-in server knows no message %d", id);
+  return {};
+}

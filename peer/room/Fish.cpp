@@ -1,0 +1,178 @@
+// The fish of a room: when they come, how they are told of, and who catches them.
+#include <algorithm>
+
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+constexpr double kAhead = 3;        // seconds by which fish are told of before they start
+constexpr double kPaidBack = 0.95;  // of what is shot at fish
+
+// Coins for a fish. Of some a part goes into the lottery.
+void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
+         const char* message, Value more = Value::record()) {
+  const int64_t worth = room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += int64_t(double(worth) * room.share(fish));
+  more.merge({{"seat", seat.number},
+              {"gold", room.gold(seat)},
+              {"bulletLevel", RoomServer::level(seat)},
+              {"fishId", Value::list({fish.id})}});
+  room.tellAll(message, more);
+}
+
+Value rowOf(const RoomServer::Fish& fish) {
+  return {{"fishId", fish.id}, {"kindId", fish.kind},       {"aiId", fish.path}, {"x", 0},
+          {"y", fish.y},       {"activedTime", fish.starts}};
+}
+
+// Messages tell of many fish in lists that run beside one another.
+void addRow(Value& lists, const Value& row) {
+  for (const Field& field : row.fields()) lists.at(field.name).push(field.value);
+}
+
+const bool catches = RoomServer::catches({
+    {"EFT_Normal",
+     [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
+       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC");
+     }},
+    {"EFT_Boss",
+     [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
+       pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", {{"bossType", 1}});
+     }},
+});
+
+}  // namespace
+
+RoomServer::Catches& RoomServer::allCatches() {
+  static Catches ways;
+  return ways;
+}
+
+bool RoomServer::catches(const Catches& more) {
+  allCatches().insert(more.begin(), more.end());
+  return true;
+}
+
+std::string RoomServer::type(const Fish& fish) const {
+  return kinds_[std::to_string(fish.kind)]["type"].toText("EFT_Normal");
+}
+
+int64_t RoomServer::points(const Fish& fish) const {
+  return kinds_[std::to_string(fish.kind)]["point"].toInt(10);
+}
+
+double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["share"].toDouble(1); }
+
+// --- Waves ---
+
+// The last wave is a season: the sea is emptied, the clock begins anew, and its fish are told of in
+// groups.
+void RoomServer::playWave(size_t number) {
+  const Value& wave = waves_[number % waves_.size()];
+  const bool season = wave["season"].toBool();
+  if (season) {
+    fish.clear();
+    bullets_.clear();
+    zero_ = time_;
+    tellAll("KVOR_SCENE_CHANGE_ACKC", Value::record());
+  }
+  std::vector<Fish> come;
+  Value groups = Value::list();
+  for (const Value& row : wave["fish"]) {
+    Value group = Value::record();
+    for (int i = 0; i < row["count"].toInt(1); ++i) {
+      const double at = kAhead + row["at"].toDouble() + i * row["every"].toDouble();
+      come.push_back(letIn(row, time() + int64_t(at * 1000)));
+      addRow(group, rowOf(come.back()));
+    }
+    groups.push(group);
+  }
+  if (season)
+    tellAll("KVOR_FISH_SEASON_ACKC", {{"kvorGroup", groups}});
+  else
+    for (const Seat& seat : seats) tellFish(seat, come);
+  after(wave["seconds"].toDouble(), [this, number] { playWave(number + 1); });
+}
+
+RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
+  const Value &kind = row["kind"], &path = row["path"];
+  Fish one{.id = lastFish_ + 1,
+           .kind = int((kind == "boss" ? zoneData_["boss"] : kind).toInt()),
+           .path = int(path.toInt()),
+           .formation = int(row["formation"].toInt()),
+           .members = int(row["members"].toInt(1)),
+           .y = int64_t(100 * any(-1, 1) * row["spread"].toDouble()),
+           .starts = starts,
+           .swims = int64_t(1000 * paths_.getPath(int(path.toInt())).duration())};
+  lastFish_ += one.members;
+  return fish[one.id] = one;
+}
+
+// Common ones and typed ones come in lists, gold ones each by itself.
+void RoomServer::tellFish(const Seat& seat, const std::vector<Fish>& some) {
+  Value common = Value::record(), typed = Value::record();
+  for (const Fish& one : some) {
+    const std::string type = this->type(one);
+    const int64_t swum = std::max<int64_t>(0, time() - one.starts);
+    Value row = rowOf(one);
+    row.merge({{"aiTime", swum}, {"excutedTime", swum}});
+    if (type == "EFT_Gold") {
+      for (int i = 0; i < one.members; ++i) {
+        row.at("childID").push(one.id + i);
+        row.at("childKindId").push(one.kind);
+      }
+      row.set("formationId", one.formation);
+      tell(seat, "KVOR_CREATE_GOLD_FISH_ACKC", row);
+      continue;
+    }
+    if (type != "EFT_Normal") row.set("type", idOf(type));
+    addRow(type == "EFT_Normal" ? common : typed, row);
+  }
+  if (common.size()) tell(seat, "KVOR_CREATE_FISH_ACKC", common);
+  if (typed.size()) tell(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
+}
+
+// --- Shots and catches ---
+
+int64_t RoomServer::cost(const Seat& seat) const {
+  return level(seat) * seat.record["cannonPower"].toInt(1);
+}
+
+bool RoomServer::shoot(Seat& seat, double angle) {
+  if (gold(seat) < cost(seat)) return false;
+  gold(seat) -= cost(seat);
+  bullets_[++lastBullet_] = seat.player;
+  tellAll(
+      "KVOR_BULLET_CREATE_ACKC",
+      {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", lastBullet_}, {"angle", angle}});
+  return true;
+}
+
+void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
+  const auto bullet = bullets_.find(bulletId);
+  if (bullet == bullets_.end() || bullet->second != seat.player) return;
+  bullets_.erase(bullet);
+  const auto found = fish.find(fishId);
+  if (found == fish.end() || found->second.starts > time()) return;
+  if (happens(kPaidBack / double(points(found->second)))) caught(seat, fishId);
+}
+
+void RoomServer::caught(Seat& seat, int fishId) {
+  const auto found = fish.extract(fishId);
+  if (!found || !seat.player) return;
+  const auto way = allCatches().find(type(found.mapped()));
+  (way == allCatches().end() ? allCatches().at("EFT_Normal") : way->second)(*this, seat,
+                                                                            found.mapped());
+}
+
+void RoomServer::catchKind(Seat& seat, int kind) {
+  const auto swims = [&](const auto& entry) {
+    return entry.second.kind == kind && entry.second.starts < time();
+  };
+  if (const auto found = std::ranges::find_if(fish, swims); found != fish.end())
+    return caught(seat, found->first);
+  Fish& one = fish[letIn({{"kind", kind}}, time()).id];
+  one.starts -= one.swims / 2;
+  for (const Seat& other : seats) tellFish(other, {one});
+  after(0.5, [this, &seat, id = one.id] { caught(seat, id); });
+}

@@ -1,0 +1,43 @@
+// Players of the house: they sit down where there is room, shoot for a while and leave.
+#include <algorithm>
+#include <iterator>
+
+#include "module/kelpora/script/room/Sight.h"
+#include "peer/room/RoomServer.h"
+
+void RoomServer::inviteGuest() {
+  const auto seat = std::ranges::find(seats, 0, &Seat::player);
+  const Value& who = guests_[size_t(lastGuest_) % guests_.size()];
+  const double stays = any(60, 180);
+  after(stays + any(5, 15), [this] { inviteGuest(); });
+  if (seat == seats.end()) return;
+
+  const int64_t guest = 900000 + ++lastGuest_;
+  for (const Field& count : who["has"].fields())
+    server_.purses[guest][idOf(count.name)] = count.value.toInt();
+  sit(*seat, guest, who["nick"]);
+  seat->guest = true;
+  guestPlays(*seat, guest);
+  after(stays, [this, seat, guest] {
+    if (seat->player == guest) leave(*seat);
+  });
+}
+
+void RoomServer::guestPlays(Seat& seat, int64_t guest) {
+  if (seat.player != guest) return;
+  if (!fish.empty()) {
+    const auto& [id, aimed] = *std::next(fish.begin(), ptrdiff_t(any(0, double(fish.size()))));
+    const double flight = 0.5, swum = double(time() - aimed.starts) / 1000 + flight;
+    const Vec2 at = paths_.getPath(aimed.path).at(swum).position + Vec2{0, float(aimed.y) / 100};
+    const bool isSeen = swum > flight && Rect{0, 0, 1280, 720}.contains(at);
+    if (isSeen && shoot(seat, -Sight().aim(seat.number, at)) && happens(0.3))
+      after(flight, [this, &seat, id = id, bullet = lastBullet_] { hit(seat, id, bullet); });
+  }
+  if (happens(0.01)) {
+    const int64_t highest = std::min(most(), seat.record["maxCannonLevel"].toInt());
+    rules().at("fish_switch_cannon_level")(*this, seat,
+                                           {{"level", level(seat) == highest ? least() : highest}});
+  }
+  after(happens(0.05) ? any(2, 5) : any(0.25, 0.5),
+        [this, &seat, guest] { guestPlays(seat, guest); });
+}

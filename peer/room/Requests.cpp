@@ -1,0 +1,46 @@
+// What the players of a room ask for.
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+const bool clock = RoomServer::answers({
+    {"kvor_cur_strp",
+     [](RoomServer& room, Seat& seat, const Value&) {
+       room.tell(seat, "KVOR_CUR_STRP_ACKC", {{"curStep", room.time()}});
+     }},
+    {"kvor_sync", [](RoomServer& room, Seat& seat, const Value&) { room.tellState(seat); }},
+});
+
+const bool shots = RoomServer::answers({
+    {"kvor_bullet_create",
+     [](RoomServer& room, Seat& seat, const Value& shot) {
+       if (!room.shoot(seat, shot["angle"].toDouble()))
+         room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+     }},
+    {"kvor_bullet_bomb",
+     [](RoomServer& room, Seat& seat, const Value& hit) {
+       room.hit(seat, int(hit["fishId"].toInt()), int(hit["bulletId"].toInt()));
+     }},
+});
+
+const bool cannons = RoomServer::answers({
+    {"fish_switch_cannon_level",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       const int64_t level = request["level"].toInt();
+       if (level < room.least() || level > room.most() ||
+           level > seat.record["maxCannonLevel"].toInt())
+         return room.tell(seat, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC", Value::record());
+       seat.record.set("cannonLevel", level);
+       room.tellAll("FISH_SWITCH_CANNON_LEVEL_ACKC", {{"seat", seat.number}, {"level", level}});
+     }},
+    {"fish_switch_cannon_type",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       seat.record.set("cannonType", request["cannonType"]);
+       room.tellAll("FISH_SWITCH_CANNON_TYPE_ACKC",
+                    {{"seat", seat.number}, {"cannonType", request["cannonType"]}});
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,178 @@
+// Who sits in a room, its clock, and what everybody there is told.
+#include "peer/room/RoomServer.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+Value table(const std::string& name) {
+  return files().readJson("kelpora/res/kelporaconfig/" + name + ".json");
+}
+
+Value byId(const Value& rows) {
+  Value all = Value::record();
+  for (const Value& row : rows) all.set(row["id"].toText(), row);
+  return all;
+}
+
+}  // namespace
+
+RoomServer::RoomServer(GameServer& server, int number)
+    : zone(number),
+      server_(server),
+      zoneData_(files().readJson(server.folder + "/room/zones.json")[std::to_string(number)]),
+      waves_(files().readJson(server.folder + "/room/waves.json")),
+      guests_(files().readJson(server.folder + "/room/guests.json")),
+      kinds_(byId(table("fish"))),
+      types_(table("fish-types")),
+      opened_(steadySeconds()),
+      chance_(unsigned(number)) {
+  for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
+  for (int i = 0; i < server_.facts["guests"].toInt(3); ++i)
+    after(4 * i, [this] { inviteGuest(); });
+  playWave(0);
+}
+
+// --- The clock ---
+
+void RoomServer::after(double seconds, std::function<void()> call) {
+  plans_.emplace(time_ + int64_t(seconds * 1000), std::move(call));
+}
+
+// Every plan runs at its own time, however late the room comes to it.
+void RoomServer::poll() {
+  const auto now = int64_t((steadySeconds() - opened_) * 1000);
+  while (!plans_.empty() && plans_.begin()->first <= now) {
+    auto plan = plans_.extract(plans_.begin());
+    time_ = plan.key();
+    plan.mapped()();
+  }
+  time_ = now;
+  std::erase_if(
+      fish, [&](const auto& entry) { return entry.second.starts + entry.second.swims < time(); });
+}
+
+// --- Who is here ---
+
+RoomServer::Seat* RoomServer::seatOf(int64_t player) {
+  const auto found = std::ranges::find(seats, player, &Seat::player);
+  return player && found != seats.end() ? &*found : nullptr;
+}
+
+RoomServer::Seat* RoomServer::played() {
+  const auto isPlayed = [](const Seat& seat) { return seat.player && !seat.guest; };
+  const auto found = std::ranges::find_if(seats, isPlayed);
+  return found == seats.end() ? nullptr : &*found;
+}
+
+RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
+  Seat* seat = seatOf(player);
+  if (!seat) {
+    const auto isFree = [](const Seat& place) { return !place.player || place.guest; };
+    seat = &seats[size_t(server_.facts["seat"].toInt()) % seats.size()];
+    if (!isFree(*seat)) seat = std::ranges::find_if(seats, isFree);
+    if (seat == seats.end()) return nullptr;
+    if (seat->player) leave(*seat);
+    sit(*seat, player, server_.answersTo("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
+  }
+  seat->client = client;
+  return seat;
+}
+
+void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
+  const auto has = [&](const char* name) { return server_.purses[player][idOf(name)]; };
+  const int64_t unlocked = std::max(has("KVOR_GUN_LV"), least()), skin = has("KELPORA_CURRENT_GUN");
+  seat.player = player;
+  seat.person = {{"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", 1}};
+  seat.record = {{"seat", seat.number},
+                 {"cannonType", skin ? skin : idOf("KELPORA_GROW_GUN1")},
+                 {"cannonLevel", std::min(unlocked, most())},
+                 {"maxCannonLevel", unlocked},
+                 {"cannonPower", 1},
+                 {"maxCannonPower", 1},
+                 {"playerLevel", has("KVOR_PLAYER_LV")},
+                 {"vip", has("VIP")}};
+  tellAll("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
+  tellAll("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({recordOf(seat)})}}, &seat);
+}
+
+void RoomServer::welcome(const Seat& seat) {
+  Value people = Value::list();
+  for (const Seat& other : seats)
+    if (other.player) people.push(other.person);
+  tell(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
+  tellState(seat);
+}
+
+void RoomServer::leave(Seat& seat) {
+  tellAll("OTHER_LEAVE_GAME_ACKC", {{"playerId", seat.player}, {"seat", seat.number}}, &seat);
+  std::erase_if(bullets_, [&](const auto& bullet) { return bullet.second == seat.player; });
+  seat = {.number = seat.number};
+}
+
+// --- Telling ---
+
+void RoomServer::tell(const Seat& seat, std::string_view message, const Value& record) {
+  if (seat.client) server_.push(seat.client, message, record);
+}
+
+void RoomServer::tellAll(std::string_view message, const Value& record, const Seat* but) {
+  for (const Seat& seat : seats)
+    if (&seat != but) tell(seat, message, record);
+}
+
+Value RoomServer::recordOf(const Seat& seat) {
+  Value record = seat.record;
+  record.set("gold", gold(seat));
+  for (const auto& [id, count] : purse(seat)) {
+    if (id == idOf("GOLD")) continue;
+    record.at("goodsType").push(id);
+    record.at("goodsValue").push(count);
+  }
+  return record;
+}
+
+void RoomServer::tellState(const Seat& seat) {
+  tell(seat, "KVOR_INIT_GAME_ACKC",
+       {{"curTime", time()},
+        {"onOffJackpot", 1},
+        {"onOffEnergySkill", 1},
+        {"accEnergyStandard", 1000},
+        {"allowedMinCannonLevel", least()},
+        {"allowedMaxCannonLevel", most()},
+        {"allowedMinCannonPower", 1},
+        {"allowedMaxCannonPower", 1}});
+  Value players = Value::list();
+  for (const Seat& other : seats)
+    if (other.player) players.push(recordOf(other));
+  tell(seat, "KVOR_PLAYER_INFO_ACKC", {{"players", players}});
+  std::vector<Fish> all;
+  for (const auto& [id, one] : fish) all.push_back(one);
+  tellFish(seat, all);
+}
+
+Value RoomServer::facts(const Seat& seat) {
+  Value known{{"seat", seat.number},
+              {"playerId", seat.player},
+              {"gold", gold(seat)},
+              {"level", level(seat)},
+              {"time", time()}};
+  for (const auto& [id, one] : fish)
+    if (one.starts <= time()) known.at("fish").set(std::to_string(one.kind), id);
+  return known;
+}
+
+// --- Requests ---
+
+RoomServer::Rules& RoomServer::allRules() {
+  static Rules rules;
+  return rules;
+}
+
+bool RoomServer::answers(const Rules& more) {
+  allRules().insert(more.begin(), more.end());
+  return true;
+}

@@ -1,0 +1,114 @@
+// A fishing room that rules like the game server. Fish come in waves, each shot is echoed to all
+// seats, hits may catch, coins are counted here, and guests sit down, shoot and leave by
+// themselves; the files beside this one say who and what. The clock is the program's and chance is
+// seeded, so a walk meets the same room each time.
+//
+// What a request does is a row beside its rule, in whatever file:
+//   const bool shots = RoomServer::answers({{"kvor_bullet_create", [](RoomServer& room, Seat& seat,
+//                                       const Value& shot) { … }}});
+// So is how a type of fish is caught: RoomServer::catches({{"EFT_Boss", …}}).
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <random>
+#include <string>
+
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "peer/GameServer.h"
+
+class RoomServer {
+ public:
+  struct Seat {
+    int number = 0;      // as the server counts: 0 and 1 at the bottom, 2 and 3 at the top
+    int64_t player = 0;  // 0: nobody
+    int client = 0;      // his connection; 0: a guest of the house, or the line is lost
+    bool guest = false;
+    Value person;  // as the list of seats tells of him
+    Value record;  // as the player records do, but for his gold
+  };
+  struct Fish {
+    int id = 0, kind = 0, path = 0, formation = 0;
+    int members = 1;                // of a formation; their ids follow its own
+    int64_t y = 0;                  // off the path, in hundredths of a design pixel
+    int64_t starts = 0, swims = 0;  // in ms of the room's clock
+  };
+
+  RoomServer(GameServer& server, int zone);
+
+  const int zone;
+  std::array<Seat, 4> seats;
+  std::map<int, Fish> fish;  // that swim or will soon
+
+  // --- Who is here ---
+  Seat* seatOf(int64_t player);
+  Seat* enter(int64_t player, int client);  // null when all seats are taken
+  void welcome(const Seat& seat);           // tells him everything
+  void leave(Seat& seat);
+  Seat* played();  // the first seat that is no guest's, or null
+
+  // --- Telling ---
+  void tell(const Seat& seat, std::string_view message, const Value& record);
+  void tellAll(std::string_view message, const Value& record, const Seat* but = nullptr);
+  void tellState(const Seat& seat);  // the room, its players and its fish
+  void tellFish(const Seat& seat, const std::vector<Fish>& some);
+
+  // --- The clock ---
+  int64_t time() const { return time_ - zero_; }  // in ms, as the players are told
+  void after(double seconds, std::function<void()> call);
+  void poll();
+
+  // --- Fish, shots and coins ---
+  using Rule = void (*)(RoomServer& room, Seat& seat, const Value& request);
+  using Rules = std::map<std::string_view, Rule>;
+  static bool answers(const Rules& more);
+  static const Rules& rules() { return allRules(); }
+
+  using Catch = void (*)(RoomServer& room, Seat& seat, const Fish& fish);
+  using Catches = std::map<std::string_view, Catch>;
+  static bool catches(const Catches& more);
+
+  Counts& purse(const Seat& seat) { return server_.purses[seat.player]; }
+  int64_t& gold(const Seat& seat) { return purse(seat)[idOf("GOLD")]; }
+  int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // of a cannon's levels here
+  int64_t most() const { return zoneData_["cannon"][1].toInt(); }
+  static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
+  int64_t cost(const Seat& seat) const;      // of a plain shot
+  int64_t points(const Fish& fish) const;    // its worth, times the cannon's level
+  double share(const Fish& fish) const;      // of it, for the seat
+  std::string type(const Fish& fish) const;  // "EFT_Gold"
+  bool shoot(Seat& seat, double angle);
+  void hit(Seat& seat, int fishId, int bulletId);
+  void caught(Seat& seat, int fishId);
+  void catchKind(Seat& seat, int kind);  // lets one in when none swims
+
+  // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
+  Value facts(const Seat& seat);
+
+  double any(double least, double most) {
+    return std::uniform_real_distribution(least, most)(chance_);
+  }
+  bool happens(double chance) { return any(0, 1) < chance; }
+
+ private:
+  static Rules& allRules();
+  static Catches& allCatches();
+  void sit(Seat& seat, int64_t player, const Value& nick);  // and tells the others
+  Value recordOf(const Seat& seat);
+  Fish letIn(const Value& row, int64_t starts);
+  void playWave(size_t number);
+  void inviteGuest();
+  void guestPlays(Seat& seat, int64_t guest);
+
+  GameServer& server_;
+  const Value zoneData_, waves_, guests_;  // the room's own tables
+  const Value kinds_, types_;              // and the game's
+  const FishPathConfig paths_;
+  const double opened_;
+  int64_t time_ = 0, zero_ = 0;
+  std::multimap<int64_t, std::function<void()>> plans_;
+  std::map<int, int64_t> bullets_;  // in flight, and who shot them
+  int lastFish_ = 0, lastBullet_ = 0, lastGuest_ = 0;
+  std::minstd_rand chance_;
+};

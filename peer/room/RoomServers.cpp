@@ -1,0 +1,61 @@
+#include "peer/room/RoomServers.h"
+
+#include <algorithm>
+
+RoomServers::RoomServers(GameServer& server) : server_(server) {
+  for (const auto& [request, rule] : RoomServer::rules())
+    server.rules.emplace(request, [this, rule](const Value& said, Value replies) {
+      const int64_t player = server_.player();
+      RoomServer* room = roomOf(player);
+      if (!room) return replies;
+      rule(*room, *room->seatOf(player), said);
+      return Value::record();
+    });
+  server.rules["enter_game_verify"] = [this](const Value& said, Value replies) {
+    return said["gameId"] == kGame ? enter(said, std::move(replies)) : replies;
+  };
+  server.rules["exit_game"] = [this](const Value&, Value replies) {
+    const int64_t player = server_.player();
+    if (RoomServer* room = roomOf(player)) room->leave(*room->seatOf(player));
+    return replies;
+  };
+  server.onLeft = [this](int client) { lineLost(client); };
+}
+
+void RoomServers::poll() {
+  for (RoomServer& room : rooms_) room.poll();
+  rooms_.remove_if([](RoomServer& room) { return !room.played(); });
+}
+
+RoomServer* RoomServers::roomOf(int64_t player) {
+  const auto found =
+      std::ranges::find_if(rooms_, [&](RoomServer& room) { return room.seatOf(player); });
+  return found == rooms_.end() ? nullptr : &*found;
+}
+
+Value RoomServers::enter(const Value& request, Value replies) {
+  const int zone = int(request["zoneId"].toInt());
+  const int64_t player = server_.player();
+  Value& reply = replies.at("ENTER_GAME_VERIFY_ACKC");
+  if (!reply["result"].toBool()) return replies;
+  if (RoomServer* other = roomOf(player); other && other->zone != zone)
+    other->leave(*other->seatOf(player));
+  auto found = std::ranges::find(rooms_, zone, &RoomServer::zone);
+  if (found == rooms_.end()) found = rooms_.emplace(found, server_, zone);
+  RoomServer& room = *found;
+  RoomServer::Seat* seat = room.most() ? room.enter(player, server_.client()) : nullptr;
+  reply.set("result", seat != nullptr);
+  if (seat) room.after(0, [&room, seat] { room.welcome(*seat); });  // behind this reply
+  return replies;
+}
+
+void RoomServers::lineLost(int client) {
+  for (RoomServer& room : rooms_)
+    for (RoomServer::Seat& seat : room.seats)
+      if (seat.client == client) {
+        seat.client = 0;
+        room.after(60, [&room, &seat, player = seat.player] {
+          if (seat.player == player && !seat.client) room.leave(seat);
+        });
+      }
+}

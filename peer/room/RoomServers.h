@@ -1,0 +1,25 @@
+// The rooms of the fishing game, one for each zone: it opens with its first player and closes
+// behind the last. Whoever loses his line keeps his seat for a minute.
+#pragma once
+
+#include <list>
+
+#include "peer/room/RoomServer.h"
+
+class RoomServers {
+ public:
+  static constexpr int kGame = 100;
+
+  explicit RoomServers(GameServer& server);
+
+  void poll();
+  RoomServer* roomOf(int64_t player);  // where he sits, or null
+  RoomServer* open() { return rooms_.empty() ? nullptr : &rooms_.front(); }
+
+ private:
+  Value enter(const Value& request, Value replies);
+  void lineLost(int client);
+
+  GameServer& server_;
+  std::list<RoomServer> rooms_;
+};

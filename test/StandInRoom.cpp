@@ -1,0 +1,238 @@
+// The stand-in room as its players meet it, by the messages alone.
+#include <set>
+
+#include "engine/net/TcpClient.h"
+#include "module/config/Paths.h"
+#include "peer/Peer.h"
+#include "test/EngineStage.h"
+
+namespace {
+
+const Messages& messages() {
+  static const Messages all;
+  return all;
+}
+
+// Knows the protocol and nothing else.
+class Player : public Object {
+ public:
+  Player(int port, const char* account) {
+    line_ = make<TcpClient>("127.0.0.1", port, this, [=, this](TcpClient::Event event, auto bytes) {
+      if (event == TcpClient::Event::Connected) say("LOGIN_REQC", {{"account", account}});
+      reader_.take(bytes, [this](int id, std::string_view body) {
+        heard.push_back(messages().unpack(id, body));
+      });
+    });
+  }
+
+  void say(const char* request, const Value& record = Value::record()) {
+    line_->send(messages().pack(request, record));
+  }
+  void enter(int zone = 1) {
+    heard.clear();
+    say("ENTER_GAME_VERIFY_REQC", {{"gameId", 100}, {"zoneId", zone}});
+  }
+  std::vector<Value> all(std::string_view name) const {
+    std::vector<Value> records;
+    for (const auto& message : heard)
+      if (message.name == name) records.push_back(message.record);
+    return records;
+  }
+  Value last(std::string_view name) const {  // null when none came
+    const auto records = all(name);
+    return records.empty() ? Value() : records.back();
+  }
+
+  std::vector<Messages::Message> heard;
+
+ private:
+  Ref<TcpClient> line_;
+  FrameReader reader_;
+};
+
+class StandInRoom : public EngineStage {
+ protected:
+  StandInRoom() {
+    stopClocks(1'700'000'000'000);
+    setSearchPaths();
+    peer.emplace(PEER_FOLDER);
+    peer->game.facts.set("guests", 0);
+    serve = [this] { peer->poll(); };
+    frame = 1 / 20.;
+  }
+  Ref<Player> login(const char* account) {
+    auto player = make<Player>(peer->game.port(), account);
+    EXPECT_TRUE(hears(*player, "LOGIN_ACKC"));
+    return player;
+  }
+  Ref<Player> seated(const char* account) {
+    auto player = login(account);
+    player->enter();
+    EXPECT_TRUE(hears(*player, "KVOR_CREATE_FISH_ACKC"));
+    return player;
+  }
+  bool hears(const Player& player, std::string_view name, double seconds = 5) {
+    return until([&] { return !player.last(name).isNull(); }, seconds);
+  }
+  // What the server has counted for the seat.
+  int64_t counted(int seat) {
+    RoomServer& room = *peer->rooms.open();
+    return room.gold(room.seats[size_t(seat)]);
+  }
+
+  std::optional<Peer> peer;
+};
+
+TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
+  const auto ann = seated("ann");
+  std::string order;
+  for (const auto& message : ann->heard) order += message.name + " ";
+  EXPECT_TRUE(
+      order.starts_with("ENTER_GAME_VERIFY_ACKC ADD_GAME_PLAYER_INFO_ACKC KVOR_INIT_GAME_ACKC "
+                        "KVOR_PLAYER_INFO_ACKC KVOR_CREATE_FISH_ACKC"))
+      << order;
+  pass(8);
+  const auto ben = seated("ben");
+  EXPECT_EQ(ben->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 2u);
+  EXPECT_EQ(ann->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 1u)
+      << "only the new one";
+  EXPECT_EQ(ann->last("KVOR_PLAYER_INFO_ACKC")["players"][0]["seat"], 1);
+  const Value fish = ben->last("KVOR_CREATE_FISH_ACKC");
+  EXPECT_EQ(fish["fishId"][0], ann->last("KVOR_CREATE_FISH_ACKC")["fishId"][0]);
+  EXPECT_GT(fish["aiTime"][0].toInt(), 3000) << "it has been swimming for a while";
+
+  ben->say("KVOR_CUR_STRP_REQC");
+  ASSERT_TRUE(hears(*ben, "KVOR_CUR_STRP_ACKC"));
+  const int64_t entered = ben->last("KVOR_INIT_GAME_ACKC")["curTime"].toInt();
+  EXPECT_NEAR(double(ben->last("KVOR_CUR_STRP_ACKC")["curStep"].toInt() - entered), 100, 100);
+
+  auto cat = login("cat"), dan = login("dan"), eve = login("eve");
+  for (const auto& one : {cat, dan, eve}) one->enter();
+  ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
+  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true)) << "four seats";
+  eve->enter(13);
+  ASSERT_TRUE(hears(*eve, "ENTER_GAME_VERIFY_ACKC"));
+  EXPECT_FALSE(eve->last("ENTER_GAME_VERIFY_ACKC")["result"].toBool(true)) << "no such zone";
+}
+
+TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
+  const auto ann = seated("ann"), ben = seated("ben");
+  const int64_t before = counted(0), level = 100;
+  pass(5);
+  const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
+  const auto shoot = [&] {
+    ann->heard.clear();
+    ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
+    until([&] { return !ann->heard.empty(); }, 2);
+    return ann->last("KVOR_BULLET_CREATE_ACKC");
+  };
+  const Value shot = shoot();
+  EXPECT_EQ(shot["gold"], before - level);
+  EXPECT_EQ(describe(ben->last("KVOR_BULLET_CREATE_ACKC")), describe(shot)) << "all see it";
+
+  // Only the own bullet counts, only once, and only for a fish that is there.
+  const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
+    who.say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
+    pass(0.1);
+  };
+  for (int i = 0; i < 10; ++i) hit(*ben, shot["bulletId"], fish[0]);
+  hit(*ann, shot["bulletId"], 99999);
+  for (int i = 0; i < 10; ++i) hit(*ann, shot["bulletId"], fish[0]);
+  EXPECT_TRUE(ann->last("KVOR_FISH_CATCH_ACKC").isNull());
+
+  int shots = 1;
+  while (ann->last("KVOR_FISH_CATCH_ACKC").isNull() && shots < 50) {
+    ++shots;
+    hit(*ann, shoot()["bulletId"], fish[0]);
+  }
+  const Value caught = ann->last("KVOR_FISH_CATCH_ACKC");
+  EXPECT_EQ(caught["fishId"], Value::list({fish[0]}));
+  EXPECT_EQ(caught["gold"], before - shots * level + 2 * level) << "it pays twice the shot";
+  EXPECT_EQ(describe(ben->last("KVOR_FISH_CATCH_ACKC")), describe(caught));
+
+  peer->rooms.open()->gold(peer->rooms.open()->seats[0]) = level - 1;
+  shoot();
+  EXPECT_FALSE(ann->last("KVOR_BULLET_CREATE_FAIL_ACKC").isNull());
+  EXPECT_EQ(counted(0), level - 1);
+  ann->say("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 5000}});
+  ASSERT_TRUE(hears(*ann, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC"));
+  ann->say("FISH_SWITCH_CANNON_LEVEL_REQC", {{"level", 10}});
+  ASSERT_TRUE(hears(*ben, "FISH_SWITCH_CANNON_LEVEL_ACKC"));
+  EXPECT_EQ(shoot()["gold"], level - 1 - 10);
+
+  ann->say("EXIT_GAME_REQC");
+  ASSERT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC"));
+  EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11) << "as it was left";
+}
+
+TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {
+  const auto ann = seated("ann");
+  const int64_t before = counted(0);
+  RoomServer& room = *peer->rooms.open();
+  room.catchKind(room.seats[0], 32);
+  ASSERT_TRUE(hears(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
+  const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
+  EXPECT_EQ(boss["type"], Value::list({idOf("EFT_Boss")}));
+  EXPECT_EQ(boss["fishId"], ann->last("KVOR_BOSS_FISH_CATCH_ACKC")["fishId"]);
+  EXPECT_GT(boss["aiTime"][0].toInt(), 5000) << "in the middle of its way";
+  EXPECT_EQ(counted(0), before + 200 * 100);
+}
+
+TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
+  auto ann = seated("ann");
+  const auto ben = seated("ben");
+  ann = nullptr;
+  pass(30);
+  ann = login("ann");
+  EXPECT_EQ(ann->last("LOGIN_ACKC")["zoneId"], 1);
+  ann->enter();
+  ASSERT_TRUE(hears(*ann, "KVOR_PLAYER_INFO_ACKC"));
+  EXPECT_TRUE(ben->last("OTHER_LEAVE_GAME_ACKC").isNull());
+  ann = nullptr;
+  EXPECT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC", 70));
+  EXPECT_FALSE(login("ann")->last("LOGIN_ACKC").has("zoneId"));
+}
+
+TEST_F(StandInRoom, GuestsComeShootAndGo) {
+  peer->game.facts.erase("guests");
+  const auto ann = seated("ann");
+  const int64_t before = counted(0);
+  pass(400);
+  std::set<int64_t> sitting{0}, seen;
+  int catches = 0;
+  for (const auto& [name, record] : ann->heard) {
+    if (name == "ADD_GAME_PLAYER_INFO_ACKC")
+      for (const Value& person : record["playerInfoList"]) {
+        sitting.insert(person["seat"].toInt());
+        seen.insert(person["playerId"].toInt());
+      }
+    if (name == "OTHER_LEAVE_GAME_ACKC") sitting.erase(record["seat"].toInt());
+    if (name == "KVOR_BULLET_CREATE_ACKC" || name == "KVOR_FISH_CATCH_ACKC") {
+      ASSERT_TRUE(sitting.contains(record["seat"].toInt())) << "an empty seat plays";
+    }
+    catches += name == "KVOR_FISH_CATCH_ACKC";
+  }
+  EXPECT_GT(seen.size(), 5u);
+  EXPECT_GT(catches, 20);
+  EXPECT_EQ(counted(0), before);
+  EXPECT_FALSE(ann->last("KVOR_SCENE_CHANGE_ACKC").isNull());
+  EXPECT_LT(peer->rooms.open()->fish.size(), 200u);
+}
+
+TEST_F(StandInRoom, ASlowLineKeepsTheOrder) {
+  const auto ann = seated("ann");
+  ann->heard.clear();
+  peer->game.setLag(0.05, 0.2);
+  const double sent = steadySeconds();
+  for (int i = 0; i < 20; ++i) {
+    ann->say("KVOR_CUR_STRP_REQC");
+    pass(0.05);
+  }
+  ASSERT_TRUE(until([&] { return ann->all("KVOR_CUR_STRP_ACKC").size() == 20; }, 5));
+  const auto steps = ann->all("KVOR_CUR_STRP_ACKC");
+  EXPECT_TRUE(
+      std::ranges::is_sorted(steps, {}, [](const Value& step) { return step["curStep"].toInt(); }));
+  EXPECT_GT(steadySeconds() - sent, 1.05);
+}
+
+}  // namespace
