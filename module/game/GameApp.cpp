@@ -16,7 +16,7 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 
 GameApp::GameApp(const ProjectDef& def)
     : AppBase(
-          {.viewsRoots = {def.dir + ".ui.view"}, .gamename = def.dir, .folders = foldersOf(def)}),
+          {.viewsRoots = {def.dir + ".script.views"}, .gamename = def.dir, .folders = foldersOf(def)}),
       def(def) {
   running_ = this;
   vqsdk().news.connect(this, [this](const Message& news) { hear(news); });

@@ -108,3 +108,13 @@ void PlaySceneController::transferView(int viewId) {
   next->setVisible(true);
   next->refreshView();
 }
+
+void PlaySceneController::renewPlayView() {
+  if (!playView_) return;
+  const bool wasShown = isInPlayView();
+  playView_->removeFromParent();
+  playView_ = nullptr;
+  if (!wasShown) return;
+  view_ = nullptr;
+  transferView(MATCH_VIEW_PLAY);
+}

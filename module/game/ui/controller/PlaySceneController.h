@@ -25,6 +25,7 @@ class PlaySceneController : public VQGameSceneController {
   void recover() { transferView(getGameData().getMatchView()); }  // the view that fits the match
   // The play view is kept while another one is shown, and comes back as it was.
   void transferView(int viewId);
+  void renewPlayView();  // a new one takes its place: too much has changed for the old one
   VQMatchView* getCurrentView() const { return view_.get(); }
   bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
 

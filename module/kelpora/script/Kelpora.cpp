@@ -1,0 +1,23 @@
+#include "module/kelpora/script/Kelpora.h"
+
+namespace {
+
+// The talk of a room. All of it is news for the room.
+struct KvorMsg : BaseMsg {
+  KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") { toGame(); }
+};
+
+}  // namespace
+
+void Kelpora::begin() {
+  sounds_.preLoadEffect();
+  room_ = make<KvorMsg>();
+}
+
+REGISTER_GAME(Kelpora, {.id = Kelpora::kId,
+                        .names = {"kelpora", "kvor"},
+                        .dir = "kelpora",
+                        .domainGrow = {10000, 10001, 10002, 10010},
+                        .lobbyBgSound = "sound/fish/1-BGM_kvor-dt1.mp3",
+                        .zones = 12,
+                        .pictures = {"UI/UI2", "UI/UI3"}});

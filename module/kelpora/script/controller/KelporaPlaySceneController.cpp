@@ -1,0 +1,77 @@
+#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+
+#include "module/game/def/VQSceneDef.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/sdk/scenestack/SceneRegistry.h"
+
+KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
+    : PlaySceneController(params) {
+  room_.zone = zoneId;
+  room_.userId = data().player.getPlayerId();
+}
+
+Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
+  if (viewId == MATCH_VIEW_PLAY) return make<Room>(*this);
+  return PlaySceneController::getMatchView(viewId);
+}
+
+// One figure a frame, so that the bar moves. Its pictures are painted beside the frames.
+std::vector<std::function<void()>> KelporaPlaySceneController::load() {
+  std::vector<std::function<void()>> steps;
+  for (const std::string& figure :
+       tables().resources.figuresOf(tables().zones[zoneId], tables().fish))
+    steps.push_back([figure] { kelpora().figures[figure] = SkeletonData::get(figure); });
+  steps.push_back([] { sounds().preLoadGameEffect(); });
+  return steps;
+}
+
+void KelporaPlaySceneController::onDestory() {
+  sounds().clearSoundData();
+  PlaySceneController::onDestory();
+}
+
+// --- Who sits there counts at once, even while the room loads ---
+
+void KelporaPlaySceneController::handleMsg(const Message& message) {
+  if (message.name == "add_game_player_info") sit(message.data["playerInfoList"]);
+  if (message.name == "other_leave_game") leave(message.data["playerId"].toInt());
+  PlaySceneController::handleMsg(message);
+}
+
+void KelporaPlaySceneController::sit(const Value& players) {
+  const bool turned = room_.sight(0).turned();
+  for (const Value& player : players) {
+    const int seat = int(player["seat"].toInt(-1));
+    const int64_t userId = player["playerId"].toInt();
+    const SeatRecord* before = room_.getPlayerInfoByUserId(userId);
+    if (before && before->seat != seat) leave(userId);
+    SeatRecord* record = room_.sit(seat, userId);
+    if (!record) continue;
+    record->nickName = player["nick"].toText();
+    record->figureId = int(player["headId"].toInt());
+  }
+  if (room_.sight(0).turned() != turned) renewPlayView();
+}
+
+void KelporaPlaySceneController::leave(int64_t userId) {
+  const SeatRecord* record = room_.getPlayerInfoByUserId(userId);
+  if (!record) return;
+  const int seat = record->seat;
+  room_.removePlayerInfo(seat);
+  if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->left(seat);
+}
+
+// --- After a lost line the server tells everything anew ---
+
+void KelporaPlaySceneController::onLineBack() {
+  for (int seat = 0; seat < int(room_.seats.size()); ++seat) room_.removePlayerInfo(seat);
+}
+
+void KelporaPlaySceneController::onRoomEntered(bool again) {
+  if (again) renewPlayView();
+}
+
+REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_PLAY, KelporaPlaySceneController);

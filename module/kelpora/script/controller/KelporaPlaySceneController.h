@@ -1,0 +1,26 @@
+// Behind a fishing room. Who sits there is known before the room is seen, and for longer than it.
+#pragma once
+
+#include "module/game/ui/controller/PlaySceneController.h"
+#include "module/kelpora/script/room/RoomData.h"
+
+class KelporaPlaySceneController : public PlaySceneController {
+ public:
+  explicit KelporaPlaySceneController(const Value& params);
+
+  RoomData& getGameData() override { return room_; }
+  void handleMsg(const Message& message) override;
+  void onDestory() override;
+
+ protected:
+  Ref<VQMatchView> getMatchView(int viewId) override;
+  std::vector<std::function<void()>> load() override;
+  void onRoomEntered(bool again) override;
+  void onLineBack() override;
+
+ private:
+  void sit(const Value& players);
+  void leave(int64_t userId);
+
+  RoomData room_;
+};

@@ -1,0 +1,107 @@
+#include "module/kelpora/script/room/Room.h"
+
+#include <algorithm>
+#include <map>
+#include <tuple>
+
+#include "engine/scene/Director.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/data/Tables.h"
+
+namespace {
+
+struct PartRow {
+  std::type_index type;
+  std::string_view name;
+  Room::MakePart make;
+  RoomLayer layer;
+  Room::InZone inZone;
+};
+
+std::vector<PartRow>& partRows() {
+  static std::vector<PartRow> rows;
+  return rows;
+}
+
+using Hearings = std::multimap<std::string_view, Room::Hearing>;
+Hearings& hearings() {
+  static Hearings rows;
+  return rows;
+}
+
+}  // namespace
+
+bool Room::consistsOf(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
+                      InZone inZone) {
+  partRows().push_back({type, name, std::move(make), layer, std::move(inZone)});
+  return true;
+}
+
+Room::Room(KelporaPlaySceneController& controller)
+    : VQMatchView(controller),
+      roomData(controller.getGameData()),
+      zone(tables().zones[roomData.zone]),
+      sight(roomData.sight(getContentSize().height)) {
+  // The field keeps its size on a low screen, which sees less of it above and below.
+  Node& field = addChild(make<Node>());
+  field.setPosition(0, sight.shift());
+  auto& rows = partRows();
+  std::ranges::sort(rows, {}, [](const PartRow& row) { return std::tie(row.layer, row.name); });
+  for (const PartRow& row : rows) {
+    if (row.inZone && !row.inZone(zone)) continue;
+    Node& parent = row.layer < RoomLayer::Menu ? field : *this;
+    parts_[row.type] = &parent.addChild(row.make(*this), int(row.layer), row.name);
+  }
+  scheduleUpdate([this](double seconds) { clock.pass(seconds); });
+}
+
+Node* Room::findPart(std::type_index type) const {
+  const auto found = parts_.find(type);
+  return found == parts_.end() ? nullptr : found->second;
+}
+
+// --- Seats ---
+
+void Room::setGold(SeatRecord& seat, int64_t gold) {
+  seat.purse.gold = gold;
+  if (seat.isSelf) data().player.setGrow(Grow::GOLD, gold);
+  changed(seat);
+}
+
+// --- The run of the room ---
+
+void Room::clear() {
+  awaitsState_ = true;
+  cleared();
+}
+
+void Room::begin(double seconds) {
+  if (std::exchange(awaitsState_, false)) cleared();
+  clock.set(seconds);
+}
+
+// --- What the server says ---
+
+Room::Hearing::Hearing(std::string_view message, When when, SeatAct act)
+    : Hearing(message, when, [act = std::move(act)](Room& room, const Value& record) {
+        if (SeatRecord* seat = room.seatOf(record)) act(room, *seat, record);
+      }) {}
+
+bool Room::hears(std::initializer_list<Hearing> rows) {
+  for (const Hearing& row : rows) hearings().emplace(row.message, row);
+  return true;
+}
+
+SeatRecord* Room::seatOf(const Value& message) {
+  SeatRecord* taken = seat(int(message["seat"].toInt(-1)));
+  if (taken && message.has("gold")) setGold(*taken, message["gold"].toInt());
+  return taken;
+}
+
+void Room::handleMsg(const Message& message) {
+  const auto [first, last] = hearings().equal_range(message.name);
+  for (auto row = first; row != last; ++row)
+    if (row->second.when == Always || !awaitsState_)
+      guarded([&] { row->second.act(*this, message.data); });
+}

@@ -1,0 +1,74 @@
+// What the room is like when the player comes in, and who sits there.
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+void takeState(Room& room, const Value& state) {
+  RoomData& known = room.roomData;
+  known.started = true;
+  known.minCannonLevel = int(state["allowedMinCannonLevel"].toInt(1));
+  known.maxCannonLevel = int(state["allowedMaxCannonLevel"].toInt(1));
+  known.minPower = int(state["allowedMinCannonPower"].toInt(1));
+  known.maxPower = int(state["allowedMaxCannonPower"].toInt(1));
+  known.energy.rate =
+      state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
+  room.begin(state["curTime"].toDouble() / 1000);
+}
+
+void takeItems(SeatRecord& seat, const Value& player) {
+  for (const Value& item : itemsOf(player["goodsType"], player["goodsValue"]))
+    seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
+}
+
+// His purse is a new one: what was held back of the old one no longer counts.
+void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
+  seat.entered = true;
+  seat.purse = Purse(player["gold"].toInt());
+  seat.skinId = int(player["cannonType"].toInt());
+  seat.cannonLevel = int(player["cannonLevel"].toInt());
+  seat.unlockedMaxLevel = int(player["maxCannonLevel"].toInt());
+  seat.cannonPower = int(player["cannonPower"].toInt(1));
+  seat.maxCannonPower = int(player["maxCannonPower"].toInt(1));
+  seat.gameRank = int(player["playerLevel"].toInt());
+  seat.vip = int(player["vip"].toInt());
+  seat.useTitleType = int(player["useTitleType"].toInt());
+  seat.useHeadFrameType = int(player["useHeadFrameType"].toInt());
+  seat.wing = {int(player["useWingId"].toInt()), int(player["useWingLv"].toInt()),
+               int(player["maxWingLv"].toInt())};
+  takeItems(seat, player);
+  if (seat.isSelf) {
+    const Value& skill = player["energySkill"];
+    room.roomData.energy.energy = skill["accEnergy"].toInt();
+    room.roomData.energy.bulletCosts = skill["energyAccFishCoin"].toInt();
+    seat.setItem(Grow::KELPORA_GROW_LOTTERY, data().player.grow(Grow::KELPORA_GROW_LOTTERY));
+    data().player.setGrow(Grow::GOLD, seat.purse.gold);
+  }
+  std::vector<int> caught;
+  for (const Value& count : player["gameTaskFinishedFishCnt"]) caught.push_back(int(count.toInt()));
+  room.roomData.bounty.setProgress(seat.seat, caught);
+  room.seated(seat);
+}
+
+const bool state = Room::hears({
+    {"kvor_init_game", takeState},
+    {"kvor_player_info",
+     [](Room& room, const Value& message) {
+       for (const Value& player : message["players"])
+         if (SeatRecord* seat = room.seat(int(player["seat"].toInt(-1))))
+           takePlayer(room, *seat, player);
+     }},
+    // The lobby's store has it all by now. Of others the first entry tells the gold.
+    {"push_update_grow",
+     [](Room& room, const Value& push) {
+       const int64_t who = push["playerId"].toInt();
+       SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.own();
+       if (!seat) return;
+       if (seat->isSelf)
+         room.setGold(*seat, data().player.grow(Grow::GOLD));
+       else if (push["growList"].size())
+         room.setGold(*seat, push["growList"][0]["value"].toInt());
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,58 @@
+// Keeps the room's clock with the server's, and notices when its answers stay away.
+#include "engine/core/Clock.h"
+#include "engine/draw/Sprite.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+class RoomSteps : public Node {
+ public:
+  explicit RoomSteps(Room& room) : room_(room) {
+    setPosition(640, 130);
+    ask();
+    schedule([this] { ask(); }, kEvery);
+  }
+
+  void hear(double seconds) {
+    asked_ = 0;
+    removeAllChildren();
+    if (early_ == kEarly) return room_.clock.hear(seconds);
+    ++early_;  // the first answers come quickly, one after the other, and set the clock right
+    room_.clock.set(seconds);
+    ask();
+  }
+
+ private:
+  static constexpr int kEarly = 5;
+  static constexpr double kEvery = 4, kPoor = 6;
+
+  void ask() {
+    const double now = steadySeconds();
+    if (!asked_) asked_ = now;
+    if (now - asked_ > kPoor && getChildren().empty()) addChild(make<Sprite>("game/netPoor.png"));
+    cmd("kvor_cur_strp");
+  }
+
+  Room& room_;
+  double asked_ = 0;  // when the first request went out that has no answer yet; 0: none
+  int early_ = 0;
+};
+
+REGISTER_ROOM_PART(RoomSteps, RoomLayer::Front);
+
+const bool steps = Room::hears({
+    {"kvor_cur_strp",
+     [](Room& room, const Value& reply) {
+       room.part<RoomSteps>()->hear(reply["curStep"].toDouble() / 1000);
+     }},
+    // The device was away, the room went on. What it is like now the server tells when asked.
+    {"forground",
+     [](Room& room, const Value&) {
+       room.clear();
+       cmd("kvor_cur_strp");
+       cmd("kvor_sync");
+     }},
+});
+
+}  // namespace
