@@ -57,10 +57,8 @@ void Engine::run() {
     window->readEvents(*director, asleep ? 1 : 0);
     if (director->isQuitting()) return;
     const auto now = Clock::now();
-    if (asleep)
-      director->onBackgroundTick();
-    else
-      director->step(std::chrono::duration<double>(now - last).count());
+    if (asleep) director->onBackgroundTick();
+    director->step(std::chrono::duration<double>(now - last).count());
     last = now;
     const auto spent = Clock::now() - now;
     if (spent < kFrame / 2) std::this_thread::sleep_for(kFrame - spent);

@@ -156,6 +156,7 @@ TEST_F(AnimPlay, ParticlesLeaveWhenTheyAreDone) {
   auto& smoke = scene->addChild(make<Particles>("fx/smoke.plist"));
   EXPECT_NE(takeErrors().find("fx/smoke.particles:3"), std::string::npos);
   smoke.setRemovedWhenDone(true);
+  smoke.scheduleUpdate([](double) {});  // is the program's, and takes nothing from them
   scene->addChild(make<Particles>("fx/unknown.plist")).setRemovedWhenDone(true);
   auto& streak = scene->addChild(make<MotionStreak>("fx/light.png", 20.f, 0.5));
   streak.runAction(moveBy(1, {400, 300}));

@@ -109,6 +109,32 @@ TEST_F(Draw, StencilsCutHoles) {
   }
 }
 
+TEST_F(Draw, AFlippedPictureLeavesWhatIsInItAlone) {
+  writeStripes("fish.png", {kRed, kBlue});
+  auto& fish = add("fish.png", {0, 0, 20, 10});
+  add("fish.png", {0, 10, 20, 10}, &fish);
+  fish.setFlippedX(true);
+  draw();
+  EXPECT_EQ(at(2, 5), kBlue);
+  EXPECT_EQ(at(2, 15), kRed);
+}
+
+// Each from a file of its own, they share a page, and a grey one leaves the others their colour.
+TEST_F(Draw, SmallPicturesGoOutTogether) {
+  add("red.png", {0, 0, 10, 10});
+  add("white.png", {10, 0, 10, 10});
+  add("red.png", {20, 0, 10, 10}).setGrey(true);
+  const Ref<Texture> red = pictures().get("red.png")->texture;
+  draw();
+  EXPECT_EQ(at(0, 0), kRed);
+  EXPECT_EQ(at(9, 9), kRed);
+  EXPECT_EQ(at(10, 5), kWhite);
+  EXPECT_EQ(at(25, 5).r, at(25, 5).b);
+  ASSERT_EQ(red->spots.size(), 2u);
+  EXPECT_EQ(red->spots[0].page, red->spots[1].page);
+  EXPECT_EQ(red->spots[0].page, pictures().get("white.png")->texture->spots.at(0).page);
+}
+
 TEST_F(Draw, EdgesKeepTheirShape) {
   writeStripes("frame.png", {kRed, kWhite, kBlue});
   add("frame.png", {0, 0, 90, 90}).setCaps({10, 0, 10, 10});
@@ -117,6 +143,8 @@ TEST_F(Draw, EdgesKeepTheirShape) {
   bar.setContentSize({90, 90});
   bar.setPercent(50);
   add("frame.png", {200, 0, 90, 90}).setFlippedX(true);
+  root.addChild(make<Sprite>(cutOut(*pictures().get("frame.png"), {20, 0, 10, 10})))
+      .setPosition(405, 5);
   add("frame.png", {300, 0, 90, 90}).setTiled(true);
   draw();
   EXPECT_EQ(at(5, 45), kRed);
@@ -126,6 +154,7 @@ TEST_F(Draw, EdgesKeepTheirShape) {
   EXPECT_EQ(at(150, 45), kBlack);
   EXPECT_EQ(at(205, 45), kBlue);
   EXPECT_EQ(at(335, 5), kRed);
+  EXPECT_EQ(at(402, 5), kBlue);
 }
 
 TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {

@@ -71,6 +71,10 @@ TEST_F(NetHttp, KeepsCookies) {
 
 TEST_F(NetHttp, SavesWholeBodiesOnly) {
   files().write("update/game.zip", "old");
+  files().write("update/game.zip.20.part", "of a program that was killed");
+  std::filesystem::last_write_time(
+      folder + "update/game.zip.20.part",
+      std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
   auto saved = [] { return files().read("update/game.zip").value_or("none"); };
   std::string body(5'000'000, 'x');
   std::vector<int64_t> steps;
@@ -106,11 +110,22 @@ TEST_F(NetHttp, SavesWholeBodiesOnly) {
   EXPECT_EQ(files().list("update").size(), 2u) << "nothing half-done stays behind";
 }
 
+TEST_F(NetHttp, GoesOnInTheBackground) {
+  director().enterBackground();
+  answer = {.body = "there"};
+  EXPECT_EQ(ask({}).body, "there");
+}
+
 TEST_F(NetHttp, FailsWithAReason) {
   answer.delay = 10;
   double began = steadySeconds();
   EXPECT_NE(ask({.timeout = 2}).failed, "");
   EXPECT_NEAR(steadySeconds() - began, 2, 0.1);
+
+  answer.delay = 100;  // accepts, and says nothing
+  began = steadySeconds();
+  EXPECT_NE(ask({}).failed, "");
+  EXPECT_NEAR(steadySeconds() - began, 15, 0.1);
 
   int nobody = TcpServer().port();
   for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + folder, std::string()}) {

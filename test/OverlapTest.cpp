@@ -55,7 +55,9 @@ TEST(Overlap, APairBeginsOnceAndMayVanishInTheEvent) {
   other.setPosition(0, -18);
   overlap.onBegin = [&](Node& a, Node& b) {
     ++begun;
-    (&a == &fish ? a : b).removeFromParent();
+    EXPECT_EQ(&a, &fish) << "the lower category comes first";
+    EXPECT_NE(&b, &fish);
+    a.removeFromParent();
   };
   overlap.step();  // two bullets reach the fish, but it is gone with the first
   EXPECT_EQ(begun, 2);

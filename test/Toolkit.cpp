@@ -43,9 +43,15 @@ TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
   top.setVisible(true);
   EXPECT_EQ(heard(), "");
 
+  down({50, 25});  // is switched off under the finger
+  top.setEnable(false);
+  top.setEnable(true);
+  up({50, 25});
+  EXPECT_EQ(heard(), "");
+
   top.setEnable(false);
   tap({50, 25});
-  EXPECT_EQ(heard(), "under ");
+  EXPECT_EQ(heard(), "") << "it keeps the touch and does nothing";
   EXPECT_EQ(top.getState(), State::Disable);
 }
 
@@ -143,8 +149,9 @@ TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
   director().replaceScene(make<Scene>());
   step(5);
   EXPECT_TRUE(director().getRunningScene()->getChildren().empty());
-  toasts.show("four");
-  step(4);
+  director().replaceScene(make<Scene>());
+  toasts.show("four");  // by a screen that is only coming
+  step(5);
   EXPECT_EQ(director().getRunningScene()->getChildren().size(), 1u);
 }
 
@@ -200,6 +207,9 @@ TEST_F(Toolkit, TextsAndPictures) {
       make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财恭喜发财", .viewSize = {150, 30}});
   EXPECT_EQ(fixed->getContentSize(), Size(150, 30));
   EXPECT_EQ(fixed->lineCount(), 1);
+  auto high =
+      make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财恭喜发财", .viewSize = {150, 90}});
+  EXPECT_EQ(high->lineCount(), 1);
   auto wide = make<VQLabel>(VQLabel::Params{.text = "恭喜发财恭喜发财", .maxWidth = 100});
   EXPECT_EQ(wide->lineCount(), 2);
   auto narrow = make<VQLabel>(VQLabel::Params{.text = "恭喜", .maxWidth = 100});

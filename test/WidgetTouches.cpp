@@ -72,6 +72,10 @@ TEST_F(WidgetTouches, ObeyThreeSwitches) {
   EXPECT_EQ(slide({}), "press click release ");
   button.onPress = [&] { button.setEnabled(false); };
   EXPECT_EQ(slide({}), "cancel ") << "switched off under the finger";
+  button.setEnabled(true);
+  button.setActsWhenPressed(false);
+  button.onPress = [&] { button.setVisible(false); };
+  EXPECT_EQ(slide({}), "cancel ") << "hidden under it: no click, and none for what lies beneath";
 }
 
 TEST_F(WidgetTouches, MayEndTheControl) {

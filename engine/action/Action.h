@@ -21,6 +21,7 @@ class Action : public Object {
   virtual bool beginsWithFrame() const { return false; }
 
   int tag = 0;
+  Weak<Node> runner;  // the latest
 };
 
 // An action with a known length that can be asked for any moment of it, and so can be eased.

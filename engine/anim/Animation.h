@@ -17,6 +17,10 @@ class Animation : public Object {
   Animation(std::string_view pattern, int first, int last, double secondsPerFrame,
             Size standIn = {});
 
+  // Frames that are there already, such as parts of one picture.
+  Animation(std::vector<Ref<Picture>> frames, double secondsPerFrame)
+      : frames(std::move(frames)), secondsPerFrame(secondsPerFrame) {}
+
   double seconds() const { return double(frames.size()) * secondsPerFrame; }
 
   const std::vector<Ref<Picture>> frames;

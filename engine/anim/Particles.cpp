@@ -81,7 +81,7 @@ Particles::Particles(std::string_view name) : name_(withEnding(name, "")) {
 }
 
 void Particles::onEnter() {
-  scheduleUpdate([this](double seconds) { update(seconds); });
+  keepTime([this](double seconds) { update(seconds); });
 }
 
 void Particles::update(double seconds) {

@@ -28,11 +28,14 @@ Node& Skeleton::part(std::string_view name) {
   return found ? *found : *figure_;
 }
 
-void Skeleton::play(std::string_view name, Play how, int track) {
+void Skeleton::play(std::string_view name, Play how, int track, double from) {
   const auto& movement = data_->movement(name);
   const bool loops = how == Play::AsMade ? movement.loops : how == Play::Loop;
   static uint64_t plays = 0;
-  tracks_.insert_or_assign(track, Playing{&movement, loops, ++plays, Node::frame});
+  Playing playing{&movement, loops, ++plays, Node::frame, from * movement.seconds};
+  while (playing.cue < movement.cues.size() && movement.cues[playing.cue].time < playing.time)
+    ++playing.cue;
+  tracks_.insert_or_assign(track, playing);
   before_ = poses_;
   mixed_ = 0;
   pose();

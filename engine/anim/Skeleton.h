@@ -14,7 +14,9 @@ class Skeleton : public Node {
   // The last picture of a movement that has played once stays. "" is the first movement. Tracks add
   // up; on one track the newer movement replaces the older, of which no more is heard.
   enum class Play { AsMade, Once, Loop };
-  void play(std::string_view movement = {}, Play how = Play::AsMade, int track = 0);
+  // From: how far into the movement it begins, 0 to 1, so that a school does not beat as one.
+  void play(std::string_view movement = {}, Play how = Play::AsMade, int track = 0,
+            double from = 0);
   void setMix(double seconds) { mix_ = seconds; }  // how long one movement glides into the next
   void setSpeed(float factor) { speed_ = factor; }
   void setPaused(bool paused) { paused_ = paused; }

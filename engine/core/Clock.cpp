@@ -1,5 +1,7 @@
 #include "engine/core/Clock.h"
 
+#include <time.h>
+
 #include <chrono>
 #include <cmath>
 #include <optional>
@@ -14,9 +16,18 @@ auto now() {
   return std::chrono::duration_cast<Unit>(Clock::now().time_since_epoch()).count();
 }
 
-double runningSeconds() {
-  return now<std::chrono::steady_clock, std::chrono::duration<double>>() + steadyShift;
+// A device that slept was away: the time counts. The library's clock stands still there on some
+// systems; on the others it is the right one.
+double bootSeconds() {
+#ifdef CLOCK_BOOTTIME
+  timespec time{};
+  if (clock_gettime(CLOCK_BOOTTIME, &time) == 0)
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+#endif
+  return now<std::chrono::steady_clock, std::chrono::duration<double>>();
 }
+
+double runningSeconds() { return bootSeconds() + steadyShift; }
 
 int64_t steadyMillis() { return std::llround(steadySeconds() * 1000); }
 }  // namespace

@@ -1,5 +1,6 @@
-// The two clocks everybody reads. The steady one measures intervals and never jumps; the wall clock
-// tells dates. Tests and walks set both; the Director moves them when it runs on its own time.
+// The two clocks everybody reads. The steady one measures intervals, a sleep of the device
+// included, and is never set; the wall clock tells dates. Tests and walks set both; the Director
+// moves them when it runs on its own time.
 #pragma once
 
 #include <cstdint>

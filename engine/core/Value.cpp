@@ -220,7 +220,7 @@ const Value* Value::begin() const { return isList() ? body<List>().items.data() 
 
 const Value* Value::end() const { return isList() ? begin() + body<List>().items.size() : nullptr; }
 
-const std::vector<Field>& Value::fields() const {
+const std::vector<Field>& Value::fields() const& {
   static const std::vector<Field> none;
   return isRecord() ? body<Record>().fields : none;
 }

@@ -92,7 +92,8 @@ class Value {
   // for (const Value& item : list); a record iterates over nothing here, use fields().
   const Value* begin() const;
   const Value* end() const;
-  const std::vector<Field>& fields() const;  // in the order they were set
+  const std::vector<Field>& fields() const&;  // in the order they were set
+  void fields() const&& = delete;             // a loop would outlive a temporary
 
   bool operator==(const Value& other) const;
 

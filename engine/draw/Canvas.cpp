@@ -72,14 +72,14 @@ void Canvas::endFrame() {
 }
 
 // Joins what waits, or sends that off first. Answers the number of the next vertex.
-int Canvas::join(Texture* texture, float sharpness) {
+int Canvas::join(Texture* texture, float sharpness, bool grey) {
   const auto& clip = clips_.back();
-  if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != state.grey ||
+  if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != grey ||
       batch_.clip != clip) {
     flush();
     batch_.texture = Ref<Texture>(texture);
     batch_.sharpness = sharpness;
-    batch_.grey = state.grey;
+    batch_.grey = grey;
     batch_.blend = state.blend;
     batch_.clip = clip;
   }
@@ -121,20 +121,32 @@ Color Canvas::shade(Color color) const {
   return color;
 }
 
+// What lies outside of the clip need not go out.
+bool Canvas::isSeen(const Rect& pixels) {
+  const auto& [x, y, width, height] = clips_.back();
+  const Rect seen = pixels.intersected({float(x), float(y), float(width), float(height)});
+  if (seen.empty()) return false;
+  drawn_ = drawn_.united(seen);
+  return true;
+}
+
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
-  if (clips_.back().empty()) return;
   const auto map = toPixels_ * state.map;
+  if (!isSeen(map.apply(box))) return;
   Rect uv;
+  const Texture::Spot* spot = nullptr;
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
+    spot = pages_.find(*texture, uv, map.scale() * scale, state.grey);
   }
-  const int first = join(texture, map.scale() * scale);
+  const int first = spot ? join(spot->page.get(), 1, false)
+                         : join(texture, map.scale() * scale, texture && state.grey);
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
     const auto point = map.apply(Vec2{x, y});
-    return Vertex{point, color, {u, v}};
+    return Vertex{point, color, spot ? spot->place({u, v}) : Vec2{u, v}};
   };
   batch_.vertices.insert(batch_.vertices.end(),
                          {corner(box.x, box.top(), upper, uv.x, uv.y),
@@ -200,51 +212,44 @@ void Canvas::tiled(const Picture& picture, Rect box) {
 
 void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
                        const std::vector<int>& indices) {
-  if (clips_.back().empty()) return;
-  auto map = toPixels_ * state.map;
-  int first = join(texture, pixelsPerPoint());
+  if (vertices.empty()) return;
+  const auto map = toPixels_ * state.map;
+  Vec2 low = map.apply(vertices[0].point), high = low;
+  for (const auto& vertex : vertices) {
+    const Vec2 at = map.apply(vertex.point);
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+  }
+  if (!isSeen({low.x, low.y, high.x - low.x, high.y - low.y})) return;
+  const auto* spot =
+      texture ? pages_.find(*texture, {0, 0, 1, 1}, map.scale(), state.grey) : nullptr;
+  const int first =
+      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale(), texture && state.grey);
   for (auto& [point, color, uv] : vertices)
-    batch_.vertices.push_back({map.apply(point), shade(color), uv});
+    batch_.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
   for (int i : indices) batch_.indices.push_back(first + i);
 }
 
-// --- Layers: as large as the frame, read back within the clip and joined here, where an alpha
-// threshold can be exact. Few nodes need them. ---
+// --- Layers: as large as the frame. Few nodes need them. ---
 
 void Canvas::beginLayer() {
   flush();
   screen_->pushLayer();
 }
 
-Pixels Canvas::endLayer() {
-  flush();
-  auto pixels = screen_->read(clips_.back());
-  screen_->popLayer();
-  return pixels;
+// Leaves the mask on a layer. Answers what it covers.
+PixelBox Canvas::drawMask(const std::function<void()>& stencil) {
+  const Rect before = std::exchange(drawn_, {});
+  beginLayer();
+  stencil();
+  const Rect box = std::exchange(drawn_, before);
+  if (box.empty()) return {};
+  const int left = int(std::floor(box.x)), top = int(std::floor(box.y));
+  return clips_.back().met(
+      {left, top, int(std::ceil(box.right())) - left, int(std::ceil(box.top())) - top});
 }
 
-void Canvas::mergeLayer(const Pixels& content, const Pixels& mask, float threshold, bool inverted) {
-  if (clips_.back().empty()) return;
-  auto below = screen_->read(clips_.back());
-  // A narrow ramp above the threshold keeps the edge smooth.
-  uint32_t weights[256];
-  for (int alpha = 0; alpha < 256; ++alpha) {
-    float inside = std::clamp((alpha / 255.f - threshold) * 10, 0.f, 1.f);
-    weights[alpha] = uint32_t(std::lround(255 * (inverted ? 1 - inside : inside)));
-  }
-  auto* over = static_cast<const uint32_t*>(content->pixels);
-  auto* where = static_cast<const uint32_t*>(mask->pixels);
-  auto* out = static_cast<uint32_t*>(below->pixels);
-  for (auto* end = out + below->w * below->h; out != end; ++out, ++over, ++where) {
-    const uint32_t pixel = *over, weight = weights[*where >> 24];
-    if (weight == 0 || pixel == 0) continue;
-    const uint32_t rest = 255 - (pixel >> 24) * weight / 255;
-    uint32_t joined = 0;
-    for (int shift = 0; shift < 32; shift += 8)
-      joined |=
-          std::min(255u, ((pixel >> shift & 255) * weight + (*out >> shift & 255) * rest) / 255)
-          << shift;
-    *out = joined;
-  }
-  screen_->write(clips_.back(), below);
+void Canvas::mergeLayers(float threshold, bool inverted) {
+  flush();
+  screen_->mergeLayers(clips_.back(), threshold, inverted);
 }

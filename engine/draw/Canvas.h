@@ -2,6 +2,9 @@
 // with the same texture go to the screen together.
 #pragma once
 
+#include <functional>
+
+#include "engine/draw/Pages.h"
 #include "engine/draw/Screen.h"
 
 class Picture;
@@ -42,15 +45,22 @@ class Canvas {
   void triangles(Texture* texture, const std::vector<Vertex>& vertices,
                  const std::vector<int>& indices);
 
-  // Draws content where the stencil is (or is not), above an alpha threshold of 0 to 1.
+  // Draws content where the stencil is (or is not), above an alpha threshold of 0 to 1. Only the
+  // part of the screen that the stencil covers costs more than the content itself.
   template <class DrawStencil, class DrawContent>
   void masked(DrawStencil stencil, DrawContent content, float threshold, bool inverted) {
-    beginLayer();
-    stencil();
-    auto mask = endLayer();
+    const PixelBox all = clips_.back();
+    const PixelBox hole = drawMask(stencil);
+    clips_.push_back(hole);
     beginLayer();
     content();
-    mergeLayer(endLayer(), mask, threshold, inverted);
+    mergeLayers(threshold, inverted);
+    if (inverted)
+      for (const PixelBox& beside : all.without(hole)) {
+        clips_.back() = beside;
+        content();
+      }
+    clips_.pop_back();
   }
 
   // Here and now, for texts that want to be crisp.
@@ -60,10 +70,11 @@ class Canvas {
  private:
   void part(const Picture& picture, Rect from, Rect to, float scale = 1);
   Color shade(Color color) const;  // as it is seen under the current state
-  int join(Texture* texture, float sharpness);
+  int join(Texture* texture, float sharpness, bool grey);
+  bool isSeen(const Rect& pixels);
+  PixelBox drawMask(const std::function<void()>& stencil);
   void beginLayer();
-  Pixels endLayer();
-  void mergeLayer(const Pixels& content, const Pixels& mask, float threshold, bool inverted);
+  void mergeLayers(float threshold, bool inverted);
 
   std::unique_ptr<Screen> screen_;
   bool oversize_;
@@ -71,4 +82,6 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out
+  Pages pages_;
+  Rect drawn_;  // around all that was drawn since somebody cleared it
 };

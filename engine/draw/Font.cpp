@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/BitmapFont.h"
+#include "engine/draw/Pages.h"
 #include "engine/file/Files.h"
 
 namespace {
@@ -55,9 +56,8 @@ struct Font::Face {
   FT_Stroker stroker = nullptr;
   std::unordered_map<char32_t, float> advances;
   std::unordered_map<uint64_t, Glyph> glyphs;
-  // The page that is being filled, row by row.
-  std::vector<Ref<Texture>> pages;
-  int x = 0, y = 0, rowHeight = 0;
+  std::vector<Ref<Texture>> pages;  // the last is being filled
+  Shelves shelves{kPageSide};
 
   ~Face() {
     if (stroker) FT_Stroker_Done(stroker);
@@ -66,18 +66,16 @@ struct Font::Face {
 
   // A place for so many pixels. When all pages are full, everything starts over.
   Rect room(int width, int height) {
-    if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
-    if (pages.empty() || y + height > kPageSide) {
+    auto place = shelves.room(width, height);
+    if (pages.empty() || !place) {
       if (pages.size() == kMostPages) pages.clear(), glyphs.clear();
       auto pixels = makePixels(kPageSide, kPageSide);
       SDL_FillRect(pixels.get(), nullptr, 0xffffff);  // clear, but white: edges stay bright
       pages.push_back(make<Texture>(pixels));
-      x = y = rowHeight = 0;
+      shelves = {kPageSide};
+      place = shelves.room(width, height);
     }
-    Rect found{float(x), float(y), float(width), float(height)};
-    x += width;
-    rowHeight = std::max(rowHeight, height);
-    return found;
+    return {place->x, place->y, float(width), float(height)};
   }
 
   Glyph paint(char32_t character, int pixels, int outline) {

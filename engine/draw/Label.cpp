@@ -58,8 +58,9 @@ void Label::setAlign(Align align, VerticalAlign vertical) {
   vertical_ = vertical;
 }
 
-void Label::setEllipsis(bool on) {
+void Label::setEllipsis(bool on, size_t mostLines) {
   ellipsis_ = on;
+  mostLines_ = mostLines;
   arrange();
 }
 
@@ -79,7 +80,8 @@ float Label::lineHeight() const { return Font::kLineHeight * fontSize_; }
 void Label::arrange() {
   lines_ = wrapText(decodeUtf8(text_), box_.width, [this](char32_t c) { return advance(c); });
   float step = lineHeight() + spacing_;
-  if (ellipsis_ && box_.width > 0) shorten(size_t(std::max(1.f, (box_.height + spacing_) / step)));
+  if (ellipsis_ && box_.width > 0)
+    shorten(std::min(mostLines_, size_t(std::max(1.f, (box_.height + spacing_) / step))));
   float widest = 0;
   for (auto& line : lines_) widest = std::max(widest, line.width);
   Node::setContentSize({box_.width > 0 ? box_.width : widest,

@@ -30,7 +30,7 @@ class Label : public Node {
   void setContentSize(Size size) override { setBox(size); }
   void setAlign(Align align, VerticalAlign vertical = VerticalAlign::Top);
   // What does not fit the box ends in "…"; a box of height 0 then holds one line.
-  void setEllipsis(bool on);
+  void setEllipsis(bool on, size_t mostLines = SIZE_MAX);
   void setLineSpacing(float points);
   int lineCount() const { return int(lines_.size()); }
 
@@ -61,6 +61,7 @@ class Label : public Node {
   Align align_ = Align::Left;
   VerticalAlign vertical_ = VerticalAlign::Top;
   bool ellipsis_ = false;
+  size_t mostLines_ = SIZE_MAX;
   // Characters are painted for the size they are seen at. While that changes they are only scaled.
   float seenPixels_ = 0;
   int paintedPixels_ = 0;

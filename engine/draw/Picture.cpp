@@ -69,6 +69,14 @@ Ref<Picture> whole(Ref<Texture> texture, std::string_view name) {
 
 }  // namespace
 
+Ref<Picture> cutOut(const Picture& picture, Rect part) {
+  auto cut = whole(picture.texture, picture.name);
+  cut->region = {picture.region.x + part.x, picture.region.y + part.y, part.width, part.height};
+  cut->size = part.size();
+  cut->standIn = picture.standIn;
+  return cut;
+}
+
 Ref<Picture> Pictures::get(std::string_view name, Size wanted) {
   if (auto found = frames_.find(name); found != frames_.end()) return found->second;
   if (auto found = files_.find(name); found != files_.end()) return found->second;

@@ -20,6 +20,10 @@ class Picture : public Object {
   bool standIn = false;  // drawn here because the file is not there
 };
 
+// A part of a picture without trimmed edges, in points from its upper left: frames that a file
+// holds side by side.
+Ref<Picture> cutOut(const Picture& picture, Rect part);
+
 // All pictures by name. A name is looked up among the loaded sheets' frames first, then as a file
 // through the search paths (x.png may also stand there as x.svg). What is not there gives a tidy
 // stand-in plate with the short name, of the size that the caller or the manifest gives.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -26,6 +27,15 @@ struct PixelBox {
     const int left = std::max(x, o.x), top = std::max(y, o.y);
     return {left, top, std::min(x + width, o.x + o.width) - left,
             std::min(y + height, o.y + o.height) - top};
+  }
+  // What is left around a box inside: below, above, beside it.
+  std::array<PixelBox, 4> without(const PixelBox& o) const {
+    if (o.empty()) return {*this};
+    const int foot = o.y + o.height, right = o.x + o.width;
+    return {PixelBox{x, y, width, o.y - y},
+            {x, foot, width, y + height - foot},
+            {x, o.y, o.x - x, o.height},
+            {right, o.y, x + width - right, o.height}};
   }
 };
 
@@ -54,6 +64,9 @@ class Screen {
   // What is drawn goes to a transparent layer, until the layer is taken away again.
   virtual void pushLayer() = 0;
   virtual void popLayer() = 0;
+  // Takes the upper two away and draws the upper one where the other is not fainter than the
+  // threshold, or where it is.
+  virtual void mergeLayers(PixelBox box, float threshold, bool inverted);
   virtual Pixels read(PixelBox box) = 0;
   virtual void write(PixelBox box, const Pixels& pixels) = 0;
 };

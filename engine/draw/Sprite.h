@@ -24,6 +24,7 @@ class Sprite : public Node {
 
  protected:
   void draw(Canvas& canvas) override;
+  bool flipsAll() const override { return false; }
   Ref<Node> copySelf() const override { return make<Sprite>(*this); }
 
  private:

@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL_render.h>
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/draw/Svg.h"
 
@@ -36,11 +38,7 @@ Pixels withoutColour(const SDL_Surface& pixels) {
   auto grey = makePixels(pixels.w, pixels.h);
   auto* from = static_cast<const uint32_t*>(pixels.pixels);
   auto* to = static_cast<uint32_t*>(grey->pixels);
-  for (int i = 0; i < pixels.w * pixels.h; ++i) {
-    const uint32_t p = from[i];
-    const Color color{uint8_t(p >> 16), uint8_t(p >> 8), uint8_t(p)};
-    to[i] = (p & 0xff000000) | color.light() * 0x010101u;
-  }
+  std::transform(from, from + pixels.w * pixels.h, to, greyPixel);
   return grey;
 }
 
@@ -51,6 +49,11 @@ Pixels makePixels(int width, int height) {
           SDL_FreeSurface};
 }
 
+uint32_t greyPixel(uint32_t pixel) {
+  const Color color{uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
+  return (pixel & 0xff000000) | color.light() * 0x010101u;
+}
+
 Texture::Texture(Pixels pixels)
     : pixels_(std::move(pixels)), size_{float(pixels_->w), float(pixels_->h)} {}
 
@@ -59,7 +62,7 @@ Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size)
 Texture& Texture::look(float sharpness, bool grey) {
   const float fineness = isVector() ? finenessFor(sharpness) : 0;
   if (fineness > 0) setPainted(paintSvg(svg_, size_, fineness), fineness);
-  if (!grey || white_) return *this;
+  if (!grey || page_) return *this;
   if (!grey_) grey_ = make<Texture>(withoutColour(*pixels_));
   return *grey_;
 }
@@ -85,10 +88,11 @@ void Texture::setPainted(Pixels pixels, float fineness) {
   pixels_ = std::move(pixels);
   grey_ = nullptr;
   copy_ = nullptr;
+  spots.clear();
 }
 
 void Texture::changed(int x, int y, int width, int height) {
-  white_ = true;
+  page_ = true;
   if (!copy_ || renderer_.expired()) return;
   SDL_Rect box{x, y, width, height};
   auto* first = static_cast<const uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;

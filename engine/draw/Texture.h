@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/core/Geometry.h"
 #include "engine/core/Object.h"
@@ -15,6 +16,7 @@ struct SDL_Texture;
 using Pixels = std::shared_ptr<SDL_Surface>;  // ARGB, 32 bits a pixel
 
 Pixels makePixels(int width, int height);  // transparent
+uint32_t greyPixel(uint32_t pixel);
 
 class Texture : public Object {
  public:
@@ -34,15 +36,28 @@ class Texture : public Object {
   const Pixels& pixels() const { return pixels_; }
   SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
 
-  // Characters join their page one by one. Such a texture is white all over, also in grey.
+  // A page that others join one by one. It has no grey look: characters are white, and pictures
+  // have a grey twin there.
   void changed(int x, int y, int width, int height);
+  bool isPage() const { return page_; }
+
+  // Where parts of it lie on shared pages; kept here for those who draw.
+  struct Spot {
+    Ref<Texture> page;
+    Vec2 scale, shift;  // from parts of the texture to parts of the page
+    Rect region;
+    bool grey = false;
+
+    Vec2 place(Vec2 uv) const { return {uv.x * scale.x + shift.x, uv.y * scale.y + shift.y}; }
+  };
+  std::vector<Spot> spots;
 
  private:
   Pixels pixels_;
   std::string svg_;
   Size size_;
   float fineness_ = 0;
-  bool white_ = false;
+  bool page_ = false;
   Ref<Texture> grey_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
   std::shared_ptr<SDL_Texture> copy_;

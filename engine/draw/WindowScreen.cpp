@@ -6,6 +6,19 @@
 
 namespace {
 
+// What lies on a layer has been multiplied by its opacity already.
+const SDL_BlendMode kOver = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+// Takes away what is there, as far as this is opaque.
+const SDL_BlendMode kPunch = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+// Makes what is there fainter by so much.
+const SDL_BlendMode kLess = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT, SDL_BLENDFACTOR_ONE,
+    SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
+
 class WindowScreen : public Screen {
  public:
   explicit WindowScreen(SDL_Window* window) {
@@ -24,7 +37,10 @@ class WindowScreen : public Screen {
   }
 
   void begin(Color background) override {
-    layers_.clear();
+    // Making one is dear, so they wait for the next frame, and go when that needed none.
+    if (!std::exchange(layered_, false) || size_ != area()) layers_.clear();
+    size_ = area();
+    used_ = 0;
     aim();
     clear(background);
   }
@@ -49,17 +65,59 @@ class WindowScreen : public Screen {
   void present() override { SDL_RenderPresent(renderer_.get()); }
 
   void pushLayer() override {
-    const auto all = area();
-    layers_.emplace_back(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
-                                           SDL_TEXTUREACCESS_TARGET, all.width, all.height),
-                         SDL_DestroyTexture);
+    if (used_ == layers_.size()) {
+      const auto all = area();
+      layers_.emplace_back(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
+                                             SDL_TEXTUREACCESS_TARGET, all.width, all.height),
+                           SDL_DestroyTexture);
+    }
+    ++used_;
+    layered_ = true;
     aim();
     clear({0, 0, 0, 0});
   }
 
   void popLayer() override {
-    layers_.pop_back();
+    --used_;
     aim();
+  }
+
+  // On a graphics card nothing is read back: the content is punched out on its layer.
+  void mergeLayers(PixelBox box, float threshold, bool inverted) override {
+    auto* content = layers_[used_ - 1].get();
+    auto* mask = layers_[used_ - 2].get();
+    if (box.empty() || SDL_SetTextureBlendMode(mask, kPunch) != 0 ||
+        SDL_SetTextureBlendMode(content, kOver) != 0)
+      return Screen::mergeLayers(box, threshold, inverted);
+
+    const SDL_Rect where = rect(box);
+    SDL_SetRenderTarget(renderer_.get(), mask);
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), kLess);
+    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(threshold * 255));
+    SDL_RenderFillRect(renderer_.get(), &where);
+    // Again and again: what is a little above the threshold counts in full, and edges stay smooth.
+    const auto punch = [&](SDL_Texture* target) {
+      SDL_SetRenderTarget(renderer_.get(), target);
+      SDL_RenderSetClipRect(renderer_.get(), nullptr);
+      for (int i = 0; i < 10; ++i) SDL_RenderCopy(renderer_.get(), mask, &where, &where);
+    };
+    if (inverted) {
+      punch(content);
+    } else {  // a full layer without the mask is what has to go
+      pushLayer();
+      clear({});
+      auto* outside = layers_[used_ - 1].get();
+      punch(outside);
+      popLayer();
+      SDL_SetTextureBlendMode(outside, kPunch);
+      SDL_SetRenderTarget(renderer_.get(), content);
+      SDL_RenderCopy(renderer_.get(), outside, &where, &where);
+    }
+    popLayer();
+    popLayer();
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_RenderCopy(renderer_.get(), content, &where, &where);
   }
 
   Pixels read(PixelBox box) override {
@@ -83,7 +141,7 @@ class WindowScreen : public Screen {
   static SDL_Rect rect(const PixelBox& box) { return {box.x, box.y, box.width, box.height}; }
 
   void aim() {
-    SDL_SetRenderTarget(renderer_.get(), layers_.empty() ? nullptr : layers_.back().get());
+    SDL_SetRenderTarget(renderer_.get(), used_ == 0 ? nullptr : layers_[used_ - 1].get());
   }
 
   void clear(Color color) {
@@ -93,7 +151,10 @@ class WindowScreen : public Screen {
   }
 
   std::shared_ptr<SDL_Renderer> renderer_;
-  std::vector<std::shared_ptr<SDL_Texture>> layers_;
+  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first of them are in use
+  size_t used_ = 0;
+  bool layered_ = false;  // in this frame
+  PixelBox size_;
 };
 
 }  // namespace

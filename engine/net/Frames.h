@@ -12,7 +12,7 @@ std::string packFrame(int32_t id, std::string_view body);
 // Puts the frames of one connection together again, wherever the network has cut them.
 class FrameReader {
  public:
-  static constexpr int64_t kLongestBody = 16 << 20;
+  static constexpr int64_t kLongestBody = 1 << 20;
   using Receiver = std::function<void(int32_t id, std::string_view body)>;
 
   // Hands on every frame that is whole by now. A length that cannot be true throws away what has

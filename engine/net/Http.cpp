@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 
 #include "engine/core/Clock.h"
@@ -14,6 +15,16 @@
 namespace {
 
 using Lines = Handle<curl_slist, curl_slist_free_all>;
+
+// What a program that was killed has left of a download. Files' times may lag a little.
+void dropRemains(const std::string& folder) {
+  static const auto started =
+      std::filesystem::file_time_type::clock::now() - std::chrono::seconds(1);
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, error))
+    if (entry.path().extension() == ".part" && entry.last_write_time(error) < started)
+      std::filesystem::remove(entry, error);
+}
 
 Lines lines(const std::vector<std::string>& texts) {
   curl_slist* list = nullptr;
@@ -46,7 +57,9 @@ struct Http::Transfer {
   Watch owner;
   Done done;
   CURLM* multi;
-  double deadline = steadySeconds() + request.timeout;
+  const double deadline = steadySeconds() + request.timeout;
+  double lastByte = steadySeconds();
+  curl_off_t moved = 0;  // bytes of bodies, both ways
 
   Handle<CURL, curl_easy_cleanup> easy{curl_easy_init()};
   Handle<curl_mime, curl_mime_free> parts;
@@ -73,6 +86,7 @@ struct Http::Transfer {
   bool finishFile();
   void conclude(int error);
   void tellProgress();
+  bool isLate();
 
   // The library's callbacks; taking less than was offered ends the transfer.
   static size_t onHeader(char* data, size_t size, size_t count, void* self) {
@@ -159,7 +173,9 @@ bool Http::Transfer::takeBody(std::string_view bytes) {
 bool Http::Transfer::save(std::string_view bytes) {
   if (target.empty()) return false;  // a path that leads out of our folder
   if (partial.empty()) {
-    files().makeFolder(target.substr(0, target.rfind('/') + 1));
+    const auto folder = target.substr(0, target.rfind('/') + 1);
+    files().makeFolder(folder);
+    dropRemains(folder);
     partial = target + "." + std::to_string(id) + ".part";
     file.open(partial, std::ios::binary);
   }
@@ -193,6 +209,15 @@ void Http::Transfer::tellProgress() {
   if (tell && owner.alive()) guarded([&] { tell(told, std::max<int64_t>(total, 0)); });
 }
 
+bool Http::Transfer::isLate() {
+  curl_off_t up = 0, down = 0;
+  curl_easy_getinfo(easy.get(), CURLINFO_SIZE_UPLOAD_T, &up);
+  curl_easy_getinfo(easy.get(), CURLINFO_SIZE_DOWNLOAD_T, &down);
+  const double now = steadySeconds();
+  if (up + down != std::exchange(moved, up + down)) lastByte = now;
+  return now >= deadline || now - lastByte >= request.silence;
+}
+
 Http::Http() : shared_(std::make_unique<Shared>()) {}
 Http::~Http() = default;
 
@@ -219,7 +244,7 @@ void Http::poll() {
   // Whoever hears of progress may send and cancel as he likes.
   for (auto next = transfers_.begin(); next != transfers_.end();) {
     const auto id = next->first;
-    if (steadySeconds() >= next->second->deadline)
+    if (next->second->isLate())
       finish(id, CURLE_OPERATION_TIMEDOUT);
     else
       next->second->tellProgress();

@@ -1,4 +1,5 @@
-// HTTP requests. They run beside the frames and are polled once in each; any number at once.
+// HTTP requests. They run beside the frames and are polled once in each, and once a second in the
+// background; any number at once.
 // Cookies that servers set are kept and sent back for as long as the program runs. Redirects are
 // not followed: the caller sees the status and decides.
 //   http().send({.url = address}, this, [this](const HttpReply& reply) { … });
@@ -31,6 +32,7 @@ struct HttpRequest {
   Value cookies;                     // by name
   std::string proxy;                 // "host:port"
   double timeout = 1000;             // seconds for the whole request
+  double silence = 15;               // seconds in which not a byte went either way
 
   // A 2xx body goes into this file, which is there only when it is whole. Other bodies never do.
   std::string saveTo;

@@ -82,7 +82,10 @@ std::vector<Overlap::Pair> Overlap::findNewPairs() {
       if (b.box.y > a.box.top() || a.box.y > b.box.top() || !canMeet(a.filter, b.filter)) continue;
       if (!touching(a, b)) continue;
       now.insert(pairKey(a.id, b.id));
-      if (!together_.contains(pairKey(a.id, b.id))) begun.push_back({a.id, b.id, a.node, b.node});
+      if (together_.contains(pairKey(a.id, b.id))) continue;
+      const bool inOrder = a.filter.category <= b.filter.category;
+      const Body &lower = inOrder ? a : b, &upper = inOrder ? b : a;
+      begun.push_back({lower.id, upper.id, lower.node, upper.node});
     }
   }
   together_ = std::move(now);

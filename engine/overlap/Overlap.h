@@ -18,7 +18,8 @@ class Overlap {
     int group = 0;
   };
 
-  // Once for each time a pair comes together. Bodies may be added and removed in it.
+  // Once for each time a pair comes together; a is the one of the lower category. Bodies may be
+  // added and removed in it.
   std::function<void(Node& a, Node& b)> onBegin;
 
   void add(Node& node, std::vector<Shape> shapes,

@@ -53,7 +53,7 @@ void Director::step(double seconds) {
     awaitWork();
     advanceClocks(seconds);
   }
-  if (background_) return;
+  if (background_) return http().poll();  // downloads go on
   Node::frame = ++state_->frames;
   auto& stage = state_->stage;
   stage.moveTransition(seconds);
@@ -109,6 +109,7 @@ Affine Director::designToFrame() const {
 // --- Scenes ---
 
 Scene* Director::getRunningScene() const { return state_->stage.shown(); }
+Scene* Director::getComingScene() const { return state_->stage.coming(); }
 void Director::replaceScene(Ref<Scene> scene, Transition transition) {
   state_->stage.replace(std::move(scene), transition);
 }

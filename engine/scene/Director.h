@@ -37,6 +37,8 @@ class Director {
 
   // --- Scenes. A change takes effect in the next frame; of two in one frame the last wins. ---
   Scene* getRunningScene() const;
+  // The one that is shown from the next frame on, when a change was asked for.
+  Scene* getComingScene() const;
   void replaceScene(Ref<Scene> scene, Transition transition = {});
   void pushScene(Ref<Scene> scene);
   void popScene();
@@ -61,7 +63,7 @@ class Director {
   // The newest listener whose node is running gets the key, and nobody else.
   void addKeyListener(Node& owner, std::function<void(Key)> listener);
 
-  // --- The app's life. While it is in the background no frame runs. ---
+  // --- The app's life. In the background no frame runs; step() only lets transfers go on. ---
   void enterBackground();
   void enterForeground();
   bool isInBackground() const { return background_; }

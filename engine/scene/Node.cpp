@@ -37,7 +37,7 @@ struct Node::Motion {
   };
   std::vector<Run> actions;
   size_t turn = 0;  // the one that has its time now
-  Run update;
+  Run own, update;  // every frame
 };
 
 Node::Node() = default;
@@ -159,7 +159,7 @@ void Node::enter() {
   running_ = true;
   cleaned_ = false;
   if (motion_) {
-    motion_->update.since = frame;
+    motion_->own.since = motion_->update.since = frame;
     for (auto& run : motion_->actions) run.since = frame;
   }
   guarded([&] { onEnter(); });
@@ -190,6 +190,7 @@ void Node::cleanup() {
   cleaned_ = true;
   stopAllActions();
   unscheduleUpdate();
+  if (motion_) motion_->own.action = nullptr;
   for (auto& child : getChildren()) child->cleanup();
   guarded([&] { onCleanup(); });
 }
@@ -229,8 +230,8 @@ const Affine& Node::toParent() const {
   if (!std::exchange(moved_, false)) return toParent_;
   float x = scale_.x, y = scale_.y;
   Vec2 pivot{anchor_.x * size_.width, anchor_.y * size_.height};
-  if (flippedX_) x = -x, pivot.x = size_.width - pivot.x;
-  if (flippedY_) y = -y, pivot.y = size_.height - pivot.y;
+  if (flippedX_ && flipsAll()) x = -x, pivot.x = size_.width - pivot.x;
+  if (flippedY_ && flipsAll()) y = -y, pivot.y = size_.height - pivot.y;
   Affine map{x, 0, 0, y};
   if (rotation_ != 0) {
     const auto [cosine, sine] = Vec2::towards(rotation_);
@@ -297,13 +298,16 @@ void Node::drawTree(Canvas& canvas) {
   if (!cascadeOpacity_) handed.a = 255;
   if (!cascadeColor_) handed = {255, 255, 255, handed.a};
 
+  const auto show = [&](Node& child) {
+    if (showsChild(child)) child.visit(canvas);
+  };
   auto child = children_.begin();
   canvas.state.tint = handed;
-  for (; child != children_.end() && (*child)->z_ < 0; ++child) (*child)->visit(canvas);
+  for (; child != children_.end() && (*child)->z_ < 0; ++child) show(**child);
   canvas.state.tint = own;
   draw(canvas);
   canvas.state.tint = handed;
-  for (; child != children_.end(); ++child) (*child)->visit(canvas);
+  for (; child != children_.end(); ++child) show(**child);
   canvas.state.tint = own;
 }
 
@@ -317,8 +321,12 @@ Node::Motion& Node::motion() {
 }
 
 Ref<Action> Node::runAction(Ref<Action> action, int tag) {
+  if (const Node* other = action->runner.get(); other && other != this && other->runs(*action))
+    throw ProgramError(textf("\"%s\" cannot run what runs on \"%s\": an action moves one node",
+                             name_.c_str(), other->name_.c_str()));
   if (tag) action->tag = tag;
   stopAction(*action);
+  action->runner = this;
   motion().actions.push_back({action, frame});
   return action;
 }
@@ -327,6 +335,11 @@ void Node::stopAction(const Action& action) {
   if (!motion_) return;
   for (auto& run : motion_->actions)
     if (run.action == &action) run.action = nullptr;
+}
+
+bool Node::runs(const Action& action) const {
+  return motion_ &&
+         std::ranges::any_of(motion_->actions, [&](auto& run) { return run.action == &action; });
 }
 
 void Node::stopActionByTag(int tag) {
@@ -364,6 +377,10 @@ void Node::scheduleUpdate(std::function<void(double)> update) {
   motion().update = {make<EachFrame>(std::move(update)), frame};
 }
 
+void Node::keepTime(std::function<void(double)> update) {
+  motion().own = {make<EachFrame>(std::move(update)), frame};
+}
+
 void Node::unscheduleUpdate() {
   if (motion_) motion_->update.action = nullptr;
 }
@@ -378,7 +395,8 @@ void Node::updateTree(double seconds) {
 }
 
 void Node::listMoving(std::vector<Weak<Node>>& moving) {
-  if (motion_ && (motion_->update.action || !motion_->actions.empty())) moving.push_back(this);
+  if (motion_ && (motion_->own.action || motion_->update.action || !motion_->actions.empty()))
+    moving.push_back(this);
   for (auto& child : children_) child->listMoving(moving);
 }
 
@@ -397,8 +415,8 @@ void Node::move(double seconds) {
     if (left >= 0) actions[i].action = nullptr;
   }
   std::erase_if(actions, [](auto& run) { return !run.action; });
-  if (auto update = motion_->update; update.due() && running_)
-    update.action->advance(*this, seconds);
+  for (const auto* run : {&motion_->own, &motion_->update})
+    if (const auto now = *run; now.due() && running_) now.action->advance(*this, seconds);
 }
 
 // --- Touches. A listener may replace itself, so a copy of it is called. ---

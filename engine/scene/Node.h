@@ -73,9 +73,12 @@ class Node : public Object {
   float getScaleY() const { return scale_.y; }
   void setRotation(float degrees);  // clockwise, kept as given
   float getRotation() const { return rotation_; }
-  void setFlippedX(bool flipped);  // mirrors the node and all in it within its own box
+  // Mirrors the node and all in it within its own box. Of a Sprite only the picture: a skeleton or
+  // a badge that was added to it stands as it did, and is mirrored by a scale of its own.
+  void setFlippedX(bool flipped);
   void setFlippedY(bool flipped);
   bool isFlippedX() const { return flippedX_; }
+  bool isFlippedY() const { return flippedY_; }
   void setLocalZOrder(int z);  // negative z draws behind the parent's own content
   int getLocalZOrder() const { return z_; }
 
@@ -100,7 +103,7 @@ class Node : public Object {
   Rect getCascadeBoundingBox() const;  // around it and its visible descendants, in the world's
 
   // --- Actions: they rest while the node is not running, and end with it ---
-  Ref<Action> runAction(Ref<Action> action, int tag = 0);
+  Ref<Action> runAction(Ref<Action> action, int tag = 0);  // one that runs elsewhere throws
   void stopAction(const Action& action);
   void stopActionByTag(int tag);
   Action* getActionByTag(int tag) const;
@@ -145,6 +148,9 @@ class Node : public Object {
  protected:
   Node(const Node& other);  // the looks; clone() adds the children
 
+  // For derived classes that move by themselves; scheduleUpdate() stays free for the program.
+  void keepTime(std::function<void(double seconds)> update);
+
   // Hooks for derived classes; the base does nothing in them.
   virtual void onEnter() {}
   virtual void onEnterTransitionFinish() {}
@@ -154,6 +160,9 @@ class Node : public Object {
   virtual void draw(Canvas&) {}
   // Draws this node's content and children.
   virtual void drawTree(Canvas& canvas);
+  // Whether that child can be seen at all; a list leaves out the rows that are scrolled away.
+  virtual bool showsChild(const Node& /*child*/) const { return true; }
+  virtual bool flipsAll() const { return true; }  // or only what it draws itself, there
   virtual Ref<Node> copySelf() const;
   // Runs on the copy once clone() has added the children: a class that keeps hold of some of its
   // children finds them again here.
@@ -179,6 +188,7 @@ class Node : public Object {
   Motion& motion();
   void listMoving(std::vector<Weak<Node>>& moving);
   void move(double seconds);
+  bool runs(const Action& action) const;
 
   Node* parent_ = nullptr;
   Children children_;

@@ -14,6 +14,7 @@ class Stage {
   void clear();  // at once; all of them leave
 
   Scene* shown() const { return shown_.get(); }
+  Scene* coming() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
   bool isInTransition() const { return bool(leaving_); }
 
   void moveTransition(double seconds);

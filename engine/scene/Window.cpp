@@ -6,10 +6,22 @@
 
 #include "engine/scene/Director.h"
 
+namespace {
+
+// Without a display the library may draw where nobody looks, for ever. Whoever wants that says so.
+bool hasDisplay() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return SDL_getenv("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen");
+}
+
+}  // namespace
+
 Window::Window(const std::string& title, Size size) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0, never a touch as well
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  if (SDL_Init(SDL_INIT_VIDEO) == 0)
+  if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
+    throw std::runtime_error("no window: there is no display");
+  if (SDL_WasInit(SDL_INIT_VIDEO))
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                int(size.width), int(size.height), SDL_WINDOW_RESIZABLE);
   if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());

@@ -9,7 +9,7 @@ bool isTap(const Node& node, const Touch& touch) {
   auto moved = touch.moved();
   bool still =
       std::abs(moved.x) < ScrollView::kTapRange && std::abs(moved.y) < ScrollView::kTapRange;
-  return node.isTouchInside(touch.point) && (still || !ScrollView::around(node));
+  return node.isShown() && node.isTouchInside(touch.point) && (still || !ScrollView::around(node));
 }
 
 Control::Control() {
@@ -19,7 +19,7 @@ Control::Control() {
 
 void Control::setEnabled(bool enabled) {
   enabled_ = enabled;
-  if (!enabled) pressed_ = false;
+  if (!enabled) press_.setDown(false);
 }
 
 void Control::click() {
@@ -32,9 +32,7 @@ void Control::clicked() { tell(onClick); }
 // enabled keeps the touch from what lies beneath.
 Claim Control::touchBegan(const Touch& touch) {
   auto claim = Node::touchBegan(touch);
-  if (claim == Claim::No || !enabled_ || finger_ != kNoFinger) return claim;
-  finger_ = touch.id;
-  pressed_ = true;
+  if (claim == Claim::No || !enabled_ || !press_.begin(touch)) return claim;
   tell(onPress);
   if (actsWhenPressed_) click();
   return claim;
@@ -42,12 +40,12 @@ Claim Control::touchBegan(const Touch& touch) {
 
 void Control::touchMoved(const Touch& touch) {
   Node::touchMoved(touch);
-  if (follows(touch)) pressed_ = enabled_ && isTap(*this, touch);
+  if (follows(touch)) press_.setDown(enabled_ && isTap(*this, touch));
 }
 
 void Control::touchEnded(const Touch& touch) {
   Node::touchEnded(touch);
-  if (!letGo(touch)) return;
+  if (!press_.end(touch)) return;
   if (!enabled_ || !isTap(*this, touch)) return tell(onCancel);
   tell(onRelease);
   if (!actsWhenPressed_) click();
@@ -55,20 +53,13 @@ void Control::touchEnded(const Touch& touch) {
 
 void Control::touchCancelled(const Touch& touch) {
   Node::touchCancelled(touch);
-  if (letGo(touch)) tell(onCancel);
-}
-
-bool Control::letGo(const Touch& touch) {
-  if (!follows(touch)) return false;
-  finger_ = kNoFinger;
-  pressed_ = false;
-  return true;
+  if (press_.end(touch)) tell(onCancel);
 }
 
 // The zoom is only drawn, so it gets in nobody's way who scales the control.
 void Control::drawTree(Canvas& canvas) {
   if (isDull()) canvas.state.grey = true;
-  if (pressed_ && pressZoom_ != 0) {
+  if (isPressed() && pressZoom_ != 0) {
     auto [width, height] = getContentSize();
     canvas.state.map =
         canvas.state.map *
@@ -80,8 +71,7 @@ void Control::drawTree(Canvas& canvas) {
 
 void Control::onCloned(const Node& original) {
   onClick = onPress = onRelease = onCancel = nullptr;
-  finger_ = kNoFinger;
-  pressed_ = false;
+  press_ = {};
   setTouchEnabled(original.isTouchEnabled());
 }
 

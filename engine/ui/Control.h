@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "engine/scene/Node.h"
+#include "engine/ui/Press.h"
 
 class Control : public Node {
  public:
@@ -19,7 +19,7 @@ class Control : public Node {
   bool isBright() const { return bright_; }
   void setActsWhenPressed(bool on) { actsWhenPressed_ = on; }  // most act when released inside
   void setPressZoom(float zoom) { pressZoom_ = zoom; }         // grows by this part while pressed
-  bool isPressed() const { return pressed_; }
+  bool isPressed() const { return press_.isDown(); }
   void click();  // as if tapped; nothing while it is not enabled
 
   Claim touchBegan(const Touch& touch) override;
@@ -30,23 +30,16 @@ class Control : public Node {
  protected:
   virtual void clicked();                           // runs onClick; a check box turns first
   virtual bool isDull() const { return !bright_; }  // drawn in grey, all that is on it
-  bool follows(const Touch& touch) const { return finger_ == touch.id; }
+  bool follows(const Touch& touch) const { return press_.follows(touch); }
   void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override { return make<Control>(*this); }
   void onCloned(const Node& original) override;
 
  private:
-  static constexpr int kNoFinger = -1;
-  bool letGo(const Touch& touch);
-
-  int finger_ = kNoFinger;
-  bool enabled_ = true, bright_ = true, pressed_ = false, actsWhenPressed_ = false;
+  Press press_;
+  bool enabled_ = true, bright_ = true, actsWhenPressed_ = false;
   float pressZoom_ = 0;
 };
-
-// Whether a finger that is lifted here has tapped the node. In a scrolling view it may have moved
-// the content instead.
-bool isTap(const Node& node, const Touch& touch);
 
 // Makes any node act on a tap, with the same manners; replaces its touch listener.
 void onTap(Node& node, std::function<void()> call);

@@ -85,6 +85,15 @@ void ListView::arrange() {
   }
 }
 
+// A badge or a glow may stick out of its row, hardly by more than the row's own size.
+bool ListView::isInView(const Node& row) const {
+  const Rect box = row.getBoundingBox();
+  const Vec2 corner = Vec2{box.x, box.y} + inner().getPosition();
+  const auto [width, height] = getContentSize();
+  return corner.x < width + box.width && corner.x + 2 * box.width > 0 &&
+         corner.y < height + box.height && corner.y + 2 * box.height > 0;
+}
+
 void ListView::tapped(const Touch& touch) {
   for (size_t i = 0; i < count(); ++i)
     if (row(i).isVisible() && row(i).isTouchInside(touch.start)) return tell(onSelect, i);

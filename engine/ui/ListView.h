@@ -28,6 +28,7 @@ class ListView : public ScrollView {
  protected:
   virtual Size roomFor(const Node& row) const;
   float getMargin() const { return margin_; }
+  bool isInView(const Node& row) const override;
   void arrange() override;
   void tapped(const Touch& touch) override;
   Ref<Node> copySelf() const override { return make<ListView>(*this); }

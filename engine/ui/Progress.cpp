@@ -26,8 +26,9 @@ void LoadingBar::draw(Canvas& canvas) {
   const Rect box = boxOf(*this);
   const float part = getPercent() / 100;
   auto filled = box;
-  (from_ == From::Bottom ? filled.height : filled.width) *= part;
+  (from_ == From::Bottom || from_ == From::Top ? filled.height : filled.width) *= part;
   if (from_ == From::Right) filled.x = box.width - filled.width;
+  if (from_ == From::Top) filled.y = box.height - filled.height;
   if (part < 1) canvas.pushClip(filled);
   skin_.draw(canvas, box);
   if (part < 1) canvas.popClip();

@@ -24,7 +24,7 @@ class Progress : public Node {
 
 class LoadingBar : public Progress {
  public:
-  enum class From { Left, Right, Bottom };
+  enum class From { Left, Right, Bottom, Top };
   explicit LoadingBar(std::string_view picture = {}) : Progress(picture) {}
   void setDirection(From from) { from_ = from; }
   void setCaps(Rect middle) { skin_.caps = middle; }

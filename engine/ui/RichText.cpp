@@ -67,7 +67,15 @@ std::string RichText::describeSelf() const {
   return text;
 }
 
+void RichText::fill(const std::function<void()>& add) {
+  const bool outer = std::exchange(filling_, true);
+  add();
+  filling_ = outer;
+  arrange();
+}
+
 void RichText::arrange() {
+  if (filling_) return;
   for (auto old = getChildren(); auto& child : old) removeChild(*child, false);
 
   std::vector<Line> lines(1);

@@ -22,6 +22,8 @@ class RichText : public Node {
   void addPicture(std::string_view picture, Size size = {});
   void addNode(Ref<Node> node);
   void clear();
+  // Arranges once for all that the call adds, not with each run.
+  void fill(const std::function<void()>& add);
 
   std::string describeSelf() const override;
 
@@ -39,5 +41,6 @@ class RichText : public Node {
 
   std::vector<Run> runs_;
   float width_;
+  bool filling_ = false;
   Align align_ = Align::Left;
 };

@@ -62,8 +62,16 @@ float pull(float at, float delta, float range, bool bounce, float view) {
 
 }  // namespace
 
+// What scrolls. The view knows what of it is out of sight.
+struct ScrollView::Content : Node {
+  bool showsChild(const Node& child) const override {
+    return static_cast<const ScrollView*>(getParent())->isInView(child);
+  }
+  Ref<Node> copySelf() const override { return make<Content>(*this); }
+};
+
 ScrollView::ScrollView(Size size, Direction direction)
-    : inner_(make<Node>()), glass_(make<Node>()), direction_(direction) {
+    : inner_(make<Content>()), glass_(make<Node>()), direction_(direction) {
   addChild(inner_);
   addChild(glass_, INT_MAX);
   listen();

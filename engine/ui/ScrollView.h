@@ -43,7 +43,8 @@ class ScrollView : public ClipNode {
   // Offsets say how far the content has been scrolled, to the right and down.
   Vec2 getRange() const;  // the largest offset
   void travelTo(Vec2 offset, double seconds, bool eased = true);
-  void shift(Vec2 by);       // the content has changed before the part that is seen
+  void shift(Vec2 by);  // the content has changed before the part that is seen
+  virtual bool isInView(const Node& /*child*/) const { return true; }  // one of inner()
   virtual void arrange() {}  // puts the content in order where it has changed
   virtual void released(Vec2 /*moved*/, Vec2 /*speed*/) {}  // by a finger that has let go
   virtual void arrived() {}                                 // at the end of a travel
@@ -54,6 +55,7 @@ class ScrollView : public ClipNode {
   void onCloned(const Node& original) override;
 
  private:
+  struct Content;
   struct Travel {
     Vec2 from, to;
     double seconds;

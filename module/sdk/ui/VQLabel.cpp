@@ -3,7 +3,7 @@
 VQLabel::VQLabel(const Params& params) : Label(params.text, params.fontSize, params.color) {
   setAnchorPoint({});
   setAlign(params.align, params.valign);
-  setEllipsis(params.viewSize.height > 0);
+  setEllipsis(params.viewSize.height > 0, params.singleLine ? 1 : SIZE_MAX);
   if (params.viewSize != Size{}) {
     setBox(params.viewSize);
   } else if (params.maxWidth > 0 && getContentSize().width > params.maxWidth) {

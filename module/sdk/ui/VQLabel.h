@@ -11,8 +11,9 @@ class VQLabel : public Label {
     Color color;
     Align align = Align::Left;
     VerticalAlign valign = VerticalAlign::Center;
-    Size viewSize;       // none: as large as the text; without a height as high as its lines
-    float maxWidth = 0;  // a longer text breaks there
+    Size viewSize;           // none: as large as the text; without a height as high as its lines
+    bool singleLine = true;  // where both sides of the size are given
+    float maxWidth = 0;      // a longer text breaks there
   };
   explicit VQLabel(const Params& params);
 

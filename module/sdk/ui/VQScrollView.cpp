@@ -1,10 +1,11 @@
 #include "module/sdk/ui/VQScrollView.h"
 
 void VQScrollView::setContentView(Ref<Node> view) {
-  inner().removeAllChildren();
+  const bool fresh = view->getParent() != &inner();
+  if (fresh) inner().removeAllChildren();
   setInnerSize(view->getContentSize());
   view->setAnchorPoint({0, 1});
   view->setPosition(0, getInnerSize().height);
-  inner().addChild(std::move(view));
+  if (fresh) inner().addChild(std::move(view));
   jumpToPercent(0);
 }

@@ -7,5 +7,5 @@ class VQScrollView : public ScrollView {
  public:
   using ScrollView::ScrollView;
 
-  void setContentView(Ref<Node> view);  // in place of the one before
+  void setContentView(Ref<Node> view);  // in place of the one before; again when it has grown
 };

@@ -25,7 +25,7 @@ Ref<Node> plate(std::string_view text, Color color) {
 }  // namespace
 
 void VQToast::show(std::string_view text, Color color) {
-  Scene* scene = director().getRunningScene();
+  Scene* scene = director().getComingScene();
   if (!scene) return;
   waiting_.push_back({std::string(text), color, scene});
   if (!timer_) timer_ = scheduler().every(this, 0.3, [this] { next(); });
@@ -33,7 +33,7 @@ void VQToast::show(std::string_view text, Color color) {
 
 void VQToast::next() {
   if (shown_ && shown_->isRunning()) return;
-  Scene* scene = director().getRunningScene();
+  Scene* scene = director().getComingScene();
   if (!waiting_.empty() && waiting_.front().scene.get() != scene) waiting_.clear();
   if (waiting_.empty()) return scheduler().cancel(std::exchange(timer_, 0));
 

@@ -1,5 +1,5 @@
 // Short texts for the player, one after the other in the middle of the screen. Each belongs to the
-// scene it was asked for on; when that has gone, so have all that wait.
+// scene it was asked for on, or while that was coming; when that has gone, so have all that wait.
 #pragma once
 
 #include <deque>

@@ -21,7 +21,9 @@ void VQView::setState(State state) {
 }
 
 void VQView::setEnable(bool enable) {
-  if (enable != isEnable()) setState(enable ? State::Normal : State::Disable);
+  if (enable == isEnable()) return;
+  press_.setDown(false);
+  setState(enable ? State::Normal : State::Disable);
 }
 
 void VQView::setLayoutParams(VQLayoutParams params) {
@@ -47,30 +49,33 @@ void VQView::playClickSound() const {
 }
 
 Claim VQView::touchBegan(const Touch& touch) {
-  const Claim claim = isEnable() ? Panel::touchBegan(touch) : Claim::No;
-  if (claim != Claim::No) setState(State::Highlight);
+  if (!isEnable()) return Claim::Yes;
+  const Claim claim = Panel::touchBegan(touch);
+  if (claim != Claim::No && isEnable() && press_.begin(touch)) setState(State::Highlight);
   return claim;
 }
 
 void VQView::touchMoved(const Touch& touch) {
   Panel::touchMoved(touch);
-  if (!isTap(*this, touch)) letGo();
+  if (press_.follows(touch) && !isTap(*this, touch)) rest();
 }
 
 void VQView::touchEnded(const Touch& touch) {
   Panel::touchEnded(touch);
-  if (!letGo() || !onClick_ || !isTap(*this, touch) || !isShown()) return;
+  const bool pressed = press_.isDown();
+  if (!press_.end(touch)) return;
+  rest();
+  if (!pressed || !onClick_ || !isTap(*this, touch)) return;
   playClickSound();
   tell(onClick_);
 }
 
 void VQView::touchCancelled(const Touch& touch) {
   Panel::touchCancelled(touch);
-  letGo();
+  if (press_.end(touch)) rest();
 }
 
-bool VQView::letGo() {
-  if (state_ != State::Highlight) return false;
-  setState(State::Normal);
-  return true;
+void VQView::rest() {
+  press_.setDown(false);
+  if (state_ == State::Highlight) setState(State::Normal);
 }

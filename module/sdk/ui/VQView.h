@@ -10,6 +10,7 @@
 #include <string>
 
 #include "engine/ui/Panel.h"
+#include "engine/ui/Press.h"
 #include "module/sdk/ui/VQLayout.h"
 
 class VQView : public Panel {
@@ -26,7 +27,7 @@ class VQView : public Panel {
 
   void setState(State state);
   State getState() const { return state_; }
-  void setEnable(bool enable);  // a disabled view takes no touches
+  void setEnable(bool enable);  // a disabled view keeps its touches, and does nothing
   bool isEnable() const { return state_ != State::Disable; }
 
   // A finger that leaves the view does not click it, even when it comes back.
@@ -50,9 +51,10 @@ class VQView : public Panel {
   void playClickSound() const;
 
  private:
-  bool letGo();  // whether a finger was on it
+  void rest();  // the finger has left it
   void relayoutParent();
 
+  Press press_;
   State state_ = State::Normal;
   std::function<void()> onClick_;
   std::optional<std::string> clickSound_;

@@ -7,6 +7,7 @@ struct Axis {
   float low, high;
   float size, anchor;  // of the view
   float marginLow, marginHigh;
+  float shift;  // of a view in the middle: it heeds the left and the upper margin
 
   float place(VQEdge edge) const {
     const float before = size * anchor, after = size - before;
@@ -14,7 +15,7 @@ struct Axis {
       case VQEdge::Start:
         return low + marginLow + before;
       case VQEdge::Center:
-        return (low + high - size) / 2 + before;
+        return (low + high - size) / 2 + before + shift;
       case VQEdge::End:
         return high - marginHigh - after;
       case VQEdge::Before:
@@ -29,8 +30,8 @@ struct Axis {
 void place(VQView& view, const VQLayoutParams& at, Rect box) {
   const auto [width, height] = view.getBoundingBox().size();
   const Vec2 anchor = view.getAnchorPoint();
-  const Axis x{box.x, box.right(), width, anchor.x, at.marginLeft, at.marginRight};
-  const Axis y{box.y, box.top(), height, anchor.y, at.marginBottom, at.marginTop};
+  const Axis x{box.x, box.right(), width, anchor.x, at.marginLeft, at.marginRight, at.marginLeft};
+  const Axis y{box.y, box.top(), height, anchor.y, at.marginBottom, at.marginTop, -at.marginTop};
   view.setPosition(x.place(at.x), y.place(at.y));
 }
 

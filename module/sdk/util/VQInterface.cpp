@@ -32,7 +32,8 @@ VQInterface::VQInterface()
     : operations_(files().readJson("sdk/res/operations.json")),
       stores_(files().readJson("sdk/res/stores.json")) {
   // What the game server calls a store is its own name, unless the row has another.
-  for (const Field& store : Value(stores_).fields()) {
+  const Value stores = stores_;  // they may change on the way
+  for (const Field& store : stores.fields()) {
     Value& row = stores_.at(store.name);
     if (!row.has("label")) row.set("label", store.name);
     if (!row.has("offeredAs")) row.set("offeredAs", row["label"]);

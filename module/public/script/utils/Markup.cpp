@@ -13,7 +13,7 @@ std::string attribute(std::string_view tag, std::string_view name) {
 
 }  // namespace
 
-void addMarkup(RichText& label, std::string_view text, const RichText::Style& style) {
+static void addRuns(RichText& label, std::string_view text, const RichText::Style& style) {
   std::vector<Color> colors{style.color};  // of the tags that are open
   while (!text.empty()) {
     const size_t begin = std::min(text.find('<'), text.size()), end = text.find('>', begin);
@@ -31,6 +31,10 @@ void addMarkup(RichText& label, std::string_view text, const RichText::Style& st
       colors.pop_back();
     text.remove_prefix(end + 1);
   }
+}
+
+void addMarkup(RichText& label, std::string_view text, const RichText::Style& style) {
+  label.fill([&] { addRuns(label, text, style); });
 }
 
 Color markupColor(const std::string& text, Color otherwise) {

@@ -1,0 +1,74 @@
+// What nobody sees must cost next to nothing: the rows of a long list that are scrolled away, and
+// the dark part of a screen with a hole of light.
+#include <SDL2/SDL.h>
+
+#include <cstdio>
+
+#include "bench/Measure.h"
+#include "engine/Engine.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Clip.h"
+#include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+double timeToDraw(Node& scene) {
+  auto& canvas = *Engine::current().canvas;
+  std::vector<double> times;
+  for (int round = 0; round < 51; ++round) {
+    canvas.beginFrame(director().designToFrame(), {});
+    times.push_back(milliseconds([&] {
+      scene.visit(canvas);
+      canvas.flush();
+      SDL_RenderFlush(SDL_GetRenderer(Engine::current().window->get()));
+    }));
+    canvas.endFrame();
+  }
+  return median(times);
+}
+
+Ref<Node> listOf(int rows) {
+  auto list = make<ListView>(Size{400, 640});
+  for (int i = 0; i < rows; ++i) {
+    auto row = make<Panel>(Size{400, 80});
+    row->setFill({20, 60, 90});
+    row->addChild(make<Label>(textf("%d", i))).setPosition(40, 40);
+    row->addChild(make<Button>("btn.png")).setPosition(300, 40);
+    list->push(row);
+  }
+  return list;
+}
+
+Ref<Node> darkness(bool hole) {
+  auto dark = make<Panel>(Size{1280, 720});
+  dark->setFill({0, 0, 0, 150});
+  if (!hole) return dark;
+  auto light = make<Panel>(Size{120, 120});
+  light->setFill({});
+  light->setPosition(600, 300);
+  auto pierced = make<StencilNode>(light);
+  pierced->setInverted(true);
+  pierced->addChild(dark);
+  return pierced;
+}
+
+bool report(const char* what, double ratio, double limit) {
+  std::printf("%s: %.1f x (limit %.0f)\n", what, ratio, limit);
+  return ratio <= limit;
+}
+
+}  // namespace
+
+int main() {
+  // A window that nobody sees.
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine({.writablePath = "/tmp/bench-unseen/"});
+  const bool list = report("a list of 1,000 rows against one of 10, 8 in view",
+                           timeToDraw(*listOf(1000)) / timeToDraw(*listOf(10)), 3);
+  const bool hole = report("a dark screen with a hole against one without",
+                           timeToDraw(*darkness(true)) / timeToDraw(*darkness(false)), 3);
+  return !(list && hole);
+}
