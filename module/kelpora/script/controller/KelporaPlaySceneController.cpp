@@ -5,6 +5,7 @@
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/views/KelporaRoundWaitView.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
 KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
@@ -15,6 +16,7 @@ KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
 
 Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   if (viewId == MATCH_VIEW_PLAY) return make<Room>(*this);
+  if (viewId == MATCH_VIEW_ROUND_WAIT) return make<KelporaRoundWaitView>(*this);
   return PlaySceneController::getMatchView(viewId);
 }
 

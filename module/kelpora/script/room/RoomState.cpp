@@ -1,4 +1,5 @@
 // What the room is like when the player comes in, and who sits there.
+#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
 
@@ -50,7 +51,23 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
   room.seated(seat);
 }
 
+// Which fish everybody is after, and who got there first.
+void beginBounty(Room& room, const Value& task) {
+  std::vector<Bounty::Target> targets;
+  for (size_t i = 0; i < task["fishKindId"].size(); ++i)
+    targets.push_back({int(task["fishKindId"][i].toInt()), int(task["targetFishCnt"][i].toInt()),
+                       int(task["finishedFishCnt"][i].toInt())});
+  Bounty& bounty = room.roomData.bounty;
+  bounty.begin(targets, room.roomData.selfSeat);
+  bounty.totalTime = task["totalTime"].toDouble();
+  bounty.left = bounty.totalTime - task["elapsedTime"].toDouble();
+}
+
 const bool state = Room::hears({
+    {"kvor_create_time_task", beginBounty},
+    {"kvor_time_task_complete", [](Room& room, const Value&) { room.roomData.bounty.end(); }},
+    {"fish_player_upgrade_award",
+     [](Room& room, const Value& push) { room.roomData.setRankUpgradeData(push); }},
     {"kvor_init_game", takeState},
     {"kvor_player_info",
      [](Room& room, const Value& message) {
@@ -58,6 +75,7 @@ const bool state = Room::hears({
          if (SeatRecord* seat = room.seat(int(player["seat"].toInt(-1))))
            takePlayer(room, *seat, player);
      }},
+    {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().close(RoomEntry::kBusy); }},
     // The lobby's store has it all by now. Of others the first entry tells the gold.
     {"push_update_grow",
      [](Room& room, const Value& push) {
