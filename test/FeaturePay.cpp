@@ -199,10 +199,10 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
     director().touchDown(0, corner);
     director().touchUp(0, corner);
   };
-  hall().show_RewardList(items(2), [&] { closed += "a"; });
-  hall().show_RewardList(items(7), [&] {
+  hall().show_RewardList(items(2), nullptr, [&] { closed += "a"; });
+  hall().show_RewardList(items(7), nullptr, [&] {
     closed += "b";
-    hall().show_RewardList(items(1), [&] { closed += "c"; });
+    hall().show_RewardList(items(1), nullptr, [&] { closed += "c"; });
   });
   const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
   EXPECT_EQ(places.size(), 1u + 7) << "the newer list, and the template";

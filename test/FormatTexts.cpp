@@ -36,6 +36,13 @@ TEST(FormatTexts, AmountsAreCutNeverRounded) {
   }
 }
 
+TEST(FormatTexts, SomeAreNeverShortened) {
+  EXPECT_EQ(amountText(123'456'789'012, kFull), "123456789012");
+  EXPECT_EQ(atMostText(99, 99), "99");
+  EXPECT_EQ(atMostText(100, 99), "99+");
+  EXPECT_EQ(progressText(12, 10), "10/10");
+}
+
 TEST(FormatTexts, PricesComeFromFen) {
   const struct {
     int64_t fen;
@@ -56,6 +63,7 @@ TEST(FormatTexts, PricesComeFromFen) {
     EXPECT_EQ(yuanText(c.fen), c.plain);
     EXPECT_EQ(RMBFormat(c.fen), c.button);
   }
+  EXPECT_EQ(yuanText(650, "元购买"), "6.5元购买");
 }
 
 TEST(FormatTexts, FormsTakeOnlyWhatTheServerTakes) {

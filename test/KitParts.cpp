@@ -145,11 +145,11 @@ TEST_F(KitParts, TheServerIsAskedOnce) {
   pass(2);
   EXPECT_FALSE(waits());
 
-  EXPECT_TRUE(isAgreed({{"resultId", 0}}));
-  EXPECT_FALSE(isAgreed({{"resultId", 2}}, {{1, "one"}}));
-  EXPECT_FALSE(isAgreed({{"result", false}, {"msg", "no"}}));
-  EXPECT_TRUE(isAgreed({{"result", 0}})) << "also a code";
-  EXPECT_FALSE(isAgreed({{"isSucc", false}}));
+  EXPECT_TRUE(isAgreed("games", {{"resultId", 0}}));
+  EXPECT_FALSE(isAgreed("games", {{"resultId", 2}}, {{1, "one"}}));
+  EXPECT_FALSE(isAgreed("games", {{"result", false}, {"msg", "no"}}));
+  EXPECT_TRUE(isAgreed("games", {{"result", 0}})) << "also a code";
+  EXPECT_FALSE(isAgreed("games", {{"isSucc", false}}));
 }
 
 TEST_F(KitParts, ABoxMayReplaceTheScene) {

@@ -89,14 +89,14 @@ TEST(CoinStack, StandsOverTheCatch) {
 
 TEST(Purse, ShowsAWinWhenItIsRevealed) {
   Purse purse(1000);
-  HeldCoins win = purse.hold(300), other = purse.hold(200);
+  Hold win = purse.hold(300), other = purse.hold(200);
   EXPECT_EQ(purse.shown(), 500);
   win.give(100);
   win.give(900);  // more than there is
   EXPECT_EQ(purse.shown(), 800);
   other = {};
   EXPECT_EQ(purse.shown(), 1000);
-  const HeldCoins old = purse.hold(400);
+  const Hold old = purse.hold(400);
   purse = Purse(50);
   EXPECT_EQ(purse.shown(), 50);
 }
@@ -115,7 +115,7 @@ TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   EXPECT_EQ(seat.shotCost(), 100);
 
   // Coins in flight pay for no shot, but for a skill.
-  const HeldCoins win = seat.purse.hold(995);
+  const Hold win = seat.purse.hold(995);
   seat.cannonLevel = 10;
   EXPECT_FALSE(seat.canShoot());
   EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_ChainLighting));

@@ -1,6 +1,7 @@
 #include <ctime>
 
 #include "engine/core/Clock.h"
+#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "test/ServerStage.h"
 
@@ -10,45 +11,32 @@ using Time = VQTimeUtil;
 
 TEST(TimeTexts, TimesLeft) {
   constexpr int kHour = 3600, kDay = 24 * kHour;
-  const auto plain = [](int64_t left) { return Time::formatTimeString(left); };
-  const auto shorter = [](int64_t left) { return Time::formatTimeString(left, true); };
-  const auto hours = [](int64_t left) { return Time::formatTimeDH(left); };
-  const auto minutes = [](int64_t left) { return Time::formatTimeDH(left, true); };
-  const auto rough = [](int64_t left) { return Time::getDifTimeString(left); };
-  const auto days = [](int64_t left) { return Time::getDifTimeString(left, true); };
+  using enum TimeStyle;
   const struct {
-    std::string (*format)(int64_t);
+    TimeStyle style;
     int64_t left;
     const char* text;
   } cases[] = {
-      {plain, 3725, "01:02:05"},
-      {plain, 100 * kHour, "100:00:00"},
-      {plain, 0, ""},
-      {shorter, 125, "02:05"},
-      {shorter, 3725, "01:02:05"},
-      {Time::formatTimeString2, 3725, "1小时02分05秒"},
-      {Time::formatTimeString2, 125, "2分05秒"},
-      {Time::formatTimeString2, 5, "5秒"},
-      {Time::formatTimeCountDown, kDay + 3661, "1天01时01分"},
-      {Time::formatTimeCountDown, 3661, "01时01分01秒"},
-      {Time::formatTimeCountDown, 0, "00时00分00秒"},
-      {Time::formatTimeCountDown, -1, ""},
-      {Time::formatTimeCountDown2, kDay + 3661, "1天01小时"},
-      {Time::formatTimeCountDown2, 3661, "01小时01分"},
-      {Time::formatTimeCountDown2, 61, "01分01秒"},
-      {hours, kDay, "1天1小时"},
-      {hours, kDay + kHour, "1天1小时"},
-      {hours, 1800, "小于1小时"},
-      {minutes, 1800, "小于1小时30分"},
-      {minutes, 2 * kHour, "2小时00分"},
-      {rough, kDay + kHour, "1天1小时"},
-      {rough, kDay, "1天"},
-      {rough, 180, "3分钟"},
-      {rough, 59, ""},
-      {days, 2 * kHour, ""},
-      {days, kDay + kHour, "1天"},
+      {Clock, 3725, "01:02:05"},
+      {Clock, 100 * kHour, "100:00:00"},
+      {Clock, -1, "00:00:00"},
+      {ShortClock, 125, "02:05"},
+      {ShortClock, 3725, "01:02:05"},
+      {DaysOrClock, kDay, "24:00:00"},
+      {DaysOrClock, kDay + 1, "1天"},
+      {Parts, kDay + 3661, "1天01时01分"},
+      {Parts, 3661, "01时01分01秒"},
+      {TwoParts, kDay + 3661, "1天01小时"},
+      {TwoParts, 3661, "01小时01分"},
+      {TwoParts, 61, "01分01秒"},
+      {Hours, kDay + kHour, "1天1小时"},
+      {Hours, 1800, "小于1小时"},
+      {Rough, kDay, "1天"},
+      {Rough, 5 * kHour + 180, "5小时"},
+      {Rough, 180, "3分钟"},
+      {Rough, 59, "小于1分钟"},
   };
-  for (const auto& [format, left, text] : cases) EXPECT_EQ(format(left), text) << left;
+  for (const auto& [style, left, text] : cases) EXPECT_EQ(timeText(left, style), text) << left;
 }
 
 class TimeDays : public ServerStage {

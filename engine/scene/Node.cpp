@@ -38,6 +38,7 @@ struct Node::Motion {
   std::vector<Run> actions;
   size_t turn = 0;  // the one that has its time now
   Run own, update;  // every frame
+  std::vector<std::shared_ptr<void>> kept;
 };
 
 Node::Node() = default;
@@ -192,6 +193,7 @@ void Node::cleanup() {
   unscheduleUpdate();
   if (motion_) motion_->own.action = nullptr;
   for (auto& child : getChildren()) child->cleanup();
+  if (motion_) std::exchange(motion_->kept, {});
   guarded([&] { onCleanup(); });
 }
 
@@ -319,6 +321,8 @@ Node::Motion& Node::motion() {
   if (!motion_) motion_ = std::make_unique<Motion>();
   return *motion_;
 }
+
+void Node::keepShared(std::shared_ptr<void> thing) { motion().kept.push_back(std::move(thing)); }
 
 Ref<Action> Node::runAction(Ref<Action> action, int tag) {
   if (const Node* other = action->runner.get(); other && other != this && other->runs(*action))

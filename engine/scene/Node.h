@@ -116,6 +116,11 @@ class Node : public Object {
   Ref<Action> performWithDelay(std::function<void()> call, double delay);
   void scheduleUpdate(std::function<void(double seconds)> update);  // every frame; one a node
   void unscheduleUpdate();
+  // Something that is its own until it goes, such as coins that are held back for its show.
+  template <class T>
+  void keep(T thing) {
+    keepShared(std::make_shared<T>(std::move(thing)));
+  }
 
   // --- Touches ---
   void setTouchEnabled(bool enabled) { touchEnabled_ = enabled; }
@@ -184,11 +189,12 @@ class Node : public Object {
   ProgramError missingChild(std::string_view path) const;
   void growBox(Rect& box, const Affine& parentToWorld) const;
 
-  struct Motion;  // actions and the frame update; most nodes have none
+  struct Motion;  // actions, the frame update and what is kept; most nodes have none
   Motion& motion();
   void listMoving(std::vector<Weak<Node>>& moving);
   void move(double seconds);
   bool runs(const Action& action) const;
+  void keepShared(std::shared_ptr<void> thing);
 
   Node* parent_ = nullptr;
   Children children_;

@@ -33,9 +33,7 @@ const Value& tasks() {
 void fillTasks(const Parts& page) {
   page.fillList("Panel_left/ListView_tasks", "Panel_task", tasks(), [](Row row, const Value& task) {
     row.setText("Text_title", task["title"]);
-    row.fillPanel(
-        "Panel_items", "Panel_item", task["items"],
-        [](Row cell, const Value& item) { showItem(cell.node, item); }, 6);
+    row.fillPanel("Panel_items", "Panel_item", task["items"], showItem, 6);
     const int64_t end = VQTimeUtil::getCurrentServerTime() + 3'600'000 * int64_t(row.index + 1);
     countdown(row.part<Label>("Text_time"), end, {},
               [](int64_t left) { return "剩余 " + clockText(left); });
@@ -54,8 +52,7 @@ void fillBag(const Parts& page) {
   Value items = Value::list();
   for (const auto& [id, row] : data().csv.table("item"))
     items.push({{"growId", id}, {"value", 12'345}});
-  page.fillGrid("Panel_left/ListView_bag", "Panel_cell", items,
-                [](Row cell, const Value& item) { showItem(cell.node, item); });
+  page.fillGrid("Panel_left/ListView_bag", "Panel_cell", items, showItem);
 }
 
 void fillPages(const Parts& right) {
@@ -88,8 +85,7 @@ void fillWindow(Node& root) {
   window.setText("Text_subject", mail["title"]);
   window.setText("Text_words",
                  "恭喜您完成了任务：" + mail["title"].toText() + "。\n请领取您的奖励！");
-  window.fillPanel("Panel_items", "Panel_item", mail["items"],
-                   [](Row cell, const Value& item) { showItem(cell.node, item); });
+  window.fillPanel("Panel_items", "Panel_item", mail["items"], showItem);
   claimButton(window.part<Button>("Button_get"), AwardState(mail["state"].toInt()),
               [] { report("领取"); });
 }

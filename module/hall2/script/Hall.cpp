@@ -5,6 +5,7 @@
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/views/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
@@ -36,9 +37,11 @@ void Hall::showLogin() {
   replaceScene("LoginView", {{"autoLogin", false}});
 }
 
-void Hall::show_RewardList(const Value& items, std::function<void()> onClosed) {
+void Hall::show_RewardList(const Value& items, const Object* owner,
+                           std::function<void()> onClosed) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
-  dynamic_cast<CurrentAwardView&>(view).init(items, std::move(onClosed));
+  dynamic_cast<CurrentAwardView&>(view).init(items, owner, std::move(onClosed));
+  putOn(items);
 }
 
 bool Hall::mustWait() const {

@@ -20,8 +20,10 @@ class Hall : public AppBase {
   // The screen of a topic, with the server's reply about it.
   void showTopic(Topic topic, const Value& reply);
 
-  // What the player received, {growId, value} each, over everything else. It closes by itself.
-  void show_RewardList(const Value& items, std::function<void()> onClosed = {});
+  // What the player received, {growId, value} each, over everything else. It closes by itself; what
+  // follows then is dropped with its owner. Titles, frames and wings among it are put on.
+  void show_RewardList(const Value& items, const Object* owner = nullptr,
+                       std::function<void()> onClosed = {});
 
   // --- Downloads and games ---
   // Whoever downloads a package. Until it is here, the lobby opens little else.

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/scene/Director.h"
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
@@ -12,7 +11,6 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -41,14 +39,6 @@ std::string_view payFirst(std::string_view opener, const Value&) {
   return ShopData::isHalfMonth() ? "" : opener;
 }
 
-// The first time, the mails have to come first.
-std::string_view mail(std::string_view opener, const Value&) {
-  if (data().mail.isdownMail()) return opener;
-  cmd("mail_info", Value::record(), director().getRunningScene(),
-      [](const Value&) { hall().open("showMail"); });
-  return "";
-}
-
 // One at a time: the newer one replaces the older.
 std::string_view item(std::string_view opener, const Value&) {
   for (const char* view : {"Personal.ItemPop", "Personal.ItemView"}) hall().removeView(view);
@@ -68,10 +58,9 @@ std::string_view indulge(std::string_view opener, const Value&) {
 }
 
 const std::map<std::string_view, Rule> kRules{
-    {"showShop", shop},         {"showShopView", shopView}, {"showPayFirst", payFirst},
-    {"showMail", mail},         {"showItemView", item},     {"showItemView1", item},
-    {"showOnlineIcon", online}, {"showOnlineView", online}, {"showFixedViews", timedGift},
-    {"showIndulge", indulge},
+    {"showShop", shop},         {"showShopView", shopView},    {"showPayFirst", payFirst},
+    {"showItemView", item},     {"showItemView1", item},       {"showOnlineIcon", online},
+    {"showOnlineView", online}, {"showFixedViews", timedGift}, {"showIndulge", indulge},
 };
 
 }  // namespace

@@ -1,23 +1,22 @@
 // A request that the player waits for: nothing else can be tapped until its reply, for ten seconds
-// at most. What the server refuses is said in a toast, in its own words or in ours by the reply's
-// code.
-//   ask(*this, "active_tiddler_award", {}, [this](const Value& reply) { … },
-//       {{1, "活动已经结束！"}, {2, "当前没有可领取的奖励!"}});
+// at most, or until the line is lost. What the server refuses is said in a toast: see Tips.h.
+//   ask(*this, "modify_nick", {{"nick", name}}, [this](const Value& reply) { … });
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string_view>
 
-#include "engine/core/Value.h"
+#include "module/sdk/pb/Tips.h"
 
 class Node;
 
-using Tips = std::map<int, const char*>;  // codes without a tip say nothing
+using Heard = std::function<void(const Value& reply)>;
 
-// "done" hears of success only, and ends with its owner.
-void ask(const Node& owner, std::string_view request, Value record,
-         std::function<void(const Value& reply)> done, Tips tips = {});
+// "done" hears of success only, and ends with its owner. What must be seen even when the owner has
+// closed meanwhile is for "always", which hears it first. The tips are for a screen that says
+// something else than the table.
+void ask(const Node& owner, std::string_view request, Value record = {}, Heard done = {},
+         Tips tips = {}, Heard always = {});
 
-// Whether the server agreed; says why not.
-bool isAgreed(const Value& reply, const Tips& tips = {});
+// Whether the server agreed to that request; tells the player why not.
+bool isAgreed(std::string_view request, const Value& reply, const Tips& tips = {});

@@ -5,11 +5,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Outbox.h"
 
-BaseMsg::BaseMsg(std::string_view descriptorFile) {
+BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
   for (const auto& [id, name] : pbManager().join(descriptorFile, *this).names()) {
     const std::string plain = lower(name.substr(0, name.rfind('_')));
     if (name.ends_with("_REQC"))
@@ -53,10 +54,11 @@ bool BaseMsg::handle(const Message& message) {
       outbox().answered(requests_.find(kept.request)->second, kept.about(message.data));
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{.toGame = isForGame_} : found->second;
-  if (!action.ifGranted || message.data["result"].toBool()) {
+  if (!action.ifGranted || codeOf(message.data) == 0) {
     if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
     if (action.toGame) vqsdk().tellGame(name, message.data);
   }
+  if (name.ends_with("_fail")) newTip(tips.text(name, message.data), 2);
   if (action.answers) answer(name, message.data);
   return true;
 }

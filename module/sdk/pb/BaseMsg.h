@@ -13,6 +13,7 @@
 
 #include "engine/core/Object.h"
 #include "module/sdk/pb/PBManager.h"
+#include "module/sdk/pb/Tips.h"
 
 class BaseMsg : public Object {
  public:
@@ -26,13 +27,15 @@ class BaseMsg : public Object {
   void send(std::string_view request, Value record, const Object* owner, Reply reply);
   const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
   bool handle(const Message& message);  // whether it knows such a message
+  const TipTable tips;                  // what the player reads when the server answers so
 
   using Handler = std::function<void(const Value& record)>;
   using Builder = std::function<std::optional<Value>(const Value& given)>;
 
   void on(std::string_view reply, Handler handler);
   // The same for what the server may refuse: neither the handler nor the game hears of that then.
-  // Whoever asked tells the player, see component/Ask.h.
+  // Whoever asked tells the player, see Ask.h; a message that only ever refuses, such as
+  // fish_use_torpedo_fail, is told as it arrives.
   void onGranted(std::string_view reply, Handler handler);
   // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
   void onThenAnswer(std::string_view reply, Handler handler);

@@ -3,13 +3,12 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
-#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
-#include "module/sdk/pb/Ask.h"
 #include "module/sdk/util/VQInterface.h"
 
 AdvIconView::AdvIconView() {
@@ -38,8 +37,5 @@ void AdvIconView::play() {
   const auto& player = data().player;
   if (player.grow(Grow::GOLD) >= player.getPlayer()["advertiseRewardGoldLimit"].toInt())
     return newTip("您已经是大富豪了，无法领取此福利！");
-  vqInterface().ApplyVideoAdv(this, [this] {
-    ask(*this, "advertise_receive_award", Value::record(),
-        [](const Value& reply) { hall().show_RewardList(itemsOf(reply)); });
-  });
+  vqInterface().ApplyVideoAdv(this, [this] { claim(*this, "advertise_receive_award"); });
 }

@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ void dress(Button& button, ButtonColor color, const char* text, std::function<vo
   button.setText(text);
   button.setEnabled(bool(act));
   button.onClick = [act = std::move(act)] {
-    playCue(Cue::Click);
+    playCue(Cue::Open);
     act();
   };
 }
@@ -56,8 +57,14 @@ void coolDown(Control& button, double seconds) {
 
 void claimButton(Button& button, AwardState state, std::function<void()> claim,
                  const ClaimTexts& texts) {
-  if (state == AwardState::Ready) return dress(button, ButtonColor::Yellow, texts.ready, claim);
-  dress(button, ButtonColor::Gray, state == AwardState::Ahead ? texts.ahead : texts.taken, {});
+  switch (state) {
+    case AwardState::Ahead:
+      return dress(button, ButtonColor::Gray, texts.ahead, {});
+    case AwardState::Ready:
+      return dress(button, ButtonColor::Yellow, texts.ready, std::move(claim));
+    case AwardState::Taken:
+      return dress(button, ButtonColor::Gray, texts.taken, {});
+  }
 }
 
 void setPrice(Button& button, int growId, int64_t price) {
@@ -73,8 +80,31 @@ void setPrice(Button& button, int growId, int64_t price) {
   button.caption().setPositionX(size.width / 2 + icon / 2);
 }
 
-void buyButton(Button& button, int shopId, int64_t fen, bool bought) {
-  if (bought) return dress(button, ButtonColor::Gray, "已购买", {});
-  dress(button, ButtonColor::Yellow, yuanText(fen).c_str(),
+void buyButton(Button& button, int shopId, int64_t fen, bool bought, const BuyTexts& texts) {
+  if (bought) return dress(button, ButtonColor::Gray, texts.bought, {});
+  dress(button, ButtonColor::Yellow, yuanText(fen, texts.price).c_str(),
         [shopId] { data().shop.payShopGoods(shopId); });
+}
+
+void GoodsFill::operator()(const Row& row, const Value& given, const BuyTexts& texts) const {
+  Value goods = given;
+  goods.setSchema(nullptr);  // each kind of goods has some of these fields
+  const auto either = [&](const char* one, const char* other) {
+    return goods.has(one) ? goods[one] : goods[other];
+  };
+  const auto has = [&](const char* name) { return !row.all(name).empty(); };
+  const int shopId = int(goods["shopId"].toInt());
+  const Value &known = data().csv.getGameShopByShopId(shopId), name = either("giftName", "name"),
+              price = either("price", "currentPrice");
+  const int64_t limit = either("limitCount", "buyCountLimit").toInt(),
+                count = goods["alreadyBuyCount"].toInt();
+  const bool isSoldOut = goods["alreadyBuy"].toBool() || (limit > 0 && count >= limit);
+
+  if (has("Text_name"))
+    row.setText("Text_name", name ? name : known["name"], row.node.getContentSize().width);
+  if (has("Panel_items")) row.fillPanel("Panel_items", "Panel_item", itemsOf(goods), showItem, 6);
+  if (has("Text_limit"))
+    row.setText("Text_limit", limit > 0 ? "限购 " + progressText(count, limit) : "");
+  buyButton(row.part<Button>("Button_buy"), shopId, (price ? price : known["price"]).toInt(),
+            isSoldOut, texts);
 }

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <functional>
 
+#include "module/public/script/mvc/Parts.h"
+
 class Button;
 class Control;
 
@@ -14,7 +16,8 @@ void setButtonColor(Button& button, ButtonColor color);
 // Takes no taps for a while, but looks as if.
 void coolDown(Control& button, double seconds = 3);
 
-// A reward as the server counts it: still ahead, there to be taken, taken.
+// A reward as the server counts it: still ahead, there to be taken, taken. Another state changes
+// nothing.
 enum class AwardState { Ahead, Ready, Taken };
 struct ClaimTexts {
   const char *ahead = "未完成", *ready = "领取", *taken = "已领取";
@@ -26,4 +29,16 @@ void claimButton(Button& button, AwardState state, std::function<void()> claim,
 void setPrice(Button& button, int growId, int64_t price);
 // Shows the price and buys the goods for money. They arrive with the server's notice: see
 // data().shop.paid.
-void buyButton(Button& button, int shopId, int64_t fen, bool bought = false);
+struct BuyTexts {
+  const char *price = "元", *bought = "已购买";  // 6元; with "元购买" 6元购买
+};
+void buyButton(Button& button, int shopId, int64_t fen, bool bought = false,
+               const BuyTexts& texts = {});
+
+// Fills a GoodsCard, or any row with some of its nodes, from a record of goods as shops and
+// activities send them: what is in it, how often it can still be bought, the button.
+//   fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], showGoods);
+struct GoodsFill {
+  void operator()(const Row& row, const Value& goods, const BuyTexts& texts = {}) const;
+};
+inline constexpr GoodsFill showGoods{};

@@ -7,23 +7,17 @@
 #include "engine/ui/Control.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/mvc/Parts.h"
-#include "module/public/script/utils/Amounts.h"
 
 namespace {
 
 constexpr int kLevelGift = 123456789;                    // the backpack lists it, no table has it
 constexpr int kCannon = 4, kTopicCoin = 13, kWing = 16;  // kinds of items
 
-// Layouts call the same thing by different names. "" when the cell has none of them.
-std::string_view firstOf(const Node& cell, std::initializer_list<std::string_view> names) {
+// Layouts call the same thing by different names. "" when the row has none of them.
+std::string_view firstOf(const Row& row, std::initializer_list<std::string_view> names) {
   for (const std::string_view name : names)
-    if (cell.findChild(name)) return name;
+    if (!row.all(name).empty()) return name;
   return "";
-}
-
-void write(Node& cell, std::string_view label, const std::string& text) {
-  if (!label.empty()) Parts(cell).setText(label, text, cell.getContentSize().width);
 }
 
 // Within the size of the icon, unless that follows its picture.
@@ -49,19 +43,17 @@ std::string itemIcon(int growId) {
   return (row["type2"] == kWing ? "Items/wingItem/" : "Items/") + picture;
 }
 
-std::string itemAmount(int growId, int64_t count, bool free) {
+std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
   constexpr int64_t kDay = 86400, kForEver = -9;
   const auto& csv = data().csv;
-  if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, kAward);
+  if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
   if (count == kForEver) return "永久";
-  if (!csv.checkItemIsTimeSkill(growId)) return std::to_string(count / kDay) + "天";
-  if (free && count <= 1) return "当天免费";
-  return std::to_string(count) + (free ? "天免费" : "天");
+  return std::to_string(csv.checkItemIsTimeSkill(growId) ? count : count / kDay) + "天";
 }
 
-std::string itemText(int growId, int64_t count, bool free) {
+std::string itemText(int growId, int64_t count, const AmountStyle& style) {
   const std::string name = data().csv.getItem(growId)["name"].toText(),
-                    amount = itemAmount(growId, count, free);
+                    amount = itemAmount(growId, count, style);
   if (name.empty() || !data().csv.checkItemIsTimeProp(growId)) return name + amount;
   return name + "(" + amount + ")";
 }
@@ -80,16 +72,18 @@ void showItemIcon(Sprite& icon, int growId) {
   });
 }
 
-void showItem(Node& cell, const Value& item) {
+void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& count) const {
   const int id = int(item["growId"].toInt());
-  if (const auto name = firstOf(cell, {"Image_icon", "Image_item"}); !name.empty()) {
-    auto& icon = cell.child<Sprite>(name);
+  const float room = row.node.getContentSize().width;
+  if (const auto name = firstOf(row, {"Image_icon", "Image_item"}); !name.empty()) {
+    auto& icon = row.part<Sprite>(name);
     if (item.has("img"))
       showPicture(icon, item["img"].toText());
     else
       showItemIcon(icon, id);
   }
-  write(cell, firstOf(cell, {"Text_name"}), data().csv.getItem(id)["name"].toText());
-  write(cell, firstOf(cell, {"Text_count", "Text_num", "Text_value"}),
-        itemAmount(id, item["value"].toInt()));
+  if (const auto name = firstOf(row, {"Text_name"}); !name.empty())
+    row.setText(name, data().csv.getItem(id)["name"], room);
+  if (const auto name = firstOf(row, {"Text_count", "Text_num", "Text_value"}); !name.empty())
+    row.setText(name, itemAmount(id, item["value"].toInt(), count), room);
 }

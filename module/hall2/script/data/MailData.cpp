@@ -62,10 +62,11 @@ const Value& MailData::getMail(int64_t id) const {
 
 void MailData::checkMails() {
   const int64_t now = VQTimeUtil::getCurrentServerTime();
+  size_t dropped = 0;
   for (Value& box : boxes_)
     for (size_t i = box.size(); i-- > 0;)
-      if (box[i]["endTime"].toInt() <= now) box.eraseAt(i);
-  announce(rednum() > 0);
+      if (box[i]["endTime"].toInt() <= now) box.eraseAt(i), ++dropped;
+  if (dropped > 0) announce(rednum() > 0);
 }
 
 bool MailData::wantsAttention(const Value& mail) {

@@ -77,11 +77,13 @@ bool PlayerStore::getTodayFirstShowState() const {
 
 int64_t PlayerStore::grow(int id) const { return valueIn(grows_, id); }
 
-int64_t PlayerStore::shown(int id) const { return grow(id) - valueIn(held_, id); }
+int64_t PlayerStore::shown(int id) const {
+  const auto held = held_.find(id);
+  return grow(id) - (held == held_.end() ? 0 : held->second.sum());
+}
 
-void PlayerStore::holdBack(int id, int64_t amount) {
-  held_[id] += amount;
-  changed(id);
+Hold PlayerStore::hold(int id, int64_t amount) {
+  return held_.try_emplace(id, [this, id] { changed(id); }).first->second.hold(amount);
 }
 
 bool PlayerStore::put(int id, int64_t value) {

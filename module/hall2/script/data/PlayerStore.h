@@ -9,7 +9,7 @@
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 #include "module/game/def/Grow.h"
-#include "module/hall2/script/data/Hold.h"
+#include "module/public/script/utils/Hold.h"
 #include "module/public/script/utils/Items.h"
 
 class PlayerStore : public Object {
@@ -41,7 +41,7 @@ class PlayerStore : public Object {
 
   // --- What is on show: a win counts from the moment its show reveals it ---
   int64_t shown(int id) const;
-  [[nodiscard]] Hold hold(int id, int64_t amount) { return Hold(*this, id, amount); }
+  [[nodiscard]] Hold hold(int id, int64_t amount);
 
   // --- VIP ---
   struct Member {
@@ -56,12 +56,11 @@ class PlayerStore : public Object {
   void resetData();
 
  private:
-  friend class Hold;
-  void holdBack(int id, int64_t amount);
   bool put(int id, int64_t value);  // false when it was that already
   void announce(int id);
   void redPoints() const;
 
   Value player_;
-  std::unordered_map<int, int64_t> grows_, held_;
+  std::unordered_map<int, int64_t> grows_;
+  std::unordered_map<int, HeldBack> held_;
 };

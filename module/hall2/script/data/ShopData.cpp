@@ -6,6 +6,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/utils/RedManager.h"
+#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -16,7 +17,7 @@ const Value& player(const char* field) { return data().player.getPlayer()[field]
 std::optional<std::string> timeLeft(const Value& endTime) {
   const int64_t left = endTime.toInt() - VQTimeUtil::getCurrentServerTime();
   if (left <= 0) return {};
-  return VQTimeUtil::getDifTimeString(left / 1000);
+  return timeText(left / 1000, TimeStyle::Rough);
 }
 
 // Totals and levels that goods also raise.
@@ -77,7 +78,7 @@ std::string ShopData::getTimeString(int growId) {
   const int64_t left = getItemLastTime(growId);
   if (left == Permanent) return "永久";
   if (left == NotOwned) return "没有此商品";
-  return left ? "剩余" + VQTimeUtil::getDifTimeString(left) : "未拥有";
+  return left ? "剩余" + timeText(left, TimeStyle::Rough) : "未拥有";
 }
 
 bool ShopData::isFristPay() {

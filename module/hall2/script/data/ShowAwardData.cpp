@@ -56,7 +56,7 @@ void ShowAwardData::showView(const Value& given, std::function<void()> onClosed)
   data().shop.updateMonthEndTime(goods);
   const Value items = data().shop.getResetItems(goods);
   if (items.empty()) return;
-  hall().show_RewardList(items, [this, goods, onClosed = std::move(onClosed)] {
+  hall().show_RewardList(items, this, [this, goods, onClosed = std::move(onClosed)] {
     if (onClosed) onClosed();
     saveToPlayerInfo(goods);
   });

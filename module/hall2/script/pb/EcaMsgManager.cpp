@@ -4,7 +4,6 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -15,20 +14,6 @@ bool isOwn(const Value& record) {
 }
 
 Value item(int growId, const Value& value) { return {{"growId", growId}, {"value", value}}; }
-
-void packbag_prop_exchange(const Value& reply) {
-  static const Tips reasons{{1, "兑换物品不存在或不支持兑换"},
-                            {2, "兑换物品数量不足"},
-                            {3, "兑换物品数量范围超出限制"},
-                            {4, "兑换条件不满足"}};
-  if (isAgreed(reply, reasons))
-    hall().show_RewardList(Value::list({item(Grow::GOLD, reply["addGold"])}));
-}
-
-void fish_torpedo_compose(const Value& reply) {
-  if (reply["isSucc"].toBool() && reply.has("growId") && reply.has("growValue"))
-    hall().show_RewardList(Value::list({item(int(reply["growId"].toInt()), reply["growValue"])}));
-}
 
 }  // namespace
 
@@ -45,9 +30,6 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
     on(exchange, [](const Value& reply) { data().change.setexChange(reply); });
-
-  on("packbag_prop_exchange", packbag_prop_exchange);
-  on("fish_torpedo_compose", fish_torpedo_compose);
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
     toGame(reply);

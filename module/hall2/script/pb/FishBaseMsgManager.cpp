@@ -18,6 +18,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
     toGame(reply);
   };
   wear("fish_switch_wing", "wingId", Grow::USE_WING_ID);
+  wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
   wear("fish_switch_head_frame_type", "headFrameType", Grow::FrameType);
 
   build("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {

@@ -15,10 +15,6 @@
 
 namespace {
 
-void showAwards(const Value& reply) {
-  if (const Value items = itemsOf(reply); !items.empty()) hall().show_RewardList(items);
-}
-
 void version_update_award(const Value& reply) {
   const int64_t result = reply["result"].toInt();
   if (result == 0) newTip("没有奖励！");
@@ -63,8 +59,6 @@ void HallMsgManager::days() {
     data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
   on("friend_invite_info", friend_invite_info);
-  onGranted("friend_invite_code_award_get", showAwards);
-  onGranted("friend_invite_total_charge_award_get", showAwards);
   for (const char* claim :
        {"player_sign_get", "player_sign_total_reward_get", "hall_dategift_get", "vip_award_get",
         "version_update_award", "advertise_receive_award", "friend_invite_code_award_get",
@@ -74,7 +68,6 @@ void HallMsgManager::days() {
 
 void HallMsgManager::profile() {
   onGranted("gift_bag_use", [this](const Value& reply) {
-    hall().show_RewardList(awardItems(reply["msg"].toText()));
     const int64_t bag = reply["bagId"].toInt();
     if (bag == 1001033 || bag == 1001960)
       vqsdk().tellGame("gift_bag_use", reply);  // boxes of a seat

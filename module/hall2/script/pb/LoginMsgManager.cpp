@@ -39,16 +39,6 @@ void addAdChannel(Value& record) {
 }
 
 void identified(const Value& reply) {
-  static const Tips tips{{1, "姓名格式错误"},
-                         {2, "身份证格式错误"},
-                         {3, "已经实名制认证过，不需要重复认证"},
-                         {4, "实名制认证中，请等待结果"},
-                         {5, "系统认证超时"},
-                         {6, "系统错误"},
-                         {7, "未通过系统认证"},
-                         {8, "操作太频繁"},
-                         {9, "配置错误"}};
-  if (!isAgreed(reply, tips)) return;
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
   if (reply["realNameState"] == 2) newTip("认证中");
   if (reply["realNameState"] == 3) newTip("认证成功");
@@ -94,7 +84,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
     hall().removeView("LimitView");  // the newer one counts from the start
     hall().addView("LimitView", push);
   });
-  on("real_name", identified);
+  onGranted("real_name", identified);
   on("push_real_name_state", [](const Value& push) { data().player.setPlayer(push); });
   on("bind_mobile", [](const Value& reply) {
     data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
@@ -159,9 +149,8 @@ void LoginMsgManager::welcome(const Value& reply) {
 }
 
 void LoginMsgManager::awarded(const Value& reply) {
-  if (reply["result"] == 1) return newTip("账号未绑定");
-  if (reply["result"] == 2) return newTip("奖励已领取");
-  hall().show_RewardList(itemsOf(reply["growIds"], reply["growValues"]), [this, reply] {
+  if (!isAgreed("bind_guest_award", reply)) return;
+  hall().show_RewardList(wonItems(reply), this, [this, reply] {
     data().player.setPlayer({{"guestState", 2}});
     answer("bind_guest_award", reply);
   });

@@ -2,7 +2,6 @@
 
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/public/script/utils/MessageBox.h"
 
 namespace {
 
@@ -35,8 +34,6 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
     for (const auto& [request, operation] : kOperations)
       if (reply["operation"] == operation) answer(request, reply);
   });
-  onGranted("fillin_realthing_mail_ship", [](const Value& reply) {
-    data().mail.mailShipData(reply);
-    newTip(reply["msg"].toText());
-  });
+  onGranted("fillin_realthing_mail_ship",
+            [](const Value& reply) { data().mail.mailShipData(reply); });
 }

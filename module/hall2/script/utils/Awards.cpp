@@ -2,8 +2,10 @@
 
 #include <ctime>
 
+#include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
 
 Value summed(const Value& items) {
   Value sums = Value::list();
@@ -16,6 +18,22 @@ Value summed(const Value& items) {
       sums.at(i).set("value", sums[i]["value"].toInt() + item["value"].toInt());
   }
   return sums;
+}
+
+void putOn(const Value& items) {
+  constexpr int kTitle = 12, kWings = 16;  // kinds of items
+  constexpr int kFirstFrame = 62001, kLastFrame = 62008;
+  const auto& player = data().player;
+  for (const Value& item : items) {
+    const int id = int(item["growId"].toInt());
+    const Value& kind = data().csv.getItem(id)["type2"];
+    if (id >= kFirstFrame && id <= kLastFrame)
+      cmd("fish_switch_head_frame_type", {{"headFrameType", id}});
+    if (kind == kTitle && player.grow(Grow::KVOR_TITLE_TYPE) == 0)
+      cmd("fish_switch_title_type", {{"titleType", id}});
+    if (kind == kWings && player.grow(Grow::USE_WING_ID) == 0)
+      cmd("fish_switch_wing", {{"wingId", id}});
+  }
 }
 
 InvitationAwards checkFriendsInvitationAward(const Value& info) {

@@ -9,6 +9,9 @@
 // Items of one kind as one item, in the order in which the kinds come first.
 Value summed(const Value& items);
 
+// Wears what is new and can be worn: any head frame, a title or wings when there are none.
+void putOn(const Value& items);
+
 // What friends who were invited have brought. The reply to friend_invite_info has a step for each
 // sum that they charged together.
 struct InvitationAwards {

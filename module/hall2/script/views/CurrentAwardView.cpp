@@ -17,15 +17,13 @@ void CurrentAwardView::onCreate() {
   performWithDelay([this] { removeSelf(); }, 5);
 }
 
-void CurrentAwardView::init(const Value& items, std::function<void()> onClosed) {
-  if (onClosed) onClosed_.push_back(std::move(onClosed));
+void CurrentAwardView::init(const Value& items, const Object* owner,
+                            std::function<void()> onClosed) {
+  if (onClosed) onClosed_.push_back({Watch(owner), std::move(onClosed)});
   items_ = items;
   fillPanel("Image_bg/Panel_items", "awardBase", items, [](Row row, const Value& item) {
-    showItem(row.node, item);
+    showItem(row, item, kFull);
     row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
-    // To the last coin, where other screens shorten.
-    if (!data().csv.checkItemIsTimeProp(int(item["growId"].toInt())))
-      row.setText("Text_count", "x" + item["value"].toText());
   });
   playEntrance();
 }
@@ -59,5 +57,6 @@ void CurrentAwardView::onExit() {
 }
 
 void CurrentAwardView::goOn() {
-  for (const auto& next : std::exchange(onClosed_, {})) guarded(next);
+  for (const auto& [owner, act] : std::exchange(onClosed_, {}))
+    if (owner.alive()) guarded(act);
 }

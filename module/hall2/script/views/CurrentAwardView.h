@@ -13,7 +13,7 @@ class CurrentAwardView : public ViewBase {
   CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
 
   // Another list takes the place of the one on show; both callers hear when it closes.
-  void init(const Value& items, std::function<void()> onClosed);
+  void init(const Value& items, const Object* owner, std::function<void()> onClosed);
   void removeSelf() override;
 
  protected:
@@ -25,5 +25,9 @@ class CurrentAwardView : public ViewBase {
   void goOn();
 
   Value items_;
-  std::vector<std::function<void()>> onClosed_;
+  struct Next {
+    Watch owner;
+    std::function<void()> act;
+  };
+  std::vector<Next> onClosed_;
 };

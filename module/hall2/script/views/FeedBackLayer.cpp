@@ -27,10 +27,8 @@ class FeedBackLayer : public ViewBase {
       words.setText(field.getText().empty() ? hint : field.getText());
     };
     click("Button_comfirm", Cue::Open, [this, &field] {
-      ask(*this, "feedback_submit", {{"content", field.getText()}}, [this](const Value&) {
-        newTip("反馈建议已寄出，感谢您的支持", 2);
-        removeSelf();
-      });
+      ask(*this, "feedback_submit", {{"content", field.getText()}},
+          [this](const Value&) { removeSelf(); });
     });
   }
 };

@@ -9,6 +9,7 @@
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -57,7 +58,7 @@ class IndulgeView : public ViewBase {
     if (!isIdentityNumber(number)) return newTip("身份证号码输入格式错误");
     cmd("real_name", {{"realName", name}, {"identityCard", number}}, this,
         [this, number](const Value& reply) {
-          const bool accepted = reply["resultId"] == 0;
+          const bool accepted = isAgreed("real_name", reply);
           setShown("Registerground", !accepted);
           setShown("Successground", accepted);
           setShown("Childground", accepted && isMinor(number));

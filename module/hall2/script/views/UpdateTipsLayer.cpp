@@ -45,7 +45,7 @@ class UpdateTipsLayer : public ViewBase {
   }
   void showItems(const Value& reply, bool isReady) {
     fillPanel("Panel_items", "Panel_item", itemsOf(reply), [isReady](Row row, const Value& item) {
-      showItem(row.node, item);
+      showItem(row, item);
       row.setShown("Image_mask", !isReady);
     });
     claimButton(part<Button>("Button_comfirm"), isReady ? AwardState::Ready : AwardState::Taken,

@@ -9,7 +9,7 @@ class Coins : public Node {
   explicit Coins(Room& room);
 
   // As many coins as the fish was worth in points, with the sum beside them.
-  void burst(Vec2 from, int seat, HeldCoins win, int points, double delay = 0);
+  void burst(Vec2 from, int seat, Hold win, int points, double delay = 0);
   // {growId, value} each. The seat counts them when they start.
   void items(Vec2 from, int seat, const Value& items, double delay = 1);
   // Anything else on its way to a seat: a ticket, a weapon, a card.

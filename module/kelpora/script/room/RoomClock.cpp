@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/public/script/utils/Amounts.h"
 
 namespace {
 constexpr double kJump = 0.5, kHurry = 0.1;
@@ -28,8 +28,5 @@ void RoomClock::pass(double seconds) {
 }
 
 std::string formatCountDownSecond(double left) {
-  constexpr int64_t kDay = 24 * 60 * 60;
-  const auto seconds = int64_t(left);
-  return seconds > kDay ? VQTimeUtil::getDifTimeString(seconds)
-                        : VQTimeUtil::formatTimeString(seconds);
+  return left < 1 ? "" : timeText(int64_t(left), TimeStyle::DaysOrClock);
 }

@@ -13,10 +13,6 @@ constexpr int kTag = 7301;
 
 }  // namespace
 
-std::string clockText(int64_t seconds) {
-  return seconds > 0 ? VQTimeUtil::formatTimeString(seconds) : "00:00:00";
-}
-
 void countdown(Label& label, int64_t end, std::function<void()> over,
                std::function<std::string(int64_t seconds)> words) {
   const auto write = [&label, end, words = std::move(words)] {

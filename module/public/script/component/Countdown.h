@@ -6,12 +6,15 @@
 #include <functional>
 #include <string>
 
+#include "module/public/script/utils/Amounts.h"
+
 class Label;
 
-std::string clockText(int64_t seconds);  // 01:02:05
+inline std::string clockText(int64_t seconds) { return timeText(seconds); }  // 01:02:05
 
 // The end is in server milliseconds. Another countdown on the label replaces this one; both end
-// with it.
+// with it. Other words:
+//   [](int64_t left) { return "剩余 " + timeText(left, TimeStyle::Rough); }
 void countdown(Label& label, int64_t end, std::function<void()> over = {},
                std::function<std::string(int64_t seconds)> words = clockText);
 void stopCountdown(Label& label);

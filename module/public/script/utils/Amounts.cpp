@@ -1,5 +1,7 @@
 #include "module/public/script/utils/Amounts.h"
 
+#include <algorithm>
+
 #include "engine/core/Text.h"
 
 namespace {
@@ -25,11 +27,46 @@ std::string amountText(int64_t count, const AmountStyle& style) {
   return text + (inYi ? style.yi : style.wan);
 }
 
-std::string yuanText(int64_t fen) { return yuan(fen) + "元"; }
+std::string atMostText(int64_t count, int64_t most) {
+  return count > most ? std::to_string(most) + "+" : std::to_string(count);
+}
+
+std::string progressText(int64_t done, int64_t goal) {
+  return std::to_string(std::min(done, goal)) + "/" + std::to_string(goal);
+}
+
+std::string yuanText(int64_t fen, std::string_view after) { return yuan(fen).append(after); }
 
 std::string RMBFormat(int64_t fen) {
   std::string text = yuan(fen);
   if (text.size() > 4) text = fen / 100 < kUsual.from ? text : amountText(fen / 100);
   if (text.size() < 3) text.resize(3, ' ');
   return text + "元";
+}
+
+std::string timeText(int64_t seconds, TimeStyle style) {
+  constexpr int kHour = 3600, kDay = 24 * kHour;
+  const int64_t time = std::max<int64_t>(seconds, 0);
+  const int d = int(time / kDay), h = int(time % kDay / kHour), m = int(time % kHour / 60),
+            s = int(time % 60);
+  const std::string days = d ? textf("%d天", d) : "", hours = h ? textf("%d小时", h) : "";
+  switch (style) {
+    case TimeStyle::Clock:
+      return textf("%02d:%02d:%02d", int(time / kHour), m, s);
+    case TimeStyle::ShortClock:
+      return time < kHour ? textf("%02d:%02d", m, s) : timeText(time);
+    case TimeStyle::DaysOrClock:
+      return time > kDay ? days + hours : timeText(time);
+    case TimeStyle::Parts:
+      return d ? textf("%d天%02d时%02d分", d, h, m) : textf("%02d时%02d分%02d秒", h, m, s);
+    case TimeStyle::TwoParts:
+      if (d) return textf("%d天%02d小时", d, h);
+      return h ? textf("%02d小时%02d分", h, m) : textf("%02d分%02d秒", m, s);
+    case TimeStyle::Hours:
+      return time < kHour ? "小于1小时" : days + hours;
+    case TimeStyle::Rough:
+      if (time < 60) return "小于1分钟";
+      return time < kHour ? textf("%d分钟", m) : days + hours;
+  }
+  return "";
 }

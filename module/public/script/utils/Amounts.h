@@ -1,9 +1,10 @@
-// How amounts are written for the player. They are cut, never rounded, so that nobody seems to have
-// more than there is.
+// How numbers, prices and times are written for the player. Amounts are cut, never rounded, so that
+// nobody seems to have more than there is.
 #pragma once
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 struct AmountStyle {
   int64_t from;  // smaller ones are written out
@@ -16,8 +17,24 @@ constexpr AmountStyle kFontLetters{100'000, 2, "w", "y"};  // for pictures of di
 constexpr AmountStyle kAward{10'000, 1, "万"};             // 1.2万
 constexpr AmountStyle kFineAward{10'000, 2, "万"};         // 1.23万
 constexpr AmountStyle kWholeAward{10'000, 0, "万"};        // 1万
+constexpr AmountStyle kFull{INT64_MAX, 0, ""};  // every digit, where the last coin counts
 
 std::string amountText(int64_t count, const AmountStyle& style = kUsual);
+std::string atMostText(int64_t count, int64_t most);   // 5, 99, 99+
+std::string progressText(int64_t done, int64_t goal);  // 3/10, and never more than 10/10
 
-std::string yuanText(int64_t fen);   // 6元, 6.5元, 0.01元
+// 6元, 6.5元, 0.01元; with other words behind it 6元购买.
+std::string yuanText(int64_t fen, std::string_view after = "元");
 std::string RMBFormat(int64_t fen);  // on buttons: short ones are padded, 12.34万元
+
+// Time that is left or lasts, in seconds. Dates are written by VQTimeUtil.
+enum class TimeStyle {
+  Clock,        // 01:02:05, 100:00:00
+  ShortClock,   // 02:05, 01:02:05
+  DaysOrClock,  // 1天1小时, 23:59:59
+  Parts,        // 1天01时01分, 01时01分01秒
+  TwoParts,     // 1天01小时, 01小时01分, 01分01秒
+  Hours,        // 1天1小时, 5小时, 小于1小时
+  Rough,        // 1天1小时, 5小时, 3分钟, 小于1分钟
+};
+std::string timeText(int64_t seconds, TimeStyle style = TimeStyle::Clock);

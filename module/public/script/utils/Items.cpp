@@ -21,3 +21,41 @@ Value awardItems(std::string_view text) {
   }
   return items;
 }
+
+namespace {
+
+Value asList(const Value& value) {
+  return value.isList() || value.isNull() ? value : Value::list({value});
+}
+
+// The first that a reply has counts.
+Value itemsAsSent(const Value& reply) {
+  constexpr struct {
+    const char *ids, *values;
+  } kLists[] = {{"awardGrowId", "awardGrowCnt"},
+                {"awardGrowId", "awardGrowValue"},
+                {"addGrowId", "addGrowValue"},
+                {"awardItemIds", "awardItemNums"},
+                {"specialGrowId", "specialGrowValue"},
+                {"growIds", "growValues"},
+                {"growIds", "values"},
+                {"growId", "growValue"},
+                {"growId", "growCnt"}};
+  for (const auto& [ids, values] : kLists)
+    if (reply.has(ids) && reply.has(values))
+      return itemsOf(asList(reply[ids]), asList(reply[values]));
+  for (const char* text : {"rewards", "awards", "award", "msg"})
+    if (const Value items = awardItems(reply[text].toText()); !items.empty()) return items;
+  if (reply.has("addGold")) return Value::list({{{"growId", 100001}, {"value", reply["addGold"]}}});
+  return Value::list();
+}
+
+}  // namespace
+
+Value wonItems(const Value& reply) {
+  Value plain = reply, won = Value::list();
+  plain.setSchema(nullptr);  // no reply knows all these fields
+  for (const Value& item : itemsAsSent(plain))
+    if (item["value"] != 0) won.push(item);
+  return won;
+}

@@ -1,5 +1,5 @@
-// Lists of items, {growId, value} each: what is owned, won or paid. The server sends them in two
-// other shapes; both become items once, where they arrive.
+// Lists of items, {growId, value} each: what is owned, won or paid. The server sends them in other
+// shapes; all become items once, where they arrive.
 #pragma once
 
 #include <string_view>
@@ -13,3 +13,7 @@ inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], rec
 // Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. A count of -9
 // is for ever; what is no pair of numbers is no item.
 Value awardItems(std::string_view text);
+
+// What a reply says was won, under whichever of the server's names. What the player has then, next
+// to that, is no item.
+Value wonItems(const Value& reply);

@@ -41,15 +41,6 @@ std::string nearDay(int days) {
   return days >= -2 && days <= 2 ? kNames[days + 2] : "";
 }
 
-struct Parts {
-  int days, hours, minutes, seconds;
-  explicit Parts(int64_t left)
-      : days(int(left / kDay)),
-        hours(int(left % kDay / kHour)),
-        minutes(int(left % kHour / kMinute)),
-        seconds(int(left % kMinute)) {}
-};
-
 }  // namespace
 
 // --- The server's clock ---
@@ -114,54 +105,6 @@ std::string VQTimeUtil::getNoteTimeString(int64_t time) {
   const std::string day = nearDay(daysAway(date).value_or(kDay));
   if (!day.empty()) return day + format(time, " %H:%M");
   return format(time, date.tm_year == today().tm_year ? "%-m月%-d日" : "%Y.%-m.%-d");
-}
-
-// --- Times left ---
-
-std::string VQTimeUtil::formatTimeString(int64_t left, bool withoutZeroHour) {
-  if (left <= 0) return "";
-  const Parts t(left);
-  if (withoutZeroHour && left < kHour) return textf("%02d:%02d", t.minutes, t.seconds);
-  return textf("%02d:%02d:%02d", int(left / kHour), t.minutes, t.seconds);
-}
-
-std::string VQTimeUtil::formatTimeString2(int64_t left) {
-  if (left <= 0) return "";
-  const Parts t(left);
-  if (left >= kHour) return textf("%d小时%02d分%02d秒", int(left / kHour), t.minutes, t.seconds);
-  return t.minutes ? textf("%d分%02d秒", t.minutes, t.seconds) : textf("%d秒", t.seconds);
-}
-
-std::string VQTimeUtil::formatTimeCountDown(int64_t left) {
-  if (left < 0) return "";
-  const Parts t(left);
-  if (t.days) return textf("%d天%02d时%02d分", t.days, t.hours, t.minutes);
-  return textf("%02d时%02d分%02d秒", t.hours, t.minutes, t.seconds);
-}
-
-std::string VQTimeUtil::formatTimeCountDown2(int64_t left) {
-  if (left < 0) return "";
-  const Parts t(left);
-  if (t.days) return textf("%d天%02d小时", t.days, t.hours);
-  if (t.hours) return textf("%02d小时%02d分", t.hours, t.minutes);
-  return textf("%02d分%02d秒", t.minutes, t.seconds);
-}
-
-std::string VQTimeUtil::formatTimeDH(int64_t left, bool withMinutes) {
-  if (left <= 0) return "";
-  const Parts t(left);
-  std::string text = left < kHour ? "小于1小时" : t.days ? textf("%d天", t.days) : "";
-  if (left >= kHour)
-    text += textf("%d小时", std::max(t.hours, 1));  // a whole day shows an hour more
-  return withMinutes ? text + textf("%02d分", t.minutes) : text;
-}
-
-std::string VQTimeUtil::getDifTimeString(int64_t left, bool daysOnly) {
-  if (left < kMinute) return "";
-  const Parts t(left);
-  if (t.days) return textf("%d天", t.days) + (t.hours && !daysOnly ? textf("%d小时", t.hours) : "");
-  if (daysOnly) return "";
-  return t.hours ? textf("%d小时", t.hours) : textf("%d分钟", t.minutes);
 }
 
 // --- Daily things ---

@@ -1,6 +1,6 @@
-// What time it is at the server, and how times are written. Times are seconds since 1970 UTC and
-// read in the time zone of the device; "today" is the day there that the server's clock is in.
-// Times that are left, too, are seconds.
+// What time it is at the server, and how dates are written; for how long something lasts see
+// timeText() in Amounts.h. Times are seconds since 1970 UTC and read in the time zone of the
+// device; "today" is the day there that the server's clock is in.
 #pragma once
 
 #include <cstdint>
@@ -41,15 +41,6 @@ struct VQTimeUtil {
   static std::string getTimeString(int64_t time, bool withoutClock = false);
   // "今天 03:04" for the days around today in this month, "2月3日" in this year, else "2019.2.3".
   static std::string getNoteTimeString(int64_t time);
-
-  // --- Times left; nothing is left of less than a second, and then most texts are empty ---
-  static std::string formatTimeString(int64_t left, bool withoutZeroHour = false);  // 01:02:05
-  static std::string formatTimeString2(int64_t left);     // 1小时02分05秒
-  static std::string formatTimeCountDown(int64_t left);   // 1天01时01分, 01时01分01秒
-  static std::string formatTimeCountDown2(int64_t left);  // 1天01小时, 01小时01分, 01分01秒
-  static std::string formatTimeDH(int64_t left, bool withMinutes = false);  // 1天1小时, 小于1小时
-  static std::string getDifTimeString(int64_t left,
-                                      bool daysOnly = false);  // 1天1小时, 5小时, 3分钟
 
   // --- Daily things ---
   static bool checkIsToday(int64_t time);

@@ -1,0 +1,66 @@
+#include "module/hall2/script/component/Requests.h"
+
+#include <vector>
+
+#include "engine/scene/Node.h"
+#include "engine/ui/Control.h"
+#include "module/Service.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/utils/Items.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+struct Loaded {
+  const Node* owner;
+  Watch life;
+  std::string request;
+  Value record;
+  Heard show;
+
+  void ask() const {
+    cmd(request, record, owner, [request = request, show = show](const Value& reply) {
+      if (isAgreed(request, reply)) tell(show, reply);
+    });
+  }
+};
+
+// Whatever is on some screen now.
+class Loads : public Object {
+ public:
+  Loads() {
+    loginManager().succeeded.connect(this, [this](const Value&) {
+      forget(nullptr, "");
+      for (const Loaded& one : std::vector(loads_)) one.ask();
+    });
+  }
+  void put(Loaded one) {
+    forget(one.owner, one.request);
+    loads_.push_back(std::move(one));
+    loads_.back().ask();
+  }
+
+ private:
+  void forget(const Node* owner, std::string_view request) {
+    std::erase_if(loads_, [&](const Loaded& one) {
+      return !one.life.alive() || (one.owner == owner && one.request == request);
+    });
+  }
+
+  std::vector<Loaded> loads_;
+};
+
+}  // namespace
+
+void load(const Node& owner, std::string_view request, Value record, Heard show) {
+  if (record.isNull()) record = Value::record();
+  service<Loads>().put(
+      {&owner, Watch(&owner), std::string(request), std::move(record), std::move(show)});
+}
+
+void claim(const Node& owner, std::string_view request, Value record, Heard done, Tips tips) {
+  ask(owner, request, std::move(record), std::move(done), std::move(tips), [](const Value& reply) {
+    if (const Value won = wonItems(reply); !won.empty()) hall().show_RewardList(won);
+  });
+}

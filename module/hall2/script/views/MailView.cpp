@@ -1,0 +1,120 @@
+// The mailbox: messages, and notices to all. A mail may bring items, or a prize that is shipped.
+#include <algorithm>
+#include <tuple>
+
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kReward = 1, kPrize = 2;  // types of mails; others are only read
+constexpr int kTaken = 2;               // the last of their states
+constexpr auto kLetter = "hall2/res/mail/icon_xf2.png", kGift = "hall2/res/mail/icon_xf1.png";
+
+std::string timeLeft(const Value& mail) {
+  return timeText((mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000,
+                  TimeStyle::Hours);
+}
+
+class MailView : public ViewBase {
+ public:
+  MailView() : ViewBase("hall2/res/mail/Mail_View.csb") {}
+
+ protected:
+  void onCreate() override {
+    auto& mails = data().mail;
+    mails.checkMails();
+    const bool onlyNotices = !isNew(mails.getMails()) && isNew(mails.getMailNotice());
+    tabs(
+        {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, onlyNotices);
+    click("Button_downLoad", Cue::Open,
+          [] { host().openUrl(serverConfig().text("officialwhere")); });
+    observe(mails.changed, [this] { refresh(); });
+    load(*this, "mail_info");
+  }
+
+ private:
+  static bool isNew(const Value& box) { return std::ranges::any_of(box, MailData::wantsAttention); }
+
+  void open(size_t tab) {
+    isNotices_ = tab == 1;
+    order_.clear();
+    part<ListView>("ListView").jumpToPercent(0);
+    refresh();
+  }
+
+  // Sorted once: what the player reads stays where it is, and new mails come on top.
+  void arrange() {
+    std::erase_if(order_, [](int64_t id) { return data().mail.getMail(id).isNull(); });
+    const bool isFirst = order_.empty();
+    for (const Value& mail : isNotices_ ? data().mail.getMailNotice() : data().mail.getMails())
+      if (std::ranges::find(order_, mail["id"].toInt()) == order_.end())
+        order_.insert(order_.begin(), mail["id"].toInt());
+    if (!isFirst) return;
+    std::ranges::sort(order_, {}, [](int64_t id) {
+      const Value& mail = data().mail.getMail(id);
+      return std::tuple(mail["state"].toInt(), -mail["type"].toInt(), -mail["createTime"].toInt());
+    });
+  }
+
+  void refresh() {
+    arrange();
+    setShown("Panel_Mail", !order_.empty());
+    setShown("Text_Explain", order_.empty() && data().mail.isdownMail());
+    setRedDot(part("Button_mailMsg"), isNew(data().mail.getMails()));
+    setRedDot(part("Button_mailNotice"), isNew(data().mail.getMailNotice()));
+    if (order_.empty()) return;
+    if (std::ranges::find(order_, chosen_) == order_.end()) return choose(order_[0]);
+    Value mails = Value::list();
+    for (const int64_t id : order_) mails.push(data().mail.getMail(id));
+    fillList("ListView", "Panel_MailItem", mails, [this](Row row, const Value& mail) {
+      row.setText("Text_Item_Subject", mail["title1"], 270);
+      row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
+      row.setText("Text_Timelimite", timeLeft(mail) + "后过期");
+      row.setPicture("Image_Item_Envelope", mail["type"] == kReward ? kGift : kLetter);
+      setRedDot(row.node, MailData::wantsAttention(mail), {-14, -14});
+      row.setChosen(mail["id"] == chosen_);
+      row.click(Cue::Open, [this, id = mail["id"].toInt()] { choose(id); });
+    });
+    showLetter(data().mail.getMail(chosen_));
+  }
+
+  void choose(int64_t id) {
+    chosen_ = id;
+    part<ListView>("ListView_Content").jumpToPercent(0);
+    if (data().mail.getMail(id)["state"] == 0) cmd("read_mail", {{"mailId", Value::list({id})}});
+    refresh();
+  }
+
+  void showLetter(const Value& mail) {
+    const bool brings = mail["type"] == kReward || mail["type"] == kPrize;
+    setText("Text_Subject", mail["title2"], 580);
+    setText("Text_Timelimit", "有效期 " + timeLeft(mail));
+    setText("Text_Content", mail["content"]);
+    fillList("ListView_Reward", "Panel_item",
+             brings ? awardItems(mail["mailReward"].toText()) : Value::list(), showItem);
+    setShown("Button_Receive_Reward", brings);
+    setShown("Button_downLoad",
+             !brings && mail["title1"] == "客服邀请" && mail["title2"] == "邀请返利通知");
+    claimButton(part<Button>("Button_Receive_Reward"),
+                mail["state"] == kTaken ? AwardState::Taken : AwardState::Ready,
+                [this, mail] { take(mail); });
+  }
+
+  void take(const Value& mail) {
+    if (mail["type"] == kPrize) return void(hall().open("showMailShip", {{"mailId", mail["id"]}}));
+    const Value asked{{"mailId", Value::list({mail["id"]})}};
+    const Value first = awardItems(mail["mailReward"].toText())[0]["growId"];
+    if (first == Grow::VIP || first == Grow::VIP_CREDITS)  // a window of its own tells of that
+      ask(*this, "get_mail", asked);
+    else
+      claim(*this, "get_mail", asked);
+  }
+
+  bool isNotices_ = false;
+  std::vector<int64_t> order_;  // the ids as they are listed
+  int64_t chosen_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(MailView);

@@ -1,0 +1,58 @@
+#include "module/sdk/pb/Tips.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+
+namespace {
+
+// Not every reply knows each of these fields.
+Value given(const Value& reply, std::initializer_list<std::string_view> names) {
+  for (const Field& field : reply.fields())
+    if (std::ranges::find(names, field.name) != names.end()) return field.value;
+  return {};
+}
+
+}  // namespace
+
+int codeOf(const Value& reply) {
+  const Value result = given(reply, {"result", "resultId", "isSucc", "failId", "failType"});
+  if (result.isNumber()) return int(result.toInt());
+  return result.isNull() || result.toBool() ? 0 : -1;
+}
+
+TipTable::TipTable(std::string_view descriptorFile) {
+  const std::string path = withEnding(descriptorFile, ".tips");
+  std::string name;
+  for (const std::string& line : split(files().read(path).value_or(""), "\n")) {
+    const std::string words(trim(line));
+    const size_t gap = words.find(' ');
+    if (words.empty() || words[0] == '#') continue;
+    if (line[0] != ' ')
+      name = words;
+    else if (gap == words.npos ||
+             !replies_[name].emplace(words.substr(0, gap), words.substr(gap + 1)).second)
+      logError("%s: not a new \"code text\": %s", path.c_str(), words.c_str());
+  }
+}
+
+std::string TipTable::rowOf(std::string_view name, int code) const {
+  const auto rows = replies_.find(name);
+  if (rows == replies_.end()) return "";
+  auto row = rows->second.find(std::to_string(code));
+  if (row == rows->second.end() && code != 0) row = rows->second.find("else");
+  return row == rows->second.end() ? "" : row->second;
+}
+
+std::string TipTable::text(std::string_view name, const Value& reply, const Tips& own) const {
+  const int code = codeOf(reply);
+  if (const auto tip = own.find(code); tip != own.end()) return tip->second;
+  std::string text = rowOf(name, code);
+  if (text.empty() && code != 0) return given(reply, {"msg", "failMsg", "tip"}).toText();
+  for (const Field& field : reply.fields())
+    if (text.find('{') != text.npos)
+      text = replaceAll(text, "{" + std::string(field.name) + "}", field.value.toText());
+  return text;
+}

@@ -1,0 +1,81 @@
+// The mailbox, and with it what all screens use that show, claim and tell what the server refuses.
+#include "module/hall2/script/kit.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class ScreensMail : public HallStage {
+ protected:
+  static Value mail(int id, int type, const char* title, const char* reward = "") {
+    return {{"id", id},        {"kind", 0},       {"type", type},         {"state", 0},
+            {"title1", title}, {"title2", title}, {"mailReward", reward}, {"endTime", kNow * 2}};
+  }
+  void open(const Value& mails) {
+    peer->game.rules["mail_info"] = [mails](const Value&, const Value&) {
+      return Value{{"MAIL_INFO_ACKC", {{"mails", mails}}}};
+    };
+    hall().open("showMail");
+    ASSERT_TRUE(sees("Text_Subject"));
+  }
+  int asked(const char* request) { return peer->game.asked[request]; }
+};
+
+TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {
+  open(Value::list({mail(1, 0, "old"), mail(2, 1, "gift", "100001,500"), mail(3, 2, "prize")}));
+  EXPECT_TRUE(sees("Text_Subject", "prize")) << "what brings most comes first";
+  press("Panel_MailItem#2");
+  EXPECT_TRUE(sees("Text_Subject", "gift"));
+  EXPECT_TRUE(until([&] { return asked("operation_mail") == 2; }, 3)) << "both are read now";
+  push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
+  EXPECT_TRUE(sees("Text_Item_Subject", "new"));
+  EXPECT_TRUE(sees("Text_Subject", "gift"));
+  press("Button_mailNotice");
+  EXPECT_TRUE(sees("Text_Explain"));
+}
+
+TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
+  peer->game.rules["operation_mail"] = [](const Value& request, const Value&) {
+    return Value{{"OPERATION_MAIL_ACKC",
+                  {{"operation", request["operation"]},
+                   {"mailId", request["mailId"]},
+                   {"result", true},
+                   {"rewards", "62001,1;100001,500"}}}};
+  };
+  open(Value::list({mail(2, 1, "gift", "100001,500")}));
+  press("Button_Receive_Reward");
+  hall().removeView("MailView");
+  EXPECT_TRUE(until([&] { return view("CurrentAwardView") != nullptr; }));
+  EXPECT_TRUE(until([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3)) << "worn";
+  EXPECT_EQ(data().mail.rednum(), 0);
+
+  open(Value::list({mail(7, 1, "vip", "100201,5;100001,500")}));
+  hall().removeView("CurrentAwardView");
+  press("Button_Receive_Reward");
+  pass(1);
+  EXPECT_FALSE(view("CurrentAwardView")) << "another window tells of that";
+}
+
+TEST_F(ScreensMail, WhatIsOnShowIsAskedForAgainAfterALogin) {
+  open(Value::list({mail(1, 0, "old")}));
+  const int before = asked("mail_info");
+  loginManager().succeeded({});
+  pass(0.3);
+  EXPECT_EQ(asked("mail_info"), before + 1);
+  hall().removeView("MailView");
+  loginManager().succeeded({});
+  pass(0.3);
+  EXPECT_EQ(asked("mail_info"), before + 1);
+}
+
+TEST_F(ScreensMail, OneTableTellsWhatIsRefused) {
+  EXPECT_FALSE(isAgreed("cdkey", {{"result", 3}}));
+  EXPECT_TRUE(says("礼包码已过期"));
+  EXPECT_FALSE(isAgreed("cdkey", {{"result", 3}}, {{3, "too late"}}));
+  EXPECT_TRUE(says("too late"));
+  EXPECT_TRUE(isAgreed("player_logo_update", {{"result", true}, {"msg", "done"}}));
+  EXPECT_TRUE(says("done"));
+  push("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
+  EXPECT_TRUE(says("鱼雷数量不足")) << "nobody asked by that name";
+}
+
+}  // namespace
