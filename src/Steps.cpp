@@ -6,6 +6,7 @@
 #include "engine/walk/Visible.h"
 #include "module/App.h"
 #include "module/hall2/script/Hall.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {
 
@@ -15,6 +16,13 @@ std::string open(const std::string& words) {
   const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
   hall().addView(words.substr(0, end), arguments);
   return "";
+}
+
+// A popup of the fishing game, over its room or the choice of one.
+std::string popup(const std::string& words) {
+  const size_t end = words.find(' ');
+  const Value param = end == words.npos ? Value() : parseJson(words.substr(end), "popup");
+  return showPopup(words.substr(0, end), param) ? "" : "it does not open";
 }
 
 // Through the agreement and the login, as far as anybody asks for them.
@@ -49,6 +57,7 @@ std::string changeScreen(const std::string& words) {
 
 void addSteps(Walk& walk) {
   walk.addStep("open", open);
+  walk.addStep("popup", popup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/Director.h"
 #include "engine/sound/Audio.h"
 #include "module/game/def/VQSceneDef.h"
+#include "module/game/ui/controller/PlaySceneController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -158,6 +159,18 @@ TEST_F(PackageVisit, TheLoginScreenEndsTheGame) {
   ASSERT_TRUE(sees("LoginView"));
   pass(0.1);
   EXPECT_EQ(Sample::alive, 0);
+}
+
+TEST_F(PackageVisit, AMatchThatIsOverLeadsOutHoweverItsNoticeIsClosed) {
+  for (const char* way : {"Button_1", "Button_close"}) {
+    enterRoom();
+    dynamic_cast<PlaySceneController&>(*sceneStack().getTop()).transferView(MATCH_VIEW_ERROR_EXIT);
+    ASSERT_TRUE(sees("Text_prompt", "比赛已经结束，点击“确认”返回大厅。"));
+    press(way);
+    ASSERT_TRUE(sees("Button_room2")) << way;
+    mainController().backToHallforOriginal();
+    pass(0.5);
+  }
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// A room's scene: nobody's screen goes dark while he watches his fish.
+// A room's scene: nobody's screen goes dark while he watches his fish, and nothing shines through
+// behind them.
 #pragma once
 
 #include "module/sdk/scenestack/SceneBase.h"
@@ -7,5 +8,6 @@ class PlayScene : public SceneBase {
  public:
   explicit PlayScene(SceneController& controller) : SceneBase(controller) {
     screenAlwaysOn_ = true;
+    getRootView().setFill({0, 0, 0});
   }
 };

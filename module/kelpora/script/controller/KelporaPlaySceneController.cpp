@@ -1,8 +1,10 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
+#include "engine/scene/Director.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/views/KelporaRoundWaitView.h"
@@ -12,6 +14,7 @@ KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
     : PlaySceneController(params) {
   room_.zone = zoneId;
   room_.userId = data().player.getPlayerId();
+  director().onForeground.connect(this, [] { closeAllPopup(); });
 }
 
 Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
@@ -73,7 +76,9 @@ void KelporaPlaySceneController::onLineBack() {
 }
 
 void KelporaPlaySceneController::onRoomEntered(bool again) {
-  if (again) renewPlayView();
+  if (!again) return;
+  renewPlayView();
+  closeAllPopup();
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_PLAY, KelporaPlaySceneController);

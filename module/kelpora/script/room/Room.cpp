@@ -8,6 +8,8 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
 
@@ -59,6 +61,15 @@ Room::Room(KelporaPlaySceneController& controller)
 Node* Room::findPart(std::type_index type) const {
   const auto found = parts_.find(type);
   return found == parts_.end() ? nullptr : found->second;
+}
+
+Room* Room::current() {
+  const auto* top = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
+  return top ? dynamic_cast<Room*>(top->getCurrentView()) : nullptr;
+}
+
+void Room::onBackPressed() {
+  if (!closePopup()) showPopup("leavegame");
 }
 
 // --- Seats ---

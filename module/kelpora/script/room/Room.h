@@ -36,6 +36,8 @@ class Room : public VQMatchView {
  public:
   explicit Room(KelporaPlaySceneController& controller);
 
+  static Room* current();  // null while none is played in
+
   RoomData& roomData;
   const Zone& zone;
   const Sight sight;  // another seat, or a new line to the server, brings a new room
@@ -88,6 +90,7 @@ class Room : public VQMatchView {
   };
   static bool hears(std::initializer_list<Hearing> rows);
   void handleMsg(const Message& message) override;
+  void onBackPressed() override;
   // The seat that a message is about, with its gold taken over; null when nobody sits there.
   SeatRecord* seatOf(const Value& message);
 

@@ -8,11 +8,7 @@
 #include "module/public/script/component/Motions.h"
 #include "module/public/script/utils/Cue.h"
 
-void showRules(const std::vector<std::string>& lines, std::string_view title) {
-  Scene* scene = director().getRunningScene();
-  if (lines.empty() || !scene) return;
-  constexpr int kOrder = 995;
-  Node& box = scene->addChild(loadLayout("public/res/Rules.csb"), kOrder, "Rules");
+void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title) {
   box.child<Label>("Panel_view/Text_title").setText(title);
   auto& list = box.child<ListView>("Panel_view/ListView_rules");
   list.setTemplate(list.child("Text_rule"));
@@ -20,9 +16,17 @@ void showRules(const std::vector<std::string>& lines, std::string_view title) {
     if (lines[i].empty()) continue;
     dynamic_cast<Label&>(list.pushTemplate()).setText(std::to_string(i + 1) + "、" + lines[i]);
   }
+  popIn(box.child("Panel_view"));
+}
+
+void showRules(const std::vector<std::string>& lines, std::string_view title) {
+  Scene* scene = director().getRunningScene();
+  if (lines.empty() || !scene) return;
+  constexpr int kOrder = 995;
+  Node& box = scene->addChild(loadLayout("public/res/Rules.csb"), kOrder, "Rules");
+  fillRules(box, lines, title);
   box.child<Button>("Panel_view/Button_close").onClick = [&box] {
     playCue(Cue::Close);
     box.removeFromParent();
   };
-  popIn(box.child("Panel_view"));
 }

@@ -5,4 +5,8 @@
 #include <string_view>
 #include <vector>
 
-void showRules(const std::vector<std::string>& lines, std::string_view title = "游戏规则");
+class Node;
+
+constexpr const char* kRulesTitle = "游戏规则";
+void showRules(const std::vector<std::string>& lines, std::string_view title = kRulesTitle);
+void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title);

@@ -38,6 +38,7 @@ class ViewBase : public Node, protected Parts {
   AppBase& getApp() const { return *app_; }
   virtual void removeSelf();  // however it is closed
   Signal<> closed;            // it has gone, and not with its whole scene
+  bool canBeClosed() const { return !all("Button_close").empty(); }  // by the player, at any time
 
  protected:
   virtual void onCreate() {}

@@ -1,0 +1,26 @@
+// A notice or a question of a game: a title, a text or several lines, one button or two. A button
+// acts first and closes the dialog then, so onDismissListener hears of every way out.
+//   const auto leave = make<AlertDialog>("提示", "比赛已经结束");
+//   leave->setButton1("确认", [] { … });
+//   leave->show(scene);
+#pragma once
+
+#include "module/public/script/mvc/Parts.h"
+#include "module/sdk/ui/VQDialogBase.h"
+
+class AlertDialog : public VQDialogBase, private Parts {
+ public:
+  AlertDialog(std::string_view title, std::string_view prompt, Params params = {});
+
+  void setPrompt(std::string_view text) { setText("Text_prompt", text); }
+  // They scroll; empty ones are left out.
+  void setMultiPrompt(const std::vector<std::string>& lines);
+
+  // The first one is blue and stands on the left, the second one green.
+  void setButton1(std::string_view text, std::function<void()> act) { set("Button_1", text, act); }
+  void setButton2(std::string_view text, std::function<void()> act) { set("Button_2", text, act); }
+  void setCloseButton(std::function<void()> act = {}) { set("Button_close", {}, act); }
+
+ private:
+  void set(const char* button, std::string_view text, std::function<void()> act);
+};

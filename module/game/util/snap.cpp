@@ -1,0 +1,22 @@
+#include "module/game/util/snap.h"
+
+#include "engine/scene/Director.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/util/VQInterface.h"
+
+std::string snapImage(std::string_view prefix) {
+  constexpr const char* kStorage = "android.permission.WRITE_EXTERNAL_STORAGE";
+  if (!vqInterface().call("checkPermission", {{"name", kStorage}}).toBool()) {
+    newTip("请打开存储权限");
+    return {};
+  }
+  const std::string album = vqInterface().call("getDcimPath").toText();
+  if (album.empty()) return {};
+  const std::string path = album + "/" + std::string(prefix) +
+                           std::to_string(VQTimeUtil::getCurrentServerTime()) + ".png";
+  director().capture(path, [path](bool saved) {
+    if (saved) vqInterface().call("updateDcimFile", {{"path", path}});
+  });
+  return path;
+}

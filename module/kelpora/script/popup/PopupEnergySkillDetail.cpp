@@ -1,0 +1,24 @@
+// An energy skill, {id}: what it does and what it takes.
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+struct PopupEnergySkillDetail : ViewBase {
+  PopupEnergySkillDetail() : ViewBase("kelpora/res/popup/PopupEnergySkillDetail.csb") {}
+
+  void onCreate() override {
+    closeByMask();
+    const EnergySkill* skill = tables().skills.getRecordById(int(arguments()["id"].toInt()));
+    if (!skill) return;
+    setPicture("Image_icon", skill->img);
+    setText("Text_name", skill->name);
+    setText("Text_energy", "能量 " + std::to_string(skill->costEnergy));
+    setText("Text_coin", "金币 " + std::to_string(skill->costFishcoin) + "X倍率");
+    setShown("Text_coin", skill->costFishcoin > 0);
+    setText("Text_desc", skill->desc);
+  }
+};
+REGISTER_POPUP("energyskill", PopupEnergySkillDetail);
+
+}  // namespace

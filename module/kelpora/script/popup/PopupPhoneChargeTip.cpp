@@ -1,0 +1,36 @@
+#include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
+
+#include "engine/draw/Sprite.h"
+#include "engine/ui/CheckBox.h"
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+struct PopupPhoneChargeTip : ViewBase {
+  PopupPhoneChargeTip() : ViewBase("kelpora/res/popup/PopupPhoneChargeTip.csb") {}
+
+  void onCreate() override {
+    showItemIcon(part<Sprite>("Image_item1/Image_icon"), Grow::COUPON);
+    click("Button_begin", [this] {
+      if (part<CheckBox>("CheckBox_today").isSelected())
+        PlayerSettings::phoneChargeTip.set(data().player.getPlayerId(),
+                                           int(VQTimeUtil::getCurrentSecondInt()));
+      removeSelf();
+      showPopup("popupphonecharge");
+    });
+  }
+};
+REGISTER_POPUP("popupChargeTip", PopupPhoneChargeTip);
+
+}  // namespace
+
+void showPhoneCharge() {
+  const int seen = PlayerSettings::phoneChargeTip.get(data().player.getPlayerId());
+  const bool isKnown =
+      VQTimeUtil::checkIsToday(seen) || data().channelData.get_product_band() == "vuvevi";
+  showPopup(isKnown ? "popupphonecharge" : "popupChargeTip");
+}

@@ -1,0 +1,71 @@
+// What the room asks the player when he lacks something or is about to spend it.
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/Hall.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+std::function<void()> shop(int goodsType) {
+  return [goodsType] { hall().open("showShop", {{"goodsType", goodsType}}); };
+}
+
+constexpr const char* kLackOfDiamond = "您的钻石不足，是否立即购买？";
+
+const bool gold = addPrompt("lackofgold", [](const Value&) {
+  return Prompt{"您的金币不足，是否立即购买？", shop(1)};
+});
+const bool diamond = addPrompt("lackofdiamond", [](const Value&) {
+  return Prompt{kLackOfDiamond, shop(2), true, true};
+});
+
+// {index, progress, condition, data}: the diamonds there are, those it takes in place of stones,
+// the cannon level to unlock.
+Prompt message(const Value& param) {
+  switch (param["index"].toInt()) {
+    case 1:
+      return {"强化石数量不足，是否消耗钻石补足强化石？", [param] {
+                if (param["progress"].toInt() < param["condition"].toInt())
+                  showPopup("Message", {{"index", 2}});
+                else
+                  cmd("fish_cannon_upgrade", {{"cannonLv", param["data"].toInt()}});
+              }};
+    case 2:
+      return {kLackOfDiamond, shop(2)};
+    case 3:
+      return {"您未达到奖励领取条件", {}, false};
+    case 4:
+      return {"一键兑换功能会根据花色组合从多到少自动匹配兑换，是否确认兑换？", [] {
+                cmd("color_exchange", {{"type", 1}});
+              }};
+    default:
+      return {};
+  }
+}
+const bool messages = addPrompt("Message", message);
+
+const bool leave = addPrompt("leavegame", [](const Value&) {
+  return Prompt{"确定要离开房间吗？", [] { roomEntry().leave(); }};
+});
+
+// --- Nothing opens these yet ---
+
+// {ecaId, cost, buy, towards}: a purchase by its scheme.
+const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
+  return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
+                    param["towards"].toText() + "？",
+                [id = param["ecaId"]] {
+                  cmd("eca_compose", {{"schemeId", id}});
+                },
+                true, true};
+});
+const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
+  return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",
+                [] { showPopup("skin"); }, true, true};
+});
+const bool word = addPrompt("PopupPromt", [](const Value& param) {
+  return Prompt{param["text"].toText(), {}, false, true};
+});
+
+}  // namespace

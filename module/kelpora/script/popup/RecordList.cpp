@@ -1,0 +1,75 @@
+// What the player has won, one line each: a row says where that is from and how it reads.
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+struct RecordList {
+  const char* title;
+  Value columns;
+  Value (*records)(const Value& param);
+  Value (*words)(const Value& record);  // one for each column
+};
+
+class RecordListView : public ViewBase {
+ public:
+  explicit RecordListView(const RecordList& list)
+      : ViewBase("kelpora/res/popup/RecordList.csb"), list_(list) {}
+
+ private:
+  void onCreate() override {
+    setText("Text_title", list_.title);
+    closeByMask();
+    write(*this, "Panel_head", list_.columns);
+    const Value records = list_.records(arguments());
+    fillList("ListView_records", "Panel_record", records, [this](Row row, const Value& record) {
+      write(row, "Panel_words", list_.words(record));
+    });
+    setShown("Text_none", records.empty());
+  }
+  static void write(const Parts& parts, const char* panel, const Value& words) {
+    parts.fillPanel(
+        panel, "Panel_word", words,
+        [](Row cell, const Value& word) { cell.setText("Text_word", word); }, 0);
+  }
+
+  const RecordList list_;
+};
+
+bool addRecords(std::string_view key, RecordList list) {
+  return addPopup(key,
+                  [list = std::move(list)] { return Ref<ViewBase>(make<RecordListView>(list)); });
+}
+
+// The opener gives the wins of the jackpot.
+const bool lottery = addRecords(
+    "mylottery",
+    {"我的中奖记录", Value::list({"时间", "捕获鱼种", "炮倍率", "奖项", "金额"}),
+     [](const Value& wins) { return wins; },
+     [](const Value& win) {
+       const std::string time =
+           VQTimeUtil::formatDateTimeStringNoSec(win["time"].toInt()).substr(5);
+       return Value::list({time, win["fishKind"], win["level"], win["reward"], win["fishCoin"]});
+     }});
+
+// Lucky draws are remembered on the device, the newest first.
+const bool draws = addRecords(
+    "myluckydraw",
+    {"我的夺宝记录", Value::list({"时间", "通过", "获得"}),
+     [](const Value&) {
+       constexpr size_t kShown = 50;
+       Value draws = KelporaSaveDataToLocal::getLuckyDrawData();
+       while (draws.size() > kShown) draws.eraseAt(draws.size() - 1);
+       return draws;
+     },
+     [](const Value& draw) {
+       const int64_t type = draw["drawType"].toInt(), count = draw["count"].toInt();
+       return Value::list({draw["time"],
+                           type == 2   ? "遗迹夺宝"
+                           : type == 3 ? "秘境夺宝"
+                                       : "浅滩夺宝",
+                           (count == 1 ? "" : std::to_string(count)) + draw["index"].toText()});
+     }});
+
+}  // namespace

@@ -1,0 +1,174 @@
+// The fishing game's popups, over a room: each of them, and the manners that they share.
+#include "engine/core/Scheduler.h"
+#include "engine/core/Text.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"
+#include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "test/HallStage.h"
+
+namespace {
+
+struct PlayPopup : ViewBase {};
+REGISTER_POPUP("a play", PlayPopup, PopupKind::Kept);
+struct ResultPopup : ViewBase {};
+REGISTER_POPUP("a result", ResultPopup, PopupKind::Lasting);
+
+class Popups : public HallStage {
+ protected:
+  void SetUp() override {
+    peer->game.facts.set("guests", 0);
+    HallStage::SetUp();
+    enterRoom();
+  }
+  void enterRoom() {
+    if (mainController().isHall()) {
+      mainController().startGameByName("kelpora");
+      ASSERT_TRUE(sees("Button_enter"));
+    }
+    roomEntry().enter({100, 1});
+    ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
+    pass(0.5);
+  }
+  void back() {
+    director().keyReleased(Key::Back);
+    pass(0.1);
+  }
+  static size_t onScene() { return director().getRunningScene()->getChildren().size(); }
+  static std::string open() {  // all of them, the newest last
+    std::string keys;
+    for (const auto& node : director().getRunningScene()->getChildren())
+      if (findPopup(node->getName())) keys += node->getName() + "\n";
+    return keys;
+  }
+};
+
+TEST_F(Popups, StackAndClose) {
+  ASSERT_TRUE(showPopup("Message", {{"index", 2}}));
+  EXPECT_FALSE(showPopup("Message", {{"index", 3}}));
+  EXPECT_TRUE(sees("Text_desc", "您的钻石不足，是否立即购买？"));
+  EXPECT_FALSE(showPopup("popuplackofdiamond"));
+  EXPECT_TRUE(says("活动尚未开放"));
+
+  showPopup("a play");
+  showPopup("lackofgold");
+  back();
+  EXPECT_EQ(open(), "Message\na play\n");
+  back();
+  EXPECT_EQ(open(), "Message\na play\n") << "it stays, and shields what lies beneath";
+  closeAllPopup();
+  EXPECT_EQ(open(), "Message\n");
+  showPopup("a result");
+  closeAllPopup();
+  back();
+  EXPECT_EQ(open(), "Message\na result\n");
+  getPopup<ResultPopup>("a result")->removeSelf();
+
+  // A window of the lobby comes first when it was opened last.
+  hall().open("showSet");
+  ASSERT_TRUE(sees("SetView"));
+  back();
+  EXPECT_FALSE(findVisible("SetView"));
+  EXPECT_EQ(open(), "Message\n");
+  back();
+  EXPECT_EQ(open(), "");
+
+  back();
+  EXPECT_EQ(open(), "leavegame\n");
+  back();
+  EXPECT_EQ(open(), "");
+}
+
+TEST_F(Popups, OneOpensItselfAgainFromItsOwnButton) {
+  const Value needs{{"index", 1}, {"progress", 49}, {"condition", 50}, {"data", 30}};
+  showPopup("Message", needs);
+  press("Message/Button_confirm");
+  EXPECT_TRUE(sees("Message/Text_desc", "您的钻石不足，是否立即购买？"));
+  press("Message/Button_cancel");
+  Value enough = needs;
+  enough.set("progress", 50);
+  showPopup("Message", enough);
+  press("Message/Button_confirm");
+  ASSERT_TRUE(until([&] { return peer->game.asked["fish_cannon_upgrade"] == 1; }));
+  EXPECT_EQ(open(), "");
+}
+
+TEST_F(Popups, DiamondsAreSpentOnlyWhenThePlayerAgrees) {
+  int used = 0;
+  const auto tap = [&](const std::string& way) {
+    askBeforeDiamonds([&] { ++used; });
+    press("nofreeskillwarning/CheckBox_never");
+    press("nofreeskillwarning/" + way);
+    EXPECT_EQ(open(), "");
+  };
+  tap("Button_cancel");  // what he said of the next time goes with it
+  EXPECT_EQ(used, 0);
+  tap("Button_confirm");
+  EXPECT_EQ(used, 1);
+  askBeforeDiamonds([&] { ++used; });
+  EXPECT_EQ(used, 2);
+  EXPECT_EQ(open(), "");
+}
+
+TEST_F(Popups, TheLotteryIsExplainedOnceADayAtMost) {
+  showPhoneCharge();
+  press("popupChargeTip/Button_begin");
+  showPhoneCharge();
+  press("popupChargeTip/CheckBox_today");
+  press("popupChargeTip/Button_begin");
+  showPhoneCharge();
+  EXPECT_FALSE(findPopup("popupChargeTip"));
+  VQTimeUtil::setServerTime(kNow + 86400000);
+  showPhoneCharge();
+  EXPECT_TRUE(findPopup("popupChargeTip"));
+}
+
+// --- Each of them ---
+
+class EveryPopup : public Popups, public testing::WithParamInterface<std::string> {
+ protected:
+  static void collectTappable(Node& node, std::vector<Node*>& found) {
+    if (!node.isVisible()) return;
+    if (node.isTouchEnabled()) found.push_back(&node);
+    for (const auto& child : node.getChildren()) collectTappable(*child, found);
+  }
+  ViewBase& opened() {
+    if (!Room::current()) enterRoom();
+    for (const std::string& key : popupKeys())
+      if (ViewBase* open = findPopup(key)) open->removeSelf();
+    while (closePopup()) continue;  // what they have opened
+    return *showPopup(GetParam());
+  }
+};
+
+TEST_P(EveryPopup, OpensAnswersAndCloses) {
+  const size_t timers = scheduler().count(), before = onScene();
+  for (const bool byKey : {true, false}) {
+    ViewBase& popup = opened();
+    pass(2);
+    byKey ? back() : popup.removeSelf();
+    if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
+    pass(0.5);
+    EXPECT_EQ(onScene(), before);
+    EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
+  }
+  EXPECT_EQ(takeErrors(), "");
+  for (size_t nth = 0;; ++nth) {
+    std::vector<Node*> things;
+    ViewBase& popup = opened();
+    pass(0.6);
+    collectTappable(popup, things);
+    if (nth >= things.size()) return;
+    const Ref<Node> thing(things[nth]);
+    tap(*thing);
+    tap(*thing);
+    pass(0.6);
+    EXPECT_EQ(takeErrors(), "") << thing->getName();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Room, EveryPopup, testing::ValuesIn(popupKeys()),
+                         [](const auto& key) { return replaceAll(key.param, " ", "_"); });
+
+}  // namespace
