@@ -21,8 +21,8 @@ void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
 }
 
 Value rowOf(const RoomServer::Fish& fish) {
-  return {{"fishId", fish.id}, {"kindId", fish.kind},       {"aiId", fish.path}, {"x", 0},
-          {"y", fish.y},       {"activedTime", fish.starts}};
+  return {{"fishId", fish.id}, {"kindId", fish.kind}, {"aiId", fish.path},
+          {"x", fish.x},       {"y", fish.y},         {"activedTime", fish.starts}};
 }
 
 // Messages tell of many fish in lists that run beside one another.
@@ -95,15 +95,18 @@ void RoomServer::playWave(size_t number) {
 }
 
 RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
-  const Value &kind = row["kind"], &path = row["path"];
+  const Value& kind = row["kind"];
+  const FishPath& path = paths_.getPath(int(row["path"].toInt()));
+  const Vec2 from = path.start() + Vec2{0, float(any(-1, 1) * row["spread"].toDouble())};
   Fish one{.id = lastFish_ + 1,
            .kind = int((kind == "boss" ? zoneData_["boss"] : kind).toInt()),
-           .path = int(path.toInt()),
+           .path = int(row["path"].toInt()),
            .formation = int(row["formation"].toInt()),
            .members = int(row["members"].toInt(1)),
-           .y = int64_t(100 * any(-1, 1) * row["spread"].toDouble()),
+           .x = int64_t(100 * from.x),
+           .y = int64_t(100 * from.y),
            .starts = starts,
-           .swims = int64_t(1000 * paths_.getPath(int(path.toInt())).duration())};
+           .swims = int64_t(1000 * path.duration())};
   lastFish_ += one.members;
   return fish[one.id] = one;
 }

@@ -28,7 +28,9 @@ void RoomServer::guestPlays(Seat& seat, int64_t guest) {
   if (!fish.empty()) {
     const auto& [id, aimed] = *std::next(fish.begin(), ptrdiff_t(any(0, double(fish.size()))));
     const double flight = 0.5, swum = double(time() - aimed.starts) / 1000 + flight;
-    const Vec2 at = paths_.getPath(aimed.path).at(swum).position + Vec2{0, float(aimed.y) / 100};
+    const FishPath& path = paths_.getPath(aimed.path);
+    const Vec2 from = Vec2{float(aimed.x), float(aimed.y)} / 100;
+    const Vec2 at = path.at(swum).position + from - path.start();
     const bool isSeen = swum > flight && Rect{0, 0, 1280, 720}.contains(at);
     if (isSeen && shoot(seat, -Sight().aim(seat.number, at)) && happens(0.3))
       after(flight, [this, &seat, id = id, bullet = lastBullet_] { hit(seat, id, bullet); });

@@ -31,7 +31,7 @@ class RoomServer {
   struct Fish {
     int id = 0, kind = 0, path = 0, formation = 0;
     int members = 1;                // of a formation; their ids follow its own
-    int64_t y = 0;                  // off the path, in hundredths of a design pixel
+    int64_t x = 0, y = 0;           // where it sets off, in hundredths of a design pixel
     int64_t starts = 0, swims = 0;  // in ms of the room's clock
   };
 

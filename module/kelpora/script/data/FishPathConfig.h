@@ -42,6 +42,7 @@ class FishPath {
 class FishPathConfig {
  public:
   FishPathConfig();
+  bool has(int id) const { return pathes_.contains(id); }
   const FishPath& getPath(int id) const;  // way 0 for a number that has none
 
  private:

@@ -82,6 +82,7 @@ const Columns<FishKind>& columns<FishKind>() {
                                  {"sign", &Kind::sign},
                                  {"coinCounter", &Kind::coinCounter},
                                  {"bossBackground", &Kind::bossBackground},
+                                 {"ornament", &Kind::ornament},
                                  {"iceScale", &Kind::iceScale},
                                  {"icePos", &Kind::icePos},
                                  {"kingPos", &Kind::kingPos},

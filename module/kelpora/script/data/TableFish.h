@@ -87,6 +87,7 @@ struct FishKind {
   FishSign sign;
   bool coinCounter = false;    // counts the coins that its hits gather
   std::string bossBackground;  // a figure on its body
+  std::string ornament;        // one behind it
   Vec2 iceScale, icePos;       // without a scale the ice is as large as the fish
   Vec2 kingPos;                // of a fish king's ornament
   float kingScale = 1;

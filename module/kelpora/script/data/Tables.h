@@ -14,6 +14,7 @@
 #include "module/kelpora/script/data/TableUpgradeData.h"
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/InPlay.h"
 #include "module/kelpora/script/utils/Rows.h"
 
@@ -27,9 +28,12 @@ struct Tables : InPlay<const Tables> {
   const TableChiBangSkin wings;
   const TableItem items;
   const TableUpgradeData levels;
+  const TableEffects effects;
+  const Value plates = readTable("plates");  // what they say
   const TableBaike baike{fish};
   const ZoneLists zoneLists;
   const Value lottery = readTable("fish_fishLottery_config");  // of gold fish: grades, and sheets
+  const Value formations = readTable("formations");  // of fish
   const KelporaResources resources;
 };
 

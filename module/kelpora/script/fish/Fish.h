@@ -2,12 +2,17 @@
 // it set off, mirrored once for who sits above. A freeze moves that time, the server's word for its
 // place moves the path. What it looks like and how it behaves is its kind's,
 // kelporaconfig/fish.json.
+//
+// A formation is one fish, too: its members keep their places about it, and whoever meets one of
+// them has met them all.
 #pragma once
 
-#include "engine/scene/Node.h"
-#include "module/kelpora/script/data/FishPathConfig.h"
-#include "module/kelpora/script/data/TableFish.h"
+#include <array>
 
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/fish/FishBody.h"
+
+class FishBadge;
 class Room;
 
 // As the server announces it. Times are seconds of the room's clock.
@@ -35,13 +40,59 @@ class Fish : public Node {
   const FishKind& kind;
   const int type;
   const int secondary;
+  const bool isFormation;  // of more than one
 
   // --- Where it is, in points of the field ---
-  Vec2 aim() const;                    // where locks and hooks take hold
-  bool isInView() const;               // has come in, so bullets can meet it
-  bool isTouchedAt(Vec2 point) const;  // by a finger
+  Vec2 aim() const;                        // where locks and hooks take hold
+  bool isInView() const { return seen_; }  // has come in, so bullets can meet it
+  bool isTouchedAt(Vec2 point) const;      // by a finger
+  std::vector<Shape> outline() const;      // what bullets hit, in its own coordinates
 
   bool isLocked = false;  // by the gun of whoever plays here
 
-  void flinch();  // a bullet has hit it
+  // --- What happens to it ---
+  void flinch();               // a bullet has hit it
+  void gather(int64_t coins);  // one that counts what its hits have cost
+  void setScore(int64_t score);
+  // In ice until then. The server has seen it stop at `since`, which may be a while ago.
+  void freeze(double since, double until);
+  void stun(double seconds);
+  void moveTo(Vec2 place);  // and its way goes on from there
+
+  // --- Its end: off the field already, it goes when its show ends ---
+  void flee();  // before a tide
+  void die(double delay);
+  void sink(Vec2 hole);  // round and round into a black hole
+
+  enum class Mark { Ice, Stars, Hook, Torpedo, Wanted };
+  void wear(Mark mark, bool on = true);
+
+  bool swim();  // to where it is by now; false when it has left
+  bool isStopped() const;
+  void shift(double seconds);  // the room's clock is a new one, so many ahead
+
+ private:
+  void addMember(const FishKind& kind, Vec2 place, const std::string& disc);
+  void stop(double since, double until);
+  void turn(float heading);
+  void thaw();
+  void tint(Color color);
+  void undress();
+  void end();
+  bool isIn(float margin) const;
+
+  Room& room_;
+  const FishPath* path_;
+  Vec2 offset_;
+  double starts_;
+  double stoppedAt_ = -1e9, shownAt_ = -1e9;  // on its path, as the server counts and as seen here
+  double iceUntil_ = 0, starsUntil_ = 0;
+  bool runsOn_ = false;  // behind the end of its path, until it is out of sight
+  bool seen_ = false;
+  float facing_ = 0;   // 1 as its kind is drawn, -1 mirrored, between them while it turns round
+  double turned_ = 0;  // when
+  float halfLength_ = 0;
+  std::vector<FishBody*> members_;
+  FishBadge* badge_ = nullptr;
+  std::array<Node*, 5> marks_{};
 };

@@ -1,0 +1,16 @@
+// Who comes is announced over everything: a boss by a banner, a special fish by a strip, a tide by
+// its wave.
+#pragma once
+
+#include "module/kelpora/script/room/Room.h"
+
+class Arrivals : public Node {
+ public:
+  explicit Arrivals(Room& room);
+
+  void announce(const FishKind& kind, bool summoned);  // a summoned one needs no banner
+  void tide();
+
+ private:
+  void banner(const FishKind& kind);
+};

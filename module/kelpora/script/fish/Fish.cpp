@@ -1,0 +1,324 @@
+#include "module/kelpora/script/fish/Fish.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Particles.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/effects/Shake.h"
+#include "module/kelpora/script/fish/FishBadge.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+constexpr int kFlinch = 1;  // tag of the tint
+constexpr Color kHurt{255, 100, 100};
+constexpr float kTurnSpeed = 8;  // from one side to the other are 2
+
+bool turnsRound(const FishKind& kind) {
+  return kind.heading == FishKind::Heading::free || kind.heading == FishKind::Heading::level;
+}
+
+// Where a member of a formation swims, its leader heading to the right, and on which disc.
+struct Berth {
+  Vec2 place;
+  std::string disc;
+};
+
+Berth berthIn(int formation, size_t number) {
+  const Value &all = tables().formations, &wanted = all[std::to_string(formation)];
+  const Value& place = (wanted["places"][number] ? wanted : all["0"])["places"][number];
+  return {{float(place[0].toDouble()), float(place[1].toDouble())},
+          wanted["discs"][number].toText()};
+}
+
+// How much a bubble fish grows with its multiple, beyond the scale of its kind.
+float growthOf(int64_t score) {
+  constexpr struct {
+    int above, step;
+    float each;
+  } kBands[] = {
+      {60, 10, 0.036f}, {100, 5, 0.018f}, {120, 5, 0.0072f}, {180, 5, 0.0036f}, {250, 10, 0.0036f}};
+  float growth = 0;
+  for (size_t i = 0; i < std::size(kBands) && score > kBands[i].above; ++i) {
+    const int64_t end =
+        i + 1 < std::size(kBands) ? std::min<int64_t>(score, kBands[i + 1].above) : score;
+    growth += float((end - kBands[i].above) / kBands[i].step) * kBands[i].each;
+  }
+  return growth;
+}
+
+}  // namespace
+
+Fish::Fish(Room& room, const Spawn& spawn)
+    : id(spawn.id),
+      kind(*spawn.kind),
+      type(spawn.type),
+      secondary(spawn.secondary),
+      isFormation(spawn.members.size() > 1),
+      room_(room),
+      path_(spawn.path),
+      offset_(spawn.offset),
+      starts_(spawn.starts) {
+  if (!kind.ornament.empty()) {
+    auto& ornament = addChild(make<Skeleton>(tables().resources.figure(kind.ornament)));
+    ornament.setPosition(kind.kingPos);
+    ornament.setScale(kind.size.width * 1.5f / 200);
+    ornament.play();
+  }
+  if (spawn.members.empty()) addMember(kind, {}, "");
+  for (size_t i = 0; i < spawn.members.size(); ++i) {
+    const Berth berth = isFormation ? berthIn(spawn.formation, i) : Berth{};
+    addMember(*spawn.members[i].second, berth.place, berth.disc);
+  }
+  if (!kind.bossBackground.empty()) {
+    auto& treasure = addChild(make<Skeleton>(tables().resources.figure(kind.bossBackground)));
+    treasure.setPosition(0, -kind.size.height / 2);
+    treasure.play();
+  }
+  if (!kind.particle.file.empty()) {
+    auto& sparks = addChild(make<Particles>("game/animation/" + kind.particle.file + ".plist"));
+    sparks.setPosition(kind.particle.pos);
+    sparks.setScale(kind.particle.scale);
+  }
+  if (kind.sign.item || kind.sign.ring || !kind.sign.figure.empty() || kind.coinCounter)
+    badge_ = &addChild(make<FishBadge>(kind));
+  if (spawn.score) setScore(spawn.score);
+  if (spawn.monkeyCoin) gather(spawn.monkeyCoin);
+
+  runsOn_ = room.clock.now() - starts_ >= path_->duration();
+  swim();
+  if (isIn(0)) {  // nobody pops into sight
+    setOpacity(0);
+    runAction(fadeIn(0.3));
+  }
+}
+
+void Fish::addMember(const FishKind& kind, Vec2 place, const std::string& disc) {
+  if (!disc.empty()) {
+    auto& under = addChild(make<Skeleton>(tables().resources.figure(disc)));
+    under.setPosition(place + kind.discOffset);
+    under.play();
+  }
+  const double beat = double((id * 37 + int64_t(members_.size()) * 23) % 100) / 100;
+  members_.push_back(&addChild(make<FishBody>(kind, place, beat)));
+  halfLength_ = std::max(halfLength_, std::abs(place.x) + kind.size.width / 2);
+}
+
+// --- Its way ---
+
+bool Fish::isStopped() const { return room_.clock.now() - starts_ < stoppedAt_; }
+
+// What it has swum here since the server saw it stop is not swum again: it stands so much longer.
+void Fish::stop(double since, double until) {
+  if (!isStopped()) {
+    shownAt_ = std::max(room_.clock.now() - starts_, shownAt_);
+    stoppedAt_ = since - starts_;
+  }
+  starts_ = std::max(starts_, until - stoppedAt_);
+}
+
+bool Fish::swim() {
+  const double now = room_.clock.now();
+  if (marks_[size_t(Mark::Ice)] && now >= iceUntil_) thaw();
+  if (marks_[size_t(Mark::Stars)] && now >= starsUntil_) wear(Mark::Stars, false);
+  const double seconds = std::max(now - starts_, shownAt_);
+  const Travel travel = path_->at(seconds);
+  setPosition(room_.sight.place(travel.position + offset_));
+  turn(room_.sight.heading(travel.heading));
+  if (isIn(halfLength_)) seen_ = true;
+  return seconds < path_->duration() || (runsOn_ && (!seen_ || isIn(halfLength_)));
+}
+
+bool Fish::isIn(float margin) const {
+  const auto [x, y] = getPosition();
+  return x >= -margin && x <= Sight::kField.width + margin && y >= -margin &&
+         y <= Sight::kField.height + margin;
+}
+
+// It rolls over to the other side, so that it never swims belly up.
+void Fish::turn(float heading) {
+  const bool left = std::abs(std::remainder(heading, 360.f)) > 90;
+  const float side = left && turnsRound(kind) ? -1 : 1;
+  const double now = room_.clock.now();
+  const float step = facing_ ? std::max(float(now - turned_), 0.f) * kTurnSpeed : 2;
+  turned_ = now;
+  const bool free = kind.heading == FishKind::Heading::free;
+  if (free) setRotation(-heading);
+  if (facing_ == side) return;
+  if (badge_ && (facing_ < 0) != (side < 0)) badge_->face(side < 0);
+  facing_ = facing_ ? std::clamp(side, facing_ - step, facing_ + step) : side;
+  const float shown = std::copysign(std::max(std::abs(facing_), 0.1f), facing_);
+  free ? setScale(1, shown) : setScale(shown, 1);
+}
+
+void Fish::moveTo(Vec2 place) {
+  offset_ += room_.sight.place(place) - room_.sight.place(getPosition());
+  runsOn_ = true;
+  setPosition(place);
+}
+
+void Fish::shift(double seconds) {
+  for (double* time : {&starts_, &iceUntil_, &starsUntil_, &turned_}) *time += seconds;
+}
+
+// --- For those who aim ---
+
+Vec2 Fish::aim() const { return isFormation ? getPosition() : toParent().apply(kind.aim); }
+
+bool Fish::isTouchedAt(Vec2 point) const {
+  const Vec2 here = toParent().inverted().apply(point);
+  return std::ranges::any_of(members_, [&](const FishBody* member) {
+    return member->kind.touchCircles().meet(member->place, 0, here);
+  });
+}
+
+std::vector<Shape> Fish::outline() const {
+  std::vector<Shape> all;
+  for (const FishBody* member : members_)
+    for (Shape& shape : member->kind.outline()) {
+      for (Vec2& corner : shape.points) corner += member->place;
+      all.push_back(std::move(shape));
+    }
+  return all;
+}
+
+// --- What happens to it ---
+
+void Fish::tint(Color color) {
+  for (FishBody* member : members_) member->setColor(color);
+}
+
+void Fish::flinch() {
+  if (getActionByTag(kFlinch)) return;
+  tint(kHurt);
+  runAction(sequence(wait(0.2), call([this] { tint({}); })), kFlinch);
+}
+
+void Fish::gather(int64_t coins) {
+  if (badge_ && kind.coinCounter) badge_->addCoins(coins);
+}
+
+void Fish::setScore(int64_t score) {
+  if (!badge_) badge_ = &addChild(make<FishBadge>(kind));
+  badge_->setScore(score);
+  for (FishBody* member : members_) member->grow(growthOf(score));
+}
+
+void Fish::freeze(double since, double until) {
+  stop(since, until);
+  iceUntil_ = std::max(iceUntil_, until);
+  wear(Mark::Ice);
+  for (FishBody* member : members_) member->setPaused(true);
+}
+
+void Fish::thaw() {
+  wear(Mark::Ice, false);
+  for (FishBody* member : members_) member->setPaused(false);
+}
+
+void Fish::stun(double seconds) {
+  const double now = room_.clock.now();
+  stop(now, now + seconds);
+  starsUntil_ = now + seconds;
+  runsOn_ = true;
+  wear(Mark::Stars);
+}
+
+void Fish::wear(Mark mark, bool on) {
+  Node*& worn = marks_[size_t(mark)];
+  if (on == (worn != nullptr)) return;
+  if (!on) return std::exchange(worn, nullptr)->removeFromParent();
+  worn = &addChild(make<Node>(), 1);
+  const auto hang = [&](const char* figure, Vec2 place, float x, float y) {
+    auto& art = worn->addChild(make<Skeleton>(tables().resources.figure(figure)));
+    art.setPosition(place);
+    art.setScale(x, y);
+    art.play();
+  };
+  for (const FishBody* member : members_) {
+    const FishKind& kind = member->kind;
+    const Vec2 body = member->getPosition();
+    const bool first = member == members_.front();
+    const float small = std::min(kind.size.width / 150, 1.f);
+    if (mark == Mark::Ice)
+      hang("bingdongxiaoguo", body + kind.icePos,
+           kind.iceScale.x ? kind.iceScale.x : kind.size.width / 160,
+           kind.iceScale.y ? kind.iceScale.y : kind.size.height / 120);
+    else if (mark == Mark::Stars && first)
+      hang("game/animation/hook/dizzy/yg_xy", body + kind.dizzyStars, small, small);
+    else if (mark == Mark::Hook && first)
+      hang("game/animation/hook/circle", body, kind.markScale, kind.markScale);
+    else if (mark == Mark::Torpedo && first)
+      hang("miaozhun", body, kind.markScale, kind.markScale);
+    else if (mark == Mark::Wanted && first)
+      hang("game/targetIndicator", body, 1, 1);
+  }
+}
+
+// --- Its end ---
+
+void Fish::undress() {
+  stopAllActions();
+  setOpacity(255);
+  tint({});
+  thaw();
+  for (Mark mark : {Mark::Stars, Mark::Hook, Mark::Torpedo, Mark::Wanted}) wear(mark, false);
+}
+
+// To the left, whoever looks.
+void Fish::flee() {
+  constexpr double kSeconds = 2;
+  constexpr float kSpeed = 800;
+  undress();
+  if (kind.heading == FishKind::Heading::free) {
+    runAction(rotateTo(0.25, std::copysign(180.f, getRotation())));
+    runAction(scaleTo(0.25, 1, -1));
+  } else if (kind.heading == FishKind::Heading::level) {
+    runAction(scaleTo(0.25, -1, 1));
+  }
+  if (badge_ && turnsRound(kind)) badge_->face(true);
+  runAction(sequence(moveBy(kSeconds, {-kSpeed * float(kSeconds), 0}), removeSelf()));
+}
+
+void Fish::die(double delay) {
+  undress();
+  const double red = std::min(delay, 0.5);
+  runAction(sequence(wait(delay - red), call([this] { tint(kHurt); }), wait(red),
+                     call([this] { end(); })));
+}
+
+void Fish::end() {
+  using Death = FishKind::Death;
+  tint({});
+  if (badge_) badge_->setVisible(false);
+  if (kind.point > 20) play(kind.point < 50 ? "kill" : "bigKill", *getParent(), aim());
+  if (kind.point >= 50) shake(room_, 0.09, 4);
+  double own = 0;
+  if (kind.death == Death::own)
+    for (FishBody* member : members_) own = member->die();
+  if (own)
+    runAction(sequence(wait(own), fadeOut(0.2), removeSelf()));
+  else if (kind.death == Death::silent)
+    removeFromParent();
+  else
+    runAction(sequence(scaleBy(0.2, 2.5f), scaleTo(0.3, 0), removeSelf()));
+}
+
+void Fish::sink(Vec2 hole) {
+  constexpr float kPull = 180, kShrink = 0.3f, kCircle = 120, kSpin = 600;  // in a second
+  undress();
+  scheduleUpdate([this, hole](double seconds) {
+    const auto time = float(seconds);
+    const Vec2 way = getPosition() - hole;
+    const float left = way.length() - kPull * time;
+    if (left < 3) return removeFromParent();
+    const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    setPosition(hole + Vec2::towards(angle + kCircle * time) * left);
+    setRotation(getRotation() + kSpin * time);
+    setScale(getScaleX() * (1 - kShrink * time), getScaleY() * (1 - kShrink * time));
+  });
+}

@@ -1,0 +1,69 @@
+#include "module/kelpora/script/fish/FishBadge.h"
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/Tables.h"
+
+namespace {
+
+constexpr float kBubble = 0.85f, kIcon = 54;  // as much as a bubble has room for
+
+Ref<Node> artOf(const FishSign& sign) {
+  if (!sign.figure.empty()) {
+    auto figure = make<Skeleton>(tables().resources.figure(sign.figure));
+    figure->play();
+    return figure;
+  }
+  if (!sign.item) return make<Sprite>(sign.picture + ".png");
+  const RoomItem* item = tables().items.getRecordById(sign.item);
+  auto icon = make<Sprite>(item ? item->picture() : itemIcon(sign.item));
+  icon->setContentSize({kIcon, kIcon});
+  return icon;
+}
+
+}  // namespace
+
+FishBadge::FishBadge(const FishKind& kind) : sign_(kind.sign) {
+  if (sign_.ring) {
+    auto& bubble = addChild(make<Skeleton>(tables().resources.figure("BY_PFDJ_G")));
+    bubble.setPosition(*sign_.ring);
+    bubble.setScale(kBubble);
+    bubble.play();
+  }
+  if (sign_.item || !sign_.picture.empty() || !sign_.figure.empty()) addArt(sign_);
+  if (kind.coinCounter) addCoins(0);
+  face(false);
+}
+
+void FishBadge::addArt(const FishSign& sign) {
+  Node& art = addChild(artOf(sign));
+  art.setPosition(sign.artPos);
+  art.setScale(sign.artScale);
+  if (sign.bobs)
+    art.runAction(repeatForever(sequence(ease(Ease::SineInOut, moveBy(0.625, {0, -16})),
+                                         ease(Ease::SineInOut, moveBy(0.625, {0, 16})))));
+}
+
+void FishBadge::face(bool mirrored) {
+  const Vec2 other = sign_.mirrored.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
+  setPosition(mirrored ? Vec2{other.x, -other.y} : sign_.pos);
+  setScale(mirrored ? -sign_.scale : sign_.scale, sign_.scale);
+}
+
+void FishBadge::write(const std::string& text) {
+  if (!number_) {
+    number_ = &addChild(make<BitmapLabel>("font/num_base.fnt"));
+    number_->setPosition(0, 60);
+  }
+  number_->setText(text);
+}
+
+void FishBadge::setScore(int64_t score) { write("x" + std::to_string(score)); }
+
+void FishBadge::addCoins(int64_t coins) {
+  coins_ += coins;
+  const int64_t step = coins_ < 100'000 ? 2'000 : 10'000;
+  write(std::to_string(coins_ / step * step));
+}

@@ -1,0 +1,23 @@
+// What hangs over a fish to tell what it gives: an item in a bubble, a picture or a figure, and a
+// number: the coins that it has gathered, or its multiple.
+#pragma once
+
+#include "engine/draw/Label.h"
+#include "module/kelpora/script/data/TableFish.h"
+
+class FishBadge : public Node {
+ public:
+  explicit FishBadge(const FishKind& kind);
+
+  void face(bool mirrored);  // with its fish, and can be read
+  void setScore(int64_t score);
+  void addCoins(int64_t coins);
+
+ private:
+  void addArt(const FishSign& sign);
+  void write(const std::string& text);
+
+  const FishSign& sign_;
+  Label* number_ = nullptr;
+  int64_t coins_ = 0;
+};

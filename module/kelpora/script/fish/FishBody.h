@@ -1,0 +1,20 @@
+// A fish as it is drawn: its figure, which beats its tail, and the shadow below it.
+#pragma once
+
+#include "engine/anim/Skeleton.h"
+#include "module/kelpora/script/data/TableFish.h"
+
+class FishBody : public Skeleton {
+ public:
+  // So far into its movement, 0 to 1: a school does not beat as one.
+  FishBody(const FishKind& kind, Vec2 place, double from);
+
+  const FishKind& kind;
+  const Vec2 place;  // of the whole fish, in its formation
+
+  void grow(float more);  // beyond the scale of its kind
+  double die();           // plays its own death; how long it takes
+
+ protected:
+  void drawTree(Canvas& canvas) override;
+};

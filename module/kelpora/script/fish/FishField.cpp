@@ -1,0 +1,248 @@
+#include "module/kelpora/script/fish/FishField.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Panel.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+REGISTER_ROOM_PART(FishField, RoomLayer::Fish);
+
+namespace {
+
+// Each kind has a depth of its own: what looks the same is drawn together.
+constexpr int kKinds = 128;
+
+std::vector<FishField::Wants>& allWants() {
+  static std::vector<FishField::Wants> wants;
+  return wants;
+}
+
+const bool bounty = FishField::wants([](Room& room, const FishKind& kind) {
+  const SeatRecord* own = room.own();
+  return own && room.roomData.bounty.wants(own->seat, kind.id);
+});
+
+}  // namespace
+
+bool FishField::wants(Wants wants) {
+  allWants().push_back(std::move(wants));
+  return true;
+}
+
+FishField::FishField(Room& room) : room_(room) {
+  scheduleUpdate([this](double) { swim(); });
+  schedule([this] { mark(); }, 0.1);
+  room.cleared.connect(this, [this] { clear(); });
+}
+
+// --- They come and swim ---
+
+Fish* FishField::find(int64_t id) const {
+  const auto found = fish_.find(id);
+  return found == fish_.end() ? nullptr : found->second.get();
+}
+
+Fish* FishField::call(int64_t id) {
+  const auto coming = std::ranges::find(coming_, id, &Spawn::id);
+  if (coming == coming_.end()) return find(id);
+  Spawn spawn = std::move(*coming);
+  coming_.erase(coming);
+  spawn.starts = std::min(spawn.starts, room_.clock.now());
+  return &hatch(spawn);
+}
+
+void FishField::add(Spawn spawn) {
+  if (spawn.waitsForThaw) spawn.starts = std::max(spawn.starts, thaws_);
+  if (spawn.starts <= room_.clock.now())
+    hatch(spawn);
+  else
+    coming_.push_back(std::move(spawn));
+}
+
+Fish& FishField::hatch(const Spawn& spawn) {
+  if (const Ref<Fish> before = find(spawn.id) ? take(spawn.id) : nullptr)
+    before->removeFromParent();
+  auto fish = make<Fish>(room_, spawn);
+  fish_[spawn.id] = fish;
+  addChild(fish);
+  fish->setLocalZOrder(depthOf(*fish));
+  return *fish;
+}
+
+void FishField::swim() {
+  const double now = room_.clock.now();
+  bool battle = false;
+  for (size_t i = 0; i < coming_.size(); ++i) {
+    battle |= coming_[i].kind->bossMusic;
+    if (coming_[i].starts > now) continue;
+    const Spawn spawn = std::move(coming_[i]);
+    coming_.erase(coming_.begin() + ptrdiff_t(i--));
+    hatch(spawn);
+  }
+  std::erase_if(fish_, [&](const auto& entry) {
+    const Ref<Fish>& fish = entry.second;
+    const bool gone = !fish->swim();
+    if (gone) fish->removeFromParent();
+    battle |= fish->kind.bossMusic && !gone;
+    return gone;
+  });
+  if (battle != bool(battle_)) battle_ = battle ? sounds().playBossBgSound() : nullptr;
+  if (ice_ && now >= thaws_) endIce();
+}
+
+void FishField::clear() {
+  coming_.clear();
+  for (const auto& [id, fish] : fish_) fish->removeFromParent();
+  fish_.clear();
+  thaws_ = 0;
+  if (ice_) endIce();
+}
+
+void FishField::shift(double seconds) {
+  thaws_ += seconds;
+  for (Spawn& spawn : coming_) spawn.starts += seconds;
+  for (const auto& [id, fish] : fish_) fish->shift(seconds);
+}
+
+// --- How they are seen ---
+
+void FishField::mark() {
+  using Target = FishKind::Target;
+  const auto isTarget = [](const Fish& fish, Target target) {
+    return !fish.isLocked &&
+           (target == Target::yes || (target == Target::alone && !fish.isFormation));
+  };
+  for (const auto& [id, fish] : fish_) {
+    fish->wear(Fish::Mark::Hook, order_.hookMask && isTarget(*fish, fish->kind.hook));
+    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTarget(*fish, fish->kind.torpedo));
+    fish->wear(Fish::Mark::Wanted, std::ranges::any_of(allWants(), [&](const Wants& wants) {
+                 return wants(room_, fish->kind);
+               }));
+  }
+}
+
+int FishField::depthOf(const Fish& fish) const {
+  return order_.zOf(fish.kind, !fish.isStopped(), !fish.isFormation) * kKinds + fish.kind.id;
+}
+
+void FishField::order() {
+  for (const auto& [id, fish] : fish_) fish->setLocalZOrder(depthOf(*fish));
+}
+
+void FishField::showTargets(bool ofHook, bool ofTorpedo) {
+  order_.hookMask = ofHook;
+  order_.torpedoMask = ofTorpedo;
+  if (!dark_) {
+    auto& dark = addChild(make<Panel>(Size{1800, 900}), FishOrder::kMask * kKinds - kKinds);
+    dark.setPosition(-260, -90);
+    dark.setFill({0, 0, 0, 153});
+    dark_ = &dark;
+  }
+  dark_->setVisible(ofHook || ofTorpedo);
+  order();
+  mark();
+}
+
+// --- For those who aim ---
+
+std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
+  std::vector<Fish*> best, locked;
+  for (const auto& [id, fish] : fish_) {
+    if (skipLocked && fish->isLocked)
+      locked.push_back(fish.get());
+    else if (room_.sight.shown().contains(fish->aim()))
+      best.push_back(fish.get());
+  }
+  if (best.empty()) best = std::move(locked);
+  std::ranges::stable_sort(best, [](const Fish* a, const Fish* b) {
+    return std::pair(a->kind.lockClass, -a->kind.lockRank()) <
+           std::pair(b->kind.lockClass, -b->kind.lockRank());
+  });
+  if (!best.empty()) best.resize(count, best.back());
+  return best;
+}
+
+Fish* FishField::touched(Vec2 point, const std::function<bool(const Fish&)>& fits) const {
+  constexpr float kBeside = 45;  // so far beyond the edge its middle may be
+  Rect near = room_.sight.shown();
+  near = {near.x - kBeside, near.y - kBeside, near.width + 2 * kBeside, near.height + 2 * kBeside};
+  Fish* best = nullptr;
+  for (const auto& [id, fish] : fish_)
+    if (fish->kind.pickRank() > (best ? best->kind.pickRank() : 0) &&
+        near.contains(fish->getPosition()) && fish->isTouchedAt(point) && (!fits || fits(*fish)))
+      best = fish.get();
+  return best;
+}
+
+// --- The end of a fish ---
+
+Ref<Fish> FishField::take(int64_t id) {
+  std::erase_if(coming_, [id](const Spawn& spawn) { return spawn.id == id; });
+  const auto entry = fish_.extract(id);
+  return entry ? entry.mapped() : nullptr;
+}
+
+void FishField::flee() {
+  coming_.clear();
+  std::erase_if(fish_, [](const auto& entry) {
+    if (entry.second->kind.staysAtTide) return false;
+    entry.second->flee();
+    return true;
+  });
+}
+
+// --- A freeze ---
+
+// Who is still to come comes so much later. Only who was summoned shows himself, in the ice.
+void FishField::freeze(double since, double until) {
+  const double begins = std::max(since, thaws_);
+  if (until <= begins) return;
+  for (size_t i = coming_.size(); i-- > 0;)
+    if (coming_[i].summoned)
+      call(coming_[i].id);
+    else
+      coming_[i].starts += until - begins;
+  for (const auto& [id, fish] : fish_)
+    if (!fish->kind.ignoresFreeze) fish->freeze(since, until);
+  thaws_ = until;
+  showIce();
+}
+
+void FishField::showIce() {
+  static constexpr struct {
+    Vec2 at;
+    float scale, turn;
+    double delay;
+  } kBursts[] = {{{640, 500}, 3.5f, 0, 0},    {{280, 550}, 3, 0, 0.1},
+                 {{1000, 500}, 2.4f, 0, 0.2}, {{1050, 230}, 2.5f, -45, 0.25},
+                 {{700, 250}, 2.4f, 0, 0.3},  {{250, 260}, 2.6f, 0, 0.35}};
+  if (!ice_) {
+    ice_ = &addChild(make<Node>());
+    auto& sheet = ice_->addChild(make<Sprite>("game/skill/frozenMask.png"));
+    sheet.setContentSize({1800, 900});
+    sheet.setPosition(640, 360);
+    sheet.setOpacity(0);
+    sheet.runAction(fadeTo(0.3, 180));
+  }
+  for (const auto& burst : kBursts)
+    ice_->performWithDelay(
+        [this, &burst] {
+          Node& played = play("iceBurst", *ice_, burst.at);
+          played.setScale(burst.scale);
+          played.setRotation(burst.turn);
+        },
+        burst.delay);
+  sounds().playEffect("IceEffect");
+  order_.frozen = true;
+  order();
+}
+
+void FishField::endIce() {
+  ice_->removeFromParent();
+  ice_ = nullptr;
+  order_.frozen = false;
+  order();
+}

@@ -1,0 +1,131 @@
+// What the server tells of fish: they come, freeze, are stunned, flee.
+#include "engine/core/Log.h"
+#include "engine/core/Schema.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/fish/FishField.h"
+
+namespace {
+
+// One fish of a message whose lists run beside one another, or which tells of that one only. Not
+// every message knows all of it.
+class Row {
+ public:
+  Row(const Value& message, size_t number) : message_(message), number_(number) {}
+  const Value& operator[](std::string_view field) const {
+    static const Value kUnknown;
+    if (message_.schema() && !message_.schema()->has(field)) return kUnknown;
+    const Value& value = message_[field];
+    return value.isList() ? value[number_] : value;
+  }
+
+ private:
+  const Value& message_;
+  const size_t number_;
+};
+
+double seconds(const Value& milliseconds) { return milliseconds.toDouble() / 1000; }
+
+// What it has swum so far counts where that does not fit the time it set off: it was held up on the
+// way. A little less is only the message's own time on its way.
+double startOf(const Row& row, double now) {
+  constexpr double kOnItsWay = 0.5;
+  const double starts = seconds(row["activedTime"]), swum = seconds(row["aiTime"]);
+  const bool held = swum > 0 && std::abs(now - swum - starts) > kOnItsWay;
+  return held || row["activedTime"].isNull() ? now - swum : starts;
+}
+
+void add(Room& room, const Row& row, Spawn spawn) {
+  const int kind = int(row["kindId"].toInt());
+  spawn.kind = tables().fish.getRecordById(kind, spawn.type);
+  if (!spawn.kind) return logError("no such kind of fish: %d", kind);
+  const int path = int(row["aiId"].toInt());
+  if (!tables().paths.has(path)) logError("no such way for fish: %d", path);
+  spawn.id = row["fishId"].toInt();
+  spawn.path = &tables().paths.getPath(path);
+  const Vec2 from{float(row["x"].toDouble()) / 100, float(row["y"].toDouble()) / 100};
+  spawn.offset = from - spawn.path->start();
+  spawn.starts = startOf(row, room.clock.now()) + spawn.kind->startsLate;
+  spawn.waitsForThaw = row["freeze"].toBool();
+  spawn.secondary = int(row["sectype"].toInt());
+  spawn.monkeyCoin = row["monkeyCoin"].toInt();
+  spawn.score = spawn.type == FishType::EFT_Bubble ? row["scoreValue"].toInt() : 0;
+  if (!row["aiTime"].toInt() && !row["excutedTime"].toInt())
+    room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned);
+  room.part<FishField>()->add(std::move(spawn));
+}
+
+void addAll(Room& room, const Value& message, bool summoned = false) {
+  for (size_t i = 0; i < message["fishId"].size(); ++i) {
+    const Row row(message, i);
+    add(room, row, {.type = int(row["type"].toInt(FishType::EFT_Normal)), .summoned = summoned});
+  }
+}
+
+void addGold(Room& room, const Value& message, bool summoned = false) {
+  Spawn spawn{.type = FishType::EFT_Gold,
+              .summoned = summoned,
+              .formation = int(message["formationId"].toInt())};
+  const Value &ids = message["childID"], &kinds = message["childKindId"];
+  for (size_t i = 0; i < std::min(ids.size(), kinds.size()); ++i)
+    if (const FishKind* kind = tables().fish.getRecordById(int(kinds[i].toInt())))
+      spawn.members.emplace_back(ids[i].toInt(), kind);
+  add(room, Row(message, 0), std::move(spawn));
+}
+
+FishField& field(Room& room) { return *room.part<FishField>(); }
+
+const bool news = Room::hears({
+    {"kvor_create_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addAll(room, message); }},
+    {"kvor_create_type_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addAll(room, message); }},
+    {"kvor_create_gold_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addGold(room, message); }},
+    {"kvor_create_world_boss_fish",
+     [](Room& room, const Value& message) {
+       add(room, Row(message, 0), {.type = FishType::EFT_FlamingPhoenix});
+     }},
+    {"kvor_create_summon_fish",
+     [](Room& room, const Value& message) {
+       if (message.has("goldFish"))
+         addGold(room, message["goldFish"], true);
+       else
+         addAll(room, message["bossFish"], true);
+     }},
+
+    {"kvor_scene_change",
+     [](Room& room, const Value&) {
+       room.part<Arrivals>()->tide();
+       field(room).flee();
+     }},
+    {"kvor_fish_season",
+     [](Room& room, const Value& season) {
+       field(room).shift(-room.clock.now());
+       room.clock.set(0);
+       for (const Value& group : season["kvorGroup"]) addAll(room, group);
+     }},
+
+    {"kvor_user_prop",
+     [](Room& room, const Value& prop) {
+       if (prop["propType"].toInt() != KelporaDef::Prop_Frozen) return;
+       const double since = seconds(prop["startTime"]), until = since + seconds(prop["lifeTime"]);
+       if (until > room.clock.now()) field(room).freeze(since, until);
+     }},
+    {"kvor_ice_bullet_freeze_fish",
+     [](Room& room, const Value& ice) {
+       const double now = room.clock.now();
+       for (size_t i = 0; i < ice["fishId"].size(); ++i)
+         if (Fish* fish = field(room).call(ice["fishId"][i].toInt()))
+           fish->freeze(now, now + seconds(ice["freezeTime"][i]));
+     }},
+    {"kvor_hook_dizziness_fish",
+     [](Room& room, const Value& hook) {
+       for (size_t i = 0; i < hook["fishId"].size(); ++i)
+         if (Fish* fish = field(room).find(hook["fishId"][i].toInt()))
+           fish->stun(seconds(hook["dizzinessTime"][i]));
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,84 @@
+#include "module/kelpora/script/fish/FishTestLayer.h"
+
+#include "engine/core/Text.h"
+#include "engine/ui/TextField.h"
+#include "module/config/config.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/fish/FishField.h"
+
+REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });
+
+namespace {
+
+std::vector<FishTestLayer::Test>& allTests() {
+  static std::vector<FishTestLayer::Test> tests;
+  return tests;
+}
+
+void eachFish(Room& room, const std::function<void(Fish&)>& act) {
+  const auto fish = room.part<FishField>()->all();
+  for (const auto& [id, one] : fish) act(*one);
+}
+
+const bool ofFish = FishTestLayer::has({
+    {"全屏冰冻",
+     [](Room& room) {
+       const double now = room.clock.now();
+       room.part<FishField>()->freeze(now, now + 5);
+     }},
+    {"眩晕", [](Room& room) { eachFish(room, [](Fish& fish) { fish.stun(3); }); }},
+    {"受击", [](Room& room) { eachFish(room, [](Fish& fish) { fish.flinch(); }); }},
+    {"鱼潮", [](Room& room) { room.handleMsg({.name = "kvor_scene_change"}); }},
+    {"首领来袭",
+     [](Room& room) {
+       room.part<Arrivals>()->announce(*tables().fish.getRecordByName("santoulong"), false);
+     }},
+    {"钩子瞄准", [](Room& room) { room.part<FishField>()->showTargets(true, false); }},
+    {"鱼雷瞄准", [](Room& room) { room.part<FishField>()->showTargets(false, true); }},
+    {"取消瞄准", [](Room& room) { room.part<FishField>()->showTargets(false, false); }},
+    {"全部死亡",
+     [](Room& room) {
+       FishField& field = *room.part<FishField>();
+       eachFish(room, [&](Fish& fish) { field.die(field.take(fish.id)); });
+     }},
+});
+
+}  // namespace
+
+bool FishTestLayer::has(std::initializer_list<Test> tests) {
+  allTests().insert(allTests().end(), tests);
+  return true;
+}
+
+FishTestLayer::FishTestLayer(Room& room) : ViewBase("kelpora/res/FishTests.csb"), room_(room) {
+  create(kelpora(), "FishTestLayer", {});
+}
+
+void FishTestLayer::onCreate() {
+  click("Button_show", [this] { setShown("Panel_tests", true); });
+  click("Button_hide", [this] { setShown("Panel_tests", false); });
+  click("Button_create", [this] { spawn(); });
+  Value labels = Value::list();
+  for (const Test& test : allTests()) labels.push(test.label);
+  fillGrid("ListView_tests", "Panel_test", labels, [this](Row row, const Value& label) {
+    row.setText("Button_test", label);
+    row.click("Button_test", [this, label] {
+      for (const Test& test : allTests())
+        if (test.label == label.toText()) test.act(room_);
+    });
+  });
+}
+
+// One fish of that kind on that way, without a server.
+void FishTestLayer::spawn() {
+  const auto typed = [this](const char* field, int otherwise) {
+    const std::string& text = part<TextField>(field).getText();
+    return text.empty() ? otherwise : int(toNumber(text));
+  };
+  Spawn spawn{.id = -++spawned_,
+              .kind = tables().fish.getRecordById(typed("TextField_fish", 1)),
+              .path = &tables().paths.getPath(typed("TextField_path", 0)),
+              .starts = room_.clock.now()};
+  if (spawn.kind) room_.part<FishField>()->add(std::move(spawn));
+}

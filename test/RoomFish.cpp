@@ -1,0 +1,196 @@
+// Fish as those see them who sit in the room.
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "test/PlayStage.h"
+
+namespace {
+
+class RoomFish : public PlayStage {
+ protected:
+  struct Row {
+    int64_t id, kind, path, starts, swum = 0;
+    bool freeze = false;
+  };
+  static Value message(std::initializer_list<Row> fish) {
+    Value all = Value::record();
+    for (const Row& row : fish)
+      for (const auto& [field, value] :
+           std::initializer_list<std::pair<const char*, Value>>{{"fishId", row.id},
+                                                                {"kindId", row.kind},
+                                                                {"aiId", row.path},
+                                                                {"x", 100 * 30},
+                                                                {"y", 100 * (200 + row.id)},
+                                                                {"activedTime", row.starts},
+                                                                {"aiTime", row.swum},
+                                                                {"freeze", row.freeze}})
+        all.at(field).push(value);
+    return all;
+  }
+  static Value freeze(int64_t since, int64_t life) {
+    return {{"propType", int(KelporaDef::Prop_Frozen)}, {"startTime", since}, {"lifeTime", life}};
+  }
+  void create(std::initializer_list<Row> fish) { tell("kvor_create_fish", message(fish)); }
+  static FishField& field(Room& room) { return *room.part<FishField>(); }
+
+  // How far apart the two views show a fish at most; one that only one of them shows is far off.
+  static float apart(Room& below, Room& above) {
+    float most = field(below).all().size() == field(above).all().size() ? 0 : 1e9f;
+    for (const auto& [id, fish] : field(below).all()) {
+      const Fish* twin = field(above).find(id);
+      const Vec2 place = twin ? twin->getPosition() : Vec2{1e9f, 0};
+      most = std::max(most, fish->getPosition().distance({place.x, 720 - place.y}));
+    }
+    return most;
+  }
+};
+
+TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
+  Room &below = sit(0), &above = sit(2);
+  const auto expectAlike = [&](const char* when, size_t count) {
+    EXPECT_EQ(field(below).all().size(), count) << when;
+    EXPECT_LT(apart(below, above), 0.01f) << when;
+  };
+  create({{1, 1, 1, 98'000, 2'000}, {2, 15, 4, 90'000, 9'950}, {3, 7, 5, 101'000}});
+  expectAlike("on entry", 2);
+  pass(3);
+  expectAlike("later", 3);
+  tell("kvor_user_prop", freeze(102'800, 3'000));
+  pass(1);
+  expectAlike("frozen", 3);
+  pass(4);
+  expectAlike("after the freeze", 3);
+
+  tell("forground");  // after ten minutes
+  tell("kvor_init_game", {{"curTime", 700'000}});
+  create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
+  pass(0.5);
+  expectAlike("back again", 3);
+}
+
+// By the server's count a fish has swum until the freeze began, and goes on when it ends.
+TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
+  Room& room = sit(0);
+  create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
+  pass(1);
+  const auto swum = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
+  const double speed = swum(1) / (room.clock.now() - 98);
+  const float before = swum(1);
+  tell("kvor_user_prop", freeze(100'800, 4'000));
+  tell("kvor_ice_bullet_freeze_fish",
+       {{"fishId", Value::list({2})}, {"freezeTime", Value::list({6'000})}});
+  create({{4, 1, 1, 101'500, 0, true}});
+  pass(3);
+  EXPECT_NEAR(swum(1), before, 1);
+  EXPECT_FALSE(field(room).find(4));
+  pass(2);
+  const double now = room.clock.now();
+  EXPECT_NEAR(swum(1), speed * (now - 98 - 4), 1);
+  EXPECT_NEAR(swum(2), before, 1) << "the longer one counts";
+  EXPECT_NEAR(swum(4), speed * (now - 104.8), 1) << "sent in the freeze, it sets off behind it";
+  EXPECT_FALSE(field(room).find(3)) << "comes 4 s later";
+  pass(3.5);
+  EXPECT_TRUE(field(room).find(3));
+}
+
+// Neither on its way nor before a tide, wherever one sits.
+TEST_F(RoomFish, NobodySwimsBellyUp) {
+  Room &below = sit(0), &above = sit(2);
+  int64_t id = 0;
+  for (const FishKind& kind : tables().fish.records())
+    create({{++id, kind.id, id % 2 ? 2 : 5, 97'000}});
+  const auto expectUpright = [&](const char* when) {
+    for (Room* room : {&below, &above})
+      for (const Ref<Node>& fish : field(*room).getChildren())
+        if (const auto* one = dynamic_cast<const Fish*>(fish.get())) {
+          EXPECT_GT(one->toParent().d, 0) << one->kind.name << " " << when;
+        }
+  };
+  for (int i = 0; i < 4; ++i) {
+    pass(3);
+    expectUpright("on its way");
+  }
+  tell("kvor_scene_change");
+  EXPECT_LE(field(below).all().size(), 2u) << "only the phoenix stays";
+  pass(0.4);
+  expectUpright("fleeing");
+  pass(2);
+  EXPECT_TRUE(field(below).getChildren().size() <= 2);
+}
+
+TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
+  Room& room = sit(0);
+  Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});
+  fish.erase("aiTime");
+  fish.set("freeze", Value::list({false}));
+  tell("kvor_create_fish", fish);
+  EXPECT_EQ(takeErrors(), "no such kind of fish: 9999\nno such way for fish: 9999\n");
+  EXPECT_FALSE(field(room).find(1));
+  EXPECT_TRUE(field(room).find(2) && field(room).find(3));
+
+  const Ref<Fish> dying = field(room).take(3);
+  field(room).die(dying, 0.2);
+  create({{3, 4, 1, 99'500}});
+  pass(2);
+  ASSERT_TRUE(field(room).find(3)) << "the number is taken anew while the first one dies";
+  EXPECT_EQ(field(room).find(3)->kind.id, 4);
+}
+
+// However it goes: caught, fled, at its way's end.
+TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
+  Room& room = sit(0);
+  const auto boss = [&](int64_t starts) {
+    Value fish = message({{7, 33, 0, starts}});
+    fish.set("type", Value::list({int(FishType::EFT_Boss)}));
+    tell("kvor_create_type_fish", fish);
+    pass(0.1);
+  };
+  const auto battle = [] { return sounds().getIsPlayBossSound(); };
+  EXPECT_FALSE(battle());
+  const std::function<void()> ends[] = {[&] { field(room).take(7); },
+                                        [&] { tell("kvor_scene_change"); },
+                                        [&] {
+                                          tell("forground");
+                                          tell("kvor_init_game");
+                                        }};
+  for (const auto& end : ends) {
+    boss(int64_t(room.clock.now() * 1000) + 3'000);
+    EXPECT_TRUE(battle());
+    pass(4);
+    EXPECT_TRUE(field(room).find(7) && battle());
+    end();
+    pass(0.1);
+    EXPECT_FALSE(battle());
+  }
+}
+
+TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
+  Room& room = sit(0);
+  create({{1, 1, 0, 95'000}, {2, 15, 0, 95'000}, {3, 11, 0, 95'000}});
+  tell("kvor_create_gold_fish", {{"fishId", 4},
+                                 {"kindId", 28},
+                                 {"aiId", 0},
+                                 {"x", 30'000},
+                                 {"y", 36'000},
+                                 {"activedTime", 99'000},
+                                 {"formationId", 1},
+                                 {"childID", Value::list({5, 6, 7})},
+                                 {"childKindId", Value::list({28, 28, 28})}});
+  pass(1);
+  const auto ids = [&](size_t count, bool skipLocked = false) {
+    std::vector<int64_t> all;
+    for (const Fish* fish : field(room).lockTargets(count, skipLocked)) all.push_back(fish->id);
+    return all;
+  };
+  EXPECT_EQ(ids(6), (std::vector<int64_t>{4, 2, 3, 1, 1, 1}));
+  field(room).find(4)->isLocked = true;
+  EXPECT_EQ(ids(1, true), std::vector<int64_t>{2});
+
+  const Fish& formation = *field(room).find(4);
+  EXPECT_EQ(formation.outline().size(), 3u);
+  const Vec2 behind = formation.getPosition() + Vec2{-136, 82};
+  EXPECT_EQ(field(room).touched(behind), &formation) << "whoever meets one has met them all";
+  EXPECT_FALSE(field(room).touched(formation.getPosition() + Vec2{-136, 0}));
+}
+
+}  // namespace
