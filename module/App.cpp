@@ -12,6 +12,7 @@
 #include "module/config/config.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/LoadingSteps.h"
+#include "module/sdk/util/VQInterface.h"
 #include "module/sdk/util/VQLog.h"
 #include "module/upgrade/script/AppUpgrade.h"
 
@@ -85,4 +86,11 @@ void fitScreen() {
   const Size frame = director().getFrameSize();
   const bool wide = frame.width / frame.height >= 16 / 9.f;
   director().setDesignResolution({1280, 720}, wide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
+}
+
+void restoreLandscape() {
+  const auto [width, height] = director().getFrameSize();
+  if (height <= width || !vqInterface().ask("requestLandScape")) return;
+  director().setFrameSize({height, width});
+  fitScreen();
 }

@@ -36,7 +36,7 @@ class AppViews : public ServerStage {
   }
   ViewBase& open(AppBase& application, int z = 0) {
     ViewBase& screen = application.addView(kScreen, {{"name", "Ann"}}, nullptr, z);
-    EXPECT_EQ(takeErrors(), "\"root\" has no such child: Button_lost\n");
+    EXPECT_EQ(takeErrors(), "\"test.Screen\" has no such child: Button_lost\n");
     return screen;
   }
 };

@@ -54,6 +54,17 @@ TEST_F(HallNotices, MattersComeFirst) {
   EXPECT_EQ(track(), "urgent a b ");
 }
 
+TEST_F(HallNotices, TheNextPlayerHearsNothingOfThem) {
+  tell("first", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 1}});
+  tell("second", 1);
+  hall().showLogin();
+  pass(0.1);
+  EXPECT_TRUE(data().chat.waiting.empty());
+  open();
+  pass(3);
+  EXPECT_EQ(track(), "");
+}
+
 TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
   tell("first", 0);
   for (int i = 0; i < 10; ++i) tell("little", 7);

@@ -99,6 +99,19 @@ TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
   }
 }
 
+TEST_F(HallOpeners, AnOpenViewFollowsNewArguments) {
+  int closed = 0;
+  hall().open("showXieyi", {{"tab", 1}})->closed.connect(nullptr, [&] { ++closed; });
+  ViewBase* second = hall().open("showXieyi", {{"tab", 2}});
+  EXPECT_EQ(hall().open("showXieyi"), second);
+  EXPECT_TRUE(sees("ListView_2"));
+  EXPECT_FALSE(findVisible("ListView_1"));
+  EXPECT_EQ(closed, 0);
+  second->removeSelf();
+  EXPECT_EQ(closed, 1) << "who waits for its end waits on";
+  EXPECT_FALSE(hall().getView("XieyiView"));
+}
+
 TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
   const struct {
     const char* kind;

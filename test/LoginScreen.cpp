@@ -2,6 +2,7 @@
 // does.
 #include "engine/file/Files.h"
 #include "engine/ui/CheckBox.h"
+#include "engine/ui/TextField.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
@@ -122,7 +123,14 @@ TEST_F(LoginScreen, SaysWhyNot) {
   ASSERT_TRUE(sees("ConnView"));
   ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 16));
   EXPECT_TRUE(sees("Text_text", "连接服务器超时"));
+  press("Button_guest");
+  ASSERT_TRUE(until([&] { return peer->game.asked["quick_register"] == 2; }));
+  peer->game.goDown();
+  ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 2)) << "nobody waits for a dead line";
+  EXPECT_TRUE(sees("Text_text", "连接网络失败"));
+  peer->game.comeUp();
   peer->game.silent = false;
+  pass(2);
 
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
   press("Button_guest");
@@ -138,6 +146,22 @@ TEST_F(LoginScreen, SaysWhyNot) {
   EXPECT_TRUE(sees("Text_text", "游戏版本需要更新"));
   press("Button_sure");
   EXPECT_TRUE(sees("UpgradeView"));
+}
+
+// The panel that logged somebody in is not there when the way in ends early.
+TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
+  answers("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});
+  hall().showLogin();
+  for (int times = 0; times < 2; ++times) {
+    press("Button_vq");
+    for (const char* field : {"Tf_user", "Tf_pwd"}) {
+      ASSERT_TRUE(sees(field));
+      dynamic_cast<TextField&>(*findVisible(field)).setText("secret1");
+    }
+    press("Button_start");
+    ASSERT_TRUE(sees("GameUpdateView/Text_desc", "游戏暂未开启"));
+    press("GameUpdateView/Button_close");
+  }
 }
 
 // --- Channels of stores ---

@@ -1,6 +1,7 @@
 // The line to the game server, as both ends notice it.
 #include "engine/net/Frames.h"
 #include "engine/walk/Visible.h"
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
@@ -75,6 +76,7 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
+  hall().open("showCertificationLayer", {{"hideClose", true}});  // must not hide the only way on
   peer->game.goDown();
   ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }));
   const double began = steadySeconds();

@@ -79,6 +79,7 @@ TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
     EXPECT_EQ(showsText(shown, "*Tessarin*"), isOwn);
     EXPECT_FALSE(showsText(shown, "*本公司*"));
     EXPECT_EQ(showsText(shown, "客服电话*"), isOwn);
+    press("Button_agree");
     EXPECT_EQ(showsText(*view("UpgradeView"), "批准文号*"), isOwn) << "the publication notice";
     app.reset();
   }

@@ -14,6 +14,14 @@ bool hasDisplay() {
   return SDL_getenv("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen");
 }
 
+// What was copied elsewhere; fields have one line.
+std::string copiedLine() {
+  char* const copied = SDL_GetClipboardText();
+  const std::string text = copied ? copied : "";
+  SDL_free(copied);
+  return text.substr(0, text.find_first_of("\r\n"));
+}
+
 }  // namespace
 
 Window::Window(const std::string& title, Size size) {
@@ -92,6 +100,8 @@ void Window::read(const SDL_Event& event, Director& director) {
       return director.textTyped(event.text.text);
     case SDL_KEYDOWN:  // repeats while it is held
       if (event.key.keysym.sym == SDLK_BACKSPACE) director.textErased();
+      if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)))
+        director.textTyped(copiedLine());
       return;
     case SDL_KEYUP:
       switch (event.key.keysym.sym) {

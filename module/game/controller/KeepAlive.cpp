@@ -71,6 +71,8 @@ void KeepAlive::onConnection(int state) {
   } else if (isLogin() || breakReconnect) {
     vqsdk().tellGame("disconnect");
     if (!std::exchange(breakReconnect, true)) reConnect();
+  } else if (const auto call = std::exchange(failed_, {})) {
+    call();  // before the answer to the login
   }
 }
 

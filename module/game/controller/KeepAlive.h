@@ -12,8 +12,8 @@ class KeepAlive : public Object {
  public:
   KeepAlive();
 
-  // One of the two is called, unless another connect or a disconnect comes first. "Connected" comes
-  // before any message, so it may send the login.
+  // "Connected" comes before any message, so it may send the login. "Failed" comes in its place, or
+  // later when the line ends while nobody is logged in. Another connect or a disconnect ends both.
   void startConnect(std::function<void()> connected, std::function<void()> failed);
   void disconnect();
   void reConnect();  // starts the reconnect phase, unless one runs

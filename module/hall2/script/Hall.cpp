@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
+#include "module/App.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
@@ -30,6 +31,7 @@ Hall::Hall()
 }
 
 void Hall::showLogin() {
+  restoreLandscape();
   keepAlive().disconnect();
   data().resetData();
   mainController().uninit();

@@ -114,5 +114,6 @@ void Hall::showTopic(Topic topic, const Value& reply) {
                                  {"baseInfo", "ElfTopicMain", "精灵世纪"}};
   const auto& [needs, view, title] = kScreens[int(topic)];
   if (!reply.has(needs)) return;
-  show(TopicData::getFolderName(topic) + ".script.views." + view, title, reply);
+  const int group = int(reply["topicActiveGroup"].toInt());
+  show(TopicData::getFolderName(topic, group) + ".script.views." + view, title, reply);
 }

@@ -55,6 +55,8 @@ class VQInterface : public Object {
   using StoreLogin = std::function<void(const Value& thirdLogin, int loginType)>;
   bool login(const std::string& kind, const Object* owner, StoreLogin done);
   bool bind(const Object* owner, StoreLogin done);  // ties the guest account in use to the store's
+  bool canBind() const { return store().has("login"); }
+  bool reportsFailure() const { return store()["reportsFailure"].toBool(); }  // of its login
   // Tells the store, and whoever else the channel reports to, what happened:
   //   "reply"     a successful login reply, also after a lost line; with that reply
   //   "login"     a login with the store's account that is no return after a lost line; the same
@@ -82,6 +84,8 @@ class VQInterface : public Object {
 
  private:
   bool isOffered(const Value& row);
+  const Value& store() const;  // the row of the channel's band
+  void tell(const std::string& line, const Value& facts);
   static std::optional<Value> callStore(const Value& line, const Value& facts = {},
                                         const Object* owner = nullptr,
                                         const Host::Callback& callback = {});

@@ -29,18 +29,19 @@ bool mayCertify() {
 }  // namespace
 
 bool VQInterface::login(const std::string& kind, const Object* owner, StoreLogin done) {
-  const std::string band = roleFacts()["band"].toText();
-  const Value& ofKind = stores_[band + kind];
-  const Value& store = ofKind ? ofKind : stores_[band];
+  const Value& ofKind = stores_[roleFacts()["band"].toText() + kind];
+  const Value& row = ofKind ? ofKind : store();
   report("begin");
-  return enterStore(store, store["fields"], kind, owner, std::move(done));
+  return enterStore(row, row["fields"], kind, owner, std::move(done));
 }
 
+const Value& VQInterface::store() const { return stores_[roleFacts()["band"].toText()]; }
+
 bool VQInterface::bind(const Object* owner, StoreLogin done) {
-  const Value& store = stores_[roleFacts()["band"].toText()];
-  const Value& separator = store[store.has("bindFields") ? "bindFields" : "fields"];
-  const double delay = store["bindDelay"].toDouble();
-  return enterStore(store, separator, "", owner, [=](const Value& thirdLogin, int loginType) {
+  const Value& row = store();
+  const Value& separator = row[row.has("bindFields") ? "bindFields" : "fields"];
+  const double delay = row["bindDelay"].toDouble();
+  return enterStore(row, separator, "", owner, [=](const Value& thirdLogin, int loginType) {
     scheduler().after(owner, delay, [=] { done(thirdLogin, loginType); });
   });
 }
@@ -76,14 +77,20 @@ void VQInterface::report(const std::string& event, const Value& news) {
   for (const Value& who : {Value("any"), facts["band"]})
     for (const Value& line : stores_[who.toText()]["reports"][event]) {
       const auto parts = split(line.toText(), ": ");
-      if (parts.size() == 1 || holds(parts[0], facts)) callStore(parts.back(), facts);
+      if (parts.size() == 1 || holds(parts[0], facts)) tell(parts.back(), facts);
     }
 }
 
 bool VQInterface::exit() {
-  const Value& store = stores_[roleFacts()["band"].toText()];
-  if (store.has("exitIf") && !callStore(store["exitIf"]).value_or(false).toBool()) return false;
-  return store.has("exit") && callStore(store["exit"]).has_value();
+  const Value& row = store();
+  if (row.has("exitIf") && !callStore(row["exitIf"]).value_or(false).toBool()) return false;
+  return row.has("exit") && callStore(row["exit"]).has_value();
+}
+
+// Some methods tell something that nobody here waits for.
+void VQInterface::tell(const std::string& line, const Value& facts) {
+  const auto ignore = [](const Value&) {};
+  callStore(line, facts, this, line.ends_with(" callback") ? ignore : Host::Callback());
 }
 
 std::optional<Value> VQInterface::callStore(const Value& line, const Value& facts,

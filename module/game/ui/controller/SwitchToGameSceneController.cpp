@@ -18,11 +18,15 @@ SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)
 
 void SwitchToGameSceneController::onSceneEnter() {
   getScene()->schedule(
-      [this, percent = 0, chance = std::minstd_rand(std::random_device{}())]() mutable {
-        percent = std::min(percent + std::uniform_int_distribution(1, 3)(chance), 100);
-        dynamic_cast<SwitchToGameScene&>(*getScene()).updateProgress(percent);
+      [this, chance = std::minstd_rand(std::random_device{}())]() mutable {
+        showProgress(percent_ + std::uniform_int_distribution(1, 3)(chance));
       },
       0.02);
+}
+
+void SwitchToGameSceneController::showProgress(int percent) {
+  percent_ = std::min(percent, 100);
+  dynamic_cast<SwitchToGameScene&>(*getScene()).updateProgress(percent_);
 }
 
 // The line was lost meanwhile, and the answer with it.
@@ -50,6 +54,7 @@ void SwitchToGameSceneController::askForGrows() {
 // The server's word on the room is for RoomEntry, which leads on from here.
 void SwitchToGameSceneController::toNextScene() {
   if (std::exchange(next_, true)) return;
+  showProgress(100);
   if (const GameRoom recent = mainController().recentGame; recent && recent.gameId == game().def.id)
     roomEntry().enter(recent);
   else

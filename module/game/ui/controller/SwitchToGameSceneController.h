@@ -19,7 +19,9 @@ class SwitchToGameSceneController : public VQGameSceneController {
 
  private:
   void askForGrows();
+  void showProgress(int percent);
 
+  int percent_ = 0;
   bool next_ = false;
   Patience patience_;
 };

@@ -79,8 +79,7 @@ Node& createBottomBar(Node& parent, const std::string& layout) {
   bindBar(bar, {{"btn_mail", "btnMail"},
                 {"btn_task", ""},
                 {"btn_rank", "btnRank"},
-                {"btn_activity", "btnActivity"},
-                {"btn_more", ""}});
+                {"btn_activity", "btnActivity"}});
   bindPanel(more, {{"btn_set", "btnSetting"},
                    {"btn_share", "btnShare"},
                    {"btn_custom", "btnCustomer"},

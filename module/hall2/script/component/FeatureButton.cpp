@@ -63,7 +63,7 @@ void animate(Node& button, std::string_view key) {
     if (before->getName() == movement) return;
     before->removeFromParent();
   }
-  auto& shown = button.addChild(make<Skeleton>(skeleton), 0, movement);
+  auto& shown = button.addChild(make<Skeleton>(skeleton), -1, movement);
   const Size size = button.getContentSize();
   shown.setTag(kTag);
   shown.setPosition(size.width / 2, size.height / 2);

@@ -43,6 +43,7 @@ class ChatData : public Object {
 
   void resetData() {
     waiting = Value::list();
+    cyclic_.clear();
     clear();
   }
 

@@ -23,7 +23,12 @@ void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
 }  // namespace
 
 void GamesData::setGames(const Value& reply) {
-  const Value& all = reply["games"];
+  if (reply.has("fishGames")) fishGames_ = reply["fishGames"];
+  if (reply.has("games")) store(reply["games"]);
+  changed();
+}
+
+void GamesData::store(const Value& all) {
   const Value brnn = find(all, "gameName", "brnn");
   bool brnnFirst = false;
   games_ = Value::list();
@@ -35,8 +40,6 @@ void GamesData::setGames(const Value& reply) {
     if (game["gameName"] == "wrnn" && brnn) join(game, brnn, brnnFirst);
     games_.push(game);
   }
-  fishGames_ = reply["fishGames"];
-  changed();
 }
 
 const Value& GamesData::getGameInfoyId(int id) const {

@@ -24,5 +24,7 @@ class GamesData : public Object {
   void resetData() { games_ = {}; }
 
  private:
+  void store(const Value& all);
+
   Value games_, fishGames_;
 };

@@ -54,9 +54,9 @@ int TopicData::getMinCannonLevel(Topic topic) {
 
 int TopicData::getCoinSkin() { return int(recordOf(Topic::Active)["topicCoinSkin"].toInt(1)); }
 
-std::string TopicData::getFolderName(Topic topic) {
+std::string TopicData::getFolderName(Topic topic, int group) {
   const std::string folder = kindOf(topic).folder;
-  const int group = getGroup(topic);
+  if (group < 1) group = getGroup(topic);
   // The first main topic is older than the numbers.
   if (topic == Topic::Elf || (topic == Topic::Active && group == 1)) return folder;
   return folder + "_" + std::to_string(group);

@@ -17,6 +17,7 @@ namespace {
 
 constexpr double kPatience = 15;  // for the connection and the reply together
 constexpr int kPhase = 15;        // seconds to come back in
+constexpr int kOnTop = 999;       // whatever is open, the player sees that he has to wait
 
 }  // namespace
 
@@ -111,7 +112,9 @@ void LoginManager::connect(const char* request, const Value& record, Reply answe
   attempt_ = make<Attempt>();
   scheduler().after(attempt_.get(), kPatience, [end] { end("连接服务器超时"); });
   keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
-                           [end] { end("连接网络失败"); });
+                           [end, waiting = Weak(attempt_)] {
+                             if (waiting) end("连接网络失败");
+                           });
 }
 
 void LoginManager::ask(const char* request, const Value& record, Reply answered) {
@@ -204,7 +207,7 @@ Value LoginManager::credentials() const {
 
 void LoginManager::sync() {
   constexpr const char* kFailed = "同步数据失败，请重新登录";
-  hall().addView("ConnView", {{"text", "同步数据中..."}});
+  hall().addView("ConnView", {{"text", "同步数据中..."}}, nullptr, kOnTop);
   connect(
       "login", credentials(),
       [this](const Value& reply) {
@@ -230,7 +233,6 @@ void LoginManager::doBreakReconnect() {
 // A slow one gets the time it needs, within the phase.
 void LoginManager::tick() {
   if (--secondsLeft_ == 0) return giveUp("自动连接失败，请重新登录");
-  constexpr int kOnTop = 100;
   hall().addView("ReconnectView", {}, nullptr, kOnTop);
   reconnecting(secondsLeft_);
   if (!attempt_) attempt();

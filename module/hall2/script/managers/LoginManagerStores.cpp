@@ -18,18 +18,19 @@
 
 namespace {
 
-// The configuration server may want to know how far the logins of stores get.
-void report(const std::string& step) {
+// The configuration server may want to know how far the logins of stores get. It reads some steps
+// before the version and some behind it.
+void report(const std::string& before, const std::string& behind = {}) {
   if (!serverConfig().flag("game_send_config")) return;
   const HostFacts& facts = host().facts;
   networkHelper().post(
       "http://" + config().configServer + "/ConfigServer/ConfigCheck?channel=" + facts.channel +
-          "&markid=" + util().getClientMarkId() + "&ver=" + facts.packageVersion + "&" + step,
+          "&markid=" + util().getClientMarkId() + before + "&ver=" + facts.packageVersion + behind,
       "");
 }
 
 void notHere() {
-  report("SDK=failed");
+  if (vqInterface().reportsFailure()) report("&SDK=failed");
   newTip("暂不支持该平台");
 }
 
@@ -38,7 +39,7 @@ std::string band() { return data().channelData.get_product_band(); }
 }  // namespace
 
 void LoginManager::loginThird(const std::string& kind) {
-  report("SDK=begin");
+  report("&SDK=begin");
   attempt_ = make<Attempt>();
   const auto done = [this](const Value& thirdLogin, int loginType) {
     loginType_ = loginType;
@@ -54,7 +55,7 @@ void LoginManager::loginWx() {
 
 // A guest who has not been tied to an account yet brings it along.
 void LoginManager::enterThird(const Value& thirdLogin) {
-  report("SDK=done");
+  report("&SDK=done");
   type_ = band();
   name_ = pwd_ = "";
   Value record{{"thirdLogin", thirdLogin}};
@@ -69,11 +70,11 @@ void LoginManager::loginThirdGuest() {
     pwd_ = guest["pwd_"].toText();
     guestAccount_ = guest["guestAccount_"].toText();
     ask("login", {{"guestAccount", guestAccount_}}, [this](const Value& reply) {
-      if (reply["result"].toBool()) report("guest=done");
+      if (reply["result"].toBool()) report("", "&guest=done");
       answered(reply);
     });
   };
-  report("guest=begin");
+  report("", "&guest=begin");
   type_ = "GUEST";
   if (const Value known = data().login.getThirdguestRecord(band())) return play(known);
   ask("quick_register", {}, [=](const Value& reply) {
@@ -121,9 +122,11 @@ bool LoginManager::isHaveThirdLogin() const {
 }
 
 void LoginManager::third_bind(std::function<void()> bound) {
-  report("SDK=begin&playerid=" + std::to_string(data().player.getPlayerId()));
-  if (band() == "vuwezi")
-    return askWx(this, [=, this](const Value& thirdLogin) { bind(thirdLogin, bound); });
+  const bool byWx = band() == "vuwezi";
+  if (byWx ? host().facts.platform != "android" : !vqInterface().canBind())
+    return newTip("暂不支持该平台");
+  report("&SDK=begin", "&playerid=" + std::to_string(data().player.getPlayerId()));
+  if (byWx) return askWx(this, [=, this](const Value& thirdLogin) { bind(thirdLogin, bound); });
   const auto done = [=, this](const Value& thirdLogin, int loginType) {
     loginType_ = loginType;
     bind(thirdLogin, bound);
@@ -132,7 +135,7 @@ void LoginManager::third_bind(std::function<void()> bound) {
 }
 
 void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bound) {
-  report("SDK=done");
+  report("&SDK=done");
   cmd("bind_guest", {{"thirdLogin", thirdLogin}}, this, [bound](const Value& reply) {
     const std::string message = reply["msg"].toText();
     if (reply["result"].toBool()) {

@@ -43,6 +43,7 @@ class AccountView : public ViewBase {
     account().onReturn = [this] { password().focus(); };
     password().onReturn = [this] { confirm(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
+    observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
     showWait();
     show(kLogin);
     if (arguments().has("account")) fill(arguments()["account"], "");
@@ -86,9 +87,9 @@ class AccountView : public ViewBase {
   // The accounts of this device, the one used last on top.
   void showAccounts(bool shown) {
     constexpr size_t kMost = 10, kSeen = 5;
-    users().setVisible(shown);
-    if (!shown) return;
     const Value& known = data().login.getLoginData();
+    users().setVisible(shown && !known.empty());
+    if (!users().isVisible()) return;
     Value newest = Value::list();
     for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
     fillList("ListView_users", "Image_item", newest, [this](Row row, const Value& one) {
@@ -127,11 +128,13 @@ class AccountView : public ViewBase {
   void getCode() {
     if (!isMobileNumber(account().getText())) return newTip("手机号码格式错误");
     waitFor(60);
-    vqInterface().getMobileCode(account().getText(), this, [this](const Value& answer) {
+    const auto answered = [view = Weak<AccountView>(this)](const Value& answer) {
       if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
       newTip("获取验证码失败");
-      waitFor(0);
-    });
+      loginManager().nextCode = 0;
+      if (view) view->showWait();
+    };
+    vqInterface().getMobileCode(account().getText(), &loginManager(), answered);
   }
   // For the next code, even when the player closes the window meanwhile.
   void waitFor(int seconds) {

@@ -24,8 +24,11 @@ class FeedBackLayer : public ViewBase {
     auto& field = part<TextField>("TextField_1");
     auto& words = part<Label>("Text_notice");
     field.onChange = [&field, &words, hint = words.getText()] {
-      words.setText(field.getText().empty() ? hint : field.getText());
+      const bool isHint = field.getText().empty();
+      words.setText(isHint ? hint : field.getText());
+      words.setOpacity(isHint ? 130 : 255);
     };
+    field.onChange();
     click("Button_comfirm", Cue::Open, [this, &field] {
       ask(*this, "feedback_submit", {{"content", field.getText()}},
           [this](const Value&) { removeSelf(); });

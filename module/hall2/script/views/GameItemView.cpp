@@ -13,9 +13,9 @@ namespace {
 
 using Status = GameItemManager::GameStatus;
 
-constexpr const char* kAtFoot[] = {"Image_name",     "Image_not_open", "Image_maintain",
-                                   "Image_download", "Image_update",   "Node_normal",
-                                   "Node_download",  "Text_desc"};
+constexpr const char* kAtFoot[] = {"Image_name",     "Text_name",      "Image_not_open",
+                                   "Image_maintain", "Image_download", "Image_update",
+                                   "Node_normal",    "Node_download",  "Text_desc"};
 constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_download",
                                    "Image_update", "Image_maintain"};
 
@@ -45,12 +45,23 @@ void GameItemView::fill(Size room, int style) {
   const int64_t tag = manager_.game["tag"].toInt();
   setPicture("Panel_art/Image_1", manager_.getIconLocal());
   setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
-  auto& name = part<Sprite>("Image_name");
-  name.setPicture("hall2/res/icons/" + std::to_string(gameId()) + "_name.png");
-  name.setContentSize(name.getPicture()->size);
-  name.setScale(std::min(1.f, room.height / 230));
+  showName(std::min(1.f, room.height / 230));
   setShown("Image_new", tag == kNew || tag == kHot);
   setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
+}
+
+// As a picture, or else as the server calls it.
+void GameItemView::showName(float scale) {
+  const std::string picture = "hall2/res/icons/" + std::to_string(gameId()) + "_name.png";
+  const bool isDrawn = pictures().has(picture);
+  setShown("Image_name", isDrawn);
+  setShown("Text_name", !isDrawn);
+  part("Image_name").setScale(scale);
+  part("Text_name").setScale(scale);
+  if (!isDrawn) return setText("Text_name", manager_.game["gameName"]);
+  auto& name = part<Sprite>("Image_name");
+  name.setPicture(picture);
+  name.setContentSize(name.getPicture()->size);
 }
 
 void GameItemView::showOnly(std::string_view status) {

@@ -16,6 +16,7 @@ class GameItemView : public Node, private Parts {
  private:
   void fill(Size room, int style);
   void refreshDownloadStatus();
+  void showName(float scale);
   void showOnly(std::string_view status);
   void download();
 

@@ -1,10 +1,12 @@
 // The lobby's first screen: the ways in that this channel offers. Who does nothing comes in the way
 // of the last time.
 #include "engine/action/Actions.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
+#include "engine/scene/Director.h"
 #include "engine/ui/CheckBox.h"
 #include "host/Host.h"
 #include "module/config/config.h"
@@ -16,6 +18,7 @@
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Ask.h"
@@ -40,9 +43,13 @@ std::vector<std::string> waysIn() {
   const auto& channel = data().channelData;
   const std::string band = channel.get_product_band();
   const bool isKnown = loginManager().isHaveThirdLogin();
-  if (band == "rome") return {"Button_wx"};
-  if (band == "yyb" || band == "vuveviysdk") return {"Button_qq", "Button_wx"};
-  if (!channel.isThirdLogin()) return {"Button_guest", "Button_vq"};
+  const auto withOurs = [&](std::vector<std::string> ways) {
+    if (!channel.isThirdLogin()) ways.emplace_back("Button_vq");
+    return ways;
+  };
+  if (band == "rome") return withOurs({"Button_wx"});
+  if (band == "yyb" || band == "vuveviysdk") return withOurs({"Button_qq", "Button_wx"});
+  if (!channel.isThirdLogin()) return withOurs({"Button_guest"});
   const char* const store = band == "yly" ? "Button_wx" : "Button_guest";
   if (isKnown || channel.isHideQuckLogin()) return {store};
   return {store, "Button_quick"};
@@ -77,15 +84,15 @@ class LoginView : public ViewBase {
         });
     renewConfig();
   }
-  void onEnter() override { soundManager().playBg("audio/music_login.mp3"); }
+  void onEnter() override {
+    data().chat.resetData();  // the lobby has left what it had not shown yet
+    soundManager().playBg("audio/music_login.mp3");
+  }
   void onExit() override { soundManager().stopBg(); }
 
  private:
   void showChannel() {
-    addChild(makeSea(), -1);
-    const std::string own = ChannelData::getChannelLoadingImg();
-    setShown("Image_bg", files().exists(own));
-    if (files().exists(own)) setPicture("Image_bg", own);
+    showBackground();
     setText("Text_title", host().facts.appTitle);
     part("Text_title")
         .runAction(repeatForever(sequence(ease(Ease::SineInOut, moveBy(2, {0, 12})),
@@ -96,6 +103,19 @@ class LoginView : public ViewBase {
     const bool hasService = data().channelData.get_product_band() == "vuvevi";
     setShown("Button_service", hasService);
     setShown("Panel_di", !hasService);
+    if (IPhoneXMore()) part("Panel_di").setPositionY(part("Panel_di").getPositionY() + 20);
+  }
+  // The channel's picture, the animation of the edition's style, or the sea.
+  void showBackground() {
+    const std::string own = ChannelData::getChannelLoadingImg(),
+                      figure = data().channelData.getHallLoginSpinePath() + "xindenglujiemian";
+    setShown("Image_bg", files().exists(own));
+    if (files().exists(own)) return setPicture("Image_bg", own);
+    if (!files().exists(figure + ".skeleton")) return void(addChild(makeSea(), -1));
+    auto& shown = addChild(make<Skeleton>(figure), -1);
+    const Size screen = director().getDesignSize();
+    shown.setPosition(screen.width / 2, screen.height / 2);
+    shown.play("xindenglu", Skeleton::Play::Loop);
   }
 
   void buttons() {

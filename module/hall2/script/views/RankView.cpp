@@ -4,6 +4,7 @@
 #include "engine/ui/ListView.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/pb/Cmd.h"
@@ -36,6 +37,7 @@ class RankView : public ViewBase {
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
+    observe(loginManager().succeeded, [this](const Value&) { askIfUnknown(); });
   }
 
  private:
@@ -44,10 +46,11 @@ class RankView : public ViewBase {
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.score);
     setText("Text_notice", board.note);
-    if (const Value& known = data().rank.getRank(type_))
-      show(known);
-    else
-      cmd("game_rank_seach", {{"rankType", type_}});
+    if (const Value& known = data().rank.getRank(type_)) show(known);
+    askIfUnknown();
+  }
+  void askIfUnknown() const {
+    if (!data().rank.getRank(type_)) cmd("game_rank_seach", {{"rankType", type_}});
   }
 
   void show(const Value& board) {

@@ -26,10 +26,13 @@ class SetView : public ViewBase {
            [](bool on) { Settings::soundVoice.set(on); });
 
     const int level = data().player.getMemberInfo().level;
-    setText("Text_name", data().player.getPlayer()["nick"]);
+    const float room = part("Button_switch").getBoundingBox().x - part("Text_name").getPositionX();
+    setText("Text_name", data().player.getPlayer()["nick"], room - 10);
     setShown("Image_lv", level > 0);
     if (level > 0) setPicture("Image_lv", get_vip_img(level));
-    showOwnHead(part("Node_Kuang").addChild(newHeadCell()));
+    Node& head = part("Node_Kuang").addChild(newHeadCell());
+    head.child("iv_vip").removeFromParent();  // the level stands beside it
+    showOwnHead(head);
   }
 };
 

@@ -58,8 +58,13 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
 ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
   if (!parent) parent = director().getRunningScene();
   if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
-  if (auto* open = dynamic_cast<ViewBase*>(parent->findChild(name))) return *open;
+  const Ref<ViewBase> open(dynamic_cast<ViewBase*>(parent->findChild(name)));
+  if (open && (arguments.isNull() || arguments == open->arguments_)) return *open;
   const Ref<ViewBase> view = createView(name, std::move(arguments));
+  if (open) {
+    view->closed = std::exchange(open->closed, {});
+    open->removeFromParent();
+  }
   if (dynamic_cast<Scene*>(parent) || dynamic_cast<ViewBase*>(parent)) view->RefreshSize();
   return parent->addChild(view, std::max(z, settings_.overlayOrder), name);
 }

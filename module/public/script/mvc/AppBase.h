@@ -30,7 +30,8 @@ class AppBase : public Object {
   bool hasView(std::string_view name) const { return findMaker(name); }
   // A view as a scene of its own.
   ViewBase& replaceScene(std::string_view name, Value arguments = {}, Transition transition = {});
-  // A view on top of the running scene, or of a parent. One that is there already is given back.
+  // A view on top of the running scene, or of a parent. One that is there already is given back;
+  // with other arguments it begins anew, and who waits for its end waits on.
   ViewBase& addView(std::string_view name, Value arguments = {}, Node* parent = nullptr, int z = 0);
 
   // The view of that name that is shown, if any.

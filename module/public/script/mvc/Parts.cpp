@@ -55,7 +55,10 @@ Node& Parts::find(std::string_view path) const {
   if (Node* exact = root_->findChild(path)) return *exact;
   const auto found = all(path);
   if (found.size() == 1) return *found[0];
-  const std::string whole = "\"" + root_->getName() + "\" has ", name(path);
+  const Node* view = root_;  // a layout's own first node is mostly called "root"
+  for (const Node* node = root_; node && view->getName() == "root"; node = node->getParent())
+    if (!node->getName().empty()) view = node;
+  const std::string whole = "\"" + view->getName() + "\" has ", name(path);
   if (found.empty()) throw ProgramError(whole + "no such child: " + name);
   throw ProgramError(whole + "more than one " + name + ": " + wayTo(*found[0], *root_) + " and " +
                      wayTo(*found[1], *root_));

@@ -67,7 +67,7 @@ void cover(const Node& all, float width, float scale, float middle) {
 
 void ViewBase::RefreshSize() {
   const Size design = director().getDesignSize();
-  if (!root_ || director().getFrameSize().width <= design.width) return;
+  if (!root_ || design.height == kScreen.height) return;
   const float scale = design.height / kScreen.height, middle = design.width / 2;
   root_->setAnchorPoint({0.5f, 0});
   root_->setPosition(middle, 0);

@@ -55,6 +55,8 @@ class ViewBase : public Node, protected Parts {
   void setKeyEnable(std::function<void()> first, std::function<void()> second = {});
 
  private:
+  friend class AppBase;
+
   std::string layout_;
   Value arguments_;
   AppBase* app_ = nullptr;

@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr int kToastOrder = 999, kBoxOrder = 997;
+// Above all that can be open: nobody may miss the only way on.
+constexpr int kToastOrder = 1001, kBoxOrder = 1000;
 
 void answerButton(Node& box, const char* name, const char* text, std::function<void()> act) {
   auto& button = box.child<Button>(name);

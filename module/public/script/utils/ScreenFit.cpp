@@ -3,10 +3,7 @@
 #include "engine/scene/Director.h"
 #include "host/Host.h"
 
-float windowScale() {
-  const Size design = director().getDesignSize();
-  return director().getFrameSize().width > design.width ? design.height / 720 : 1;
-}
+float windowScale() { return director().getDesignSize().height / 720; }
 
 bool IPhoneXMore() {
   const Size frame = director().getFrameSize();

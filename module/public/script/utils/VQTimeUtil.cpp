@@ -1,5 +1,6 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 
+#include <algorithm>
 #include <ctime>
 
 #include "engine/core/Clock.h"
@@ -46,7 +47,7 @@ std::string nearDay(int days) {
 // --- The server's clock ---
 
 void VQTimeUtil::setServerTime(int64_t millis) {
-  service<ServerClock>().behind = wallMillis() - millis;
+  service<ServerClock>().behind = wallMillis() - std::max<int64_t>(millis, 0);
 }
 
 int64_t VQTimeUtil::getCurrentServerTime() { return wallMillis() - service<ServerClock>().behind; }

@@ -39,9 +39,6 @@ constexpr int kAndroidWithPermissions = 23;
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  const Value notice = copyrightNotice(host().facts.channel, host().facts.appTitle);
-  setText("beian1", notice[0]);
-  setText("beian2", notice[1]);
   if (userDefault().getString("STATE_AGREE") == "ok") return splash();
   getApp().addView("XieyiView", {{"tab", 2}}, this);
   const auto agreed = [this](const Event::News& news) {
@@ -51,6 +48,9 @@ void UpgradeView::onCreate() {
 }
 
 void UpgradeView::splash() {
+  const Value notice = copyrightNotice(host().facts.channel, host().facts.appTitle);
+  setText("beian1", notice[0]);
+  setText("beian2", notice[1]);
   Node& image = part("Image_4");
   image.setVisible(true);
   image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(),
@@ -203,7 +203,7 @@ void UpgradeView::load(size_t step) {
   if (step == steps.size()) return fetchTables();
   performWithDelay(
       [=, this, &steps] {
-        steps[step]();
+        guarded(steps[step]);  // most only save time later
         setPercent(std::ceil(double(step + 1) * 100 / double(steps.size())));
         load(step + 1);
       },
