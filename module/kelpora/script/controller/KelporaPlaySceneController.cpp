@@ -73,6 +73,7 @@ void KelporaPlaySceneController::leave(int64_t userId) {
 
 void KelporaPlaySceneController::onLineBack() {
   for (int seat = 0; seat < int(room_.seats.size()); ++seat) room_.removePlayerInfo(seat);
+  room_.bounty.end();
 }
 
 void KelporaPlaySceneController::onRoomEntered(bool again) {

@@ -11,7 +11,12 @@ void Bounty::begin(const std::vector<Target>& targets, int ownSeat) {
     if (ownSeat >= 0) done_.at(ownSeat).push_back(target.done);
 }
 
-void Bounty::setProgress(int seat, const std::vector<int>& done) { done_.at(seat) = done; }
+void Bounty::setProgress(int seat, int kind, int done) {
+  const int index = indexOf(kind);
+  if (index < 0) return;
+  done_.at(seat).resize(targets_.size());
+  done_.at(seat)[index] = done;
+}
 
 // A king counts as the gold fish whose king it is.
 int Bounty::indexOf(int kind) const {

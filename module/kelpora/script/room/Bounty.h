@@ -26,7 +26,7 @@ class Bounty {
   void end() { *this = {}; }
   bool isRunning() const { return !targets_.empty(); }
 
-  void setProgress(int seat, const std::vector<int>& done);
+  void setProgress(int seat, int kind, int done);
   void leave(int seat) { done_.at(seat) = {}; }
   bool caught(int seat, int kind, int count = 1);  // true when it was wanted
   bool wants(int seat, int kind) const;            // still

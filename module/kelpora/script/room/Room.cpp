@@ -9,6 +9,7 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
@@ -56,6 +57,7 @@ Room::Room(KelporaPlaySceneController& controller)
     parts_[row.type] = &parent.addChild(row.make(*this), int(row.layer), row.name);
   }
   scheduleUpdate([this](double seconds) { clock.pass(seconds); });
+  sounds().playBg(zone.music);
 }
 
 Node* Room::findPart(std::type_index type) const {

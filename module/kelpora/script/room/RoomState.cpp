@@ -1,4 +1,6 @@
 // What the room is like when the player comes in, and who sits there.
+#include <algorithm>
+
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
@@ -19,18 +21,31 @@ void takeState(Room& room, const Value& state) {
 
 void takeItems(SeatRecord& seat, const Value& player) {
   for (const Value& item : itemsOf(player["goodsType"], player["goodsValue"]))
-    seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
+    seat.countItem(int(item["growId"].toInt()), item["value"].toInt());
+}
+
+// The energy skills and the bounty tell only what has changed.
+void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
+  RoomData& known = room.roomData;
+  if (const Value& skill = player["energySkill"]; seat.isSelf && skill) {
+    known.energy.energy = skill["accEnergy"].toInt();
+    known.energy.bulletCosts = skill["energyAccFishCoin"].toInt();
+  }
+  const Value &kinds = player["gameTaskFishKindId"], &caught = player["gameTaskFinishedFishCnt"];
+  for (size_t i = 0; i < kinds.size(); ++i)
+    known.bounty.setProgress(seat.seat, int(kinds[i].toInt()), int(caught[i].toInt()));
 }
 
 // His purse is a new one: what was held back of the old one no longer counts.
 void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
+  const int64_t known = seat.isSelf ? data().player.grow(Grow::GOLD) : seat.purse.gold;
   seat.entered = true;
-  seat.purse = Purse(player["gold"].toInt());
+  seat.purse = Purse(player["gold"].toInt(known));
   seat.skinId = int(player["cannonType"].toInt());
   seat.cannonLevel = int(player["cannonLevel"].toInt());
   seat.unlockedMaxLevel = int(player["maxCannonLevel"].toInt());
-  seat.cannonPower = int(player["cannonPower"].toInt(1));
-  seat.maxCannonPower = int(player["maxCannonPower"].toInt(1));
+  seat.cannonPower = std::max(int(player["cannonPower"].toInt()), 1);
+  seat.maxCannonPower = std::max(int(player["maxCannonPower"].toInt()), 1);
   seat.gameRank = int(player["playerLevel"].toInt());
   seat.vip = int(player["vip"].toInt());
   seat.useTitleType = int(player["useTitleType"].toInt());
@@ -38,16 +53,8 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
   seat.wing = {int(player["useWingId"].toInt()), int(player["useWingLv"].toInt()),
                int(player["maxWingLv"].toInt())};
   takeItems(seat, player);
-  if (seat.isSelf) {
-    const Value& skill = player["energySkill"];
-    room.roomData.energy.energy = skill["accEnergy"].toInt();
-    room.roomData.energy.bulletCosts = skill["energyAccFishCoin"].toInt();
-    seat.setItem(Grow::KELPORA_GROW_LOTTERY, data().player.grow(Grow::KELPORA_GROW_LOTTERY));
-    data().player.setGrow(Grow::GOLD, seat.purse.gold);
-  }
-  std::vector<int> caught;
-  for (const Value& count : player["gameTaskFinishedFishCnt"]) caught.push_back(int(count.toInt()));
-  room.roomData.bounty.setProgress(seat.seat, caught);
+  takeProgress(room, seat, player);
+  if (seat.isSelf) data().player.setGrow(Grow::GOLD, seat.purse.gold);
   room.seated(seat);
 }
 

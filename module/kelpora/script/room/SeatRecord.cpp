@@ -8,20 +8,23 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 
 int64_t SeatRecord::item(int growId) const {
-  if (growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.grow(growId);
+  if (isSelf || growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.grow(growId);
   const auto found = itemData_.find(growId);
   return found == itemData_.end() ? 0 : found->second;
 }
 
+void SeatRecord::countItem(int growId, int64_t count) {
+  if (!isSelf)
+    itemData_[growId] = count;
+  else if (growId != Grow::GOLD)  // that is the purse's
+    data().player.setGrow(growId, count);
+}
+
 void SeatRecord::setItem(int growId, int64_t count) {
-  itemData_[growId] = count;
-  if (!isSelf || growId == Grow::GOLD) return;
-  PlayerStore& player = data().player;
-  if (!data().csv.checkItemIsTimeProp(growId)) return player.setGrow(growId, count);
-  const int64_t ends = player.grow(growId);
+  if (!isSelf || !data().csv.checkItemIsTimeProp(growId)) return countItem(growId, count);
+  const int64_t ends = data().player.grow(growId);
   if (ends == ShopData::Permanent) return;
-  player.setGrow(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
-  itemData_[growId] = 0;
+  countItem(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
 }
 
 double SeatRecord::shotMultiple(int prop) const {

@@ -15,9 +15,10 @@ struct SeatRecord : PlayerInfo {
 
   Purse purse;
 
-  // --- Items, by their grow ids. Those of the own seat are the player's in the lobby, too ---
+  // --- Items, by their grow ids. Those of the own seat are the player's in the lobby ---
   int64_t item(int growId) const;
-  // Of a timed item the server tells the seconds that it brings.
+  void countItem(int growId, int64_t count);  // as the server counts it now
+  // The same for what was won; of a timed item that tells the seconds it adds.
   void setItem(int growId, int64_t count);
 
   // --- The gun ---

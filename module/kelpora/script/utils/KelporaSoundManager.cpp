@@ -42,8 +42,6 @@ std::shared_ptr<void> KelporaSoundManager::playBossBgSound() {
 }
 
 void KelporaSoundManager::resumeBgMusic() {
-  soundManager().resumeBg();
-  if (soundManager().isBGSoundPlaying()) return;
   const std::string name = music_.empty() ? kLobby : music_;
   soundManager().playBg(getFullPathName(getIsPlayBossSound() ? kBattle : name));
 }
