@@ -155,7 +155,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   data().welfare.resetData();
   EXPECT_EQ(first(), "showPayFirst") << "whether the player has signed in is not known yet";
   data().welfare.setdaySign({{"isSign", false}});
-  data().player.setPlayer({{"redPacket", {{"state", 0}}}});
+  data().player.setPlayer({{"redPacket", {{"state", 0}}}, {"monthCardInfo", {{"endTime", 0}}}});
   EXPECT_EQ(first(), "showSign") << "also with a red packet";
   EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
   turn("btnSign", false);

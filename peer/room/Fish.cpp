@@ -141,14 +141,19 @@ int64_t RoomServer::cost(const Seat& seat) const {
   return level(seat) * seat.record["cannonPower"].toInt(1);
 }
 
-bool RoomServer::shoot(Seat& seat, double angle) {
-  if (gold(seat) < cost(seat)) return false;
-  gold(seat) -= cost(seat);
+int RoomServer::load(Seat& seat, int64_t cost) {
+  if (gold(seat) < cost) return 0;
+  gold(seat) -= cost;
   bullets_[++lastBullet_] = seat.player;
-  tellAll(
-      "KVOR_BULLET_CREATE_ACKC",
-      {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", lastBullet_}, {"angle", angle}});
-  return true;
+  return lastBullet_;
+}
+
+bool RoomServer::shoot(Seat& seat, double angle) {
+  const int bullet = load(seat, cost(seat));
+  if (bullet)
+    tellAll("KVOR_BULLET_CREATE_ACKC",
+            {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", bullet}, {"angle", angle}});
+  return bullet;
 }
 
 void RoomServer::hit(Seat& seat, int fishId, int bulletId) {

@@ -78,6 +78,7 @@ class RoomServer {
   int64_t points(const Fish& fish) const;    // its worth, times the cannon's level
   double share(const Fish& fish) const;      // of it, for the seat
   std::string type(const Fish& fish) const;  // "EFT_Gold"
+  int load(Seat& seat, int64_t cost);  // a bullet that may hit; 0 when he can't pay it
   bool shoot(Seat& seat, double angle);
   void hit(Seat& seat, int fishId, int bulletId);
   void caught(Seat& seat, int fishId);

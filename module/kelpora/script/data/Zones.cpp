@@ -88,6 +88,7 @@ const Columns<Zone>& columns<Zone>() {
                                  {"raceBonus", &Zone::raceBonus},
                                  {"minRaceLevel", &Zone::minRaceLevel},
                                  {"fixedLevel", &Zone::fixedLevel},
+                                 {"couponLevels", &Zone::couponLevels},
                                  {"chainLightning", &Zone::chainLightning},
                                  {"coinDrop", &Zone::coinDrop},
                                  {"nextTier", &Zone::nextTier},

@@ -64,6 +64,7 @@ struct Zone {
   std::array<int, 2> raceBonus{};     // items of the timed bonuses
   int minRaceLevel = 0;               // of the cannon, in a race
   bool fixedLevel = false;            // always 1, without buttons
+  bool couponLevels = false;          // none below that of the coupon offer
   bool chainLightning = true;
   bool coinDrop = true;  // coins fly from common catches
 

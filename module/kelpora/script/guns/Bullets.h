@@ -2,15 +2,50 @@
 // own hit is reported to it.
 #pragma once
 
+#include <array>
+#include <map>
+#include <string>
+
+#include "engine/overlap/Shape.h"
 #include "module/kelpora/script/fish/Fish.h"
+#include "module/kelpora/script/guns/Bullet.h"
 #include "module/kelpora/script/room/Room.h"
+
+class Animation;
 
 class Bullets : public Node {
  public:
   explicit Bullets(Room& room);
 
+  // Shots arrive now closer together, now farther apart than they were fired. Each waits for its
+  // turn, so that they leave at an even beat.
+  void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
+  Signal<const Bullet&, Fish&> hit;  // whoever fired it
+
   int ownInFlight() const;  // counted, so that nothing blocks the gun for good
-  bool mayFire() const { return ownInFlight() < 25; }
+  bool mayFire() const;
   void burst(int64_t bulletId, Fish* on = nullptr);
   void clear();
+
+ private:
+  struct Target {  // a fish as bullets meet it, in points of the field
+    Fish* fish;
+    std::vector<Shape> outline;
+    Rect box;
+  };
+  std::vector<Target> targets() const;
+
+  void update(double seconds);
+  void leave(Bullet& bullet);
+  void follow(Bullet& bullet, double seconds) const;
+  void meet(Bullet& bullet, const std::vector<Target>& targets);
+  void strike(Bullet& bullet, Fish& fish);
+  void burst(Bullet& bullet);
+  void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
+
+  Room& room_;
+  std::vector<Ref<Bullet>> flying_;
+  double time_ = 0;
+  std::array<double, 4> nextTurn_{};  // by seat
+  std::map<std::string, Ref<Animation>> nets_;
 };

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/room/Room.h"
 
 class Gun;
+class Wallet;
 
 class Guns : public Node {
  public:
@@ -15,8 +16,27 @@ class Guns : public Node {
   Gun* gun(int seat) const;  // null for an empty one
   // Turns it, and lets it kick, as a shot leaves. Degrees as on screen, counter-clockwise.
   void fired(int seat, float degrees, size_t barrel = 0);
-  Vec2 muzzle(int seat, float degrees) const;
-  Vec2 purse(int seat) const;  // where won things fly to
+  Vec2 muzzle(int seat, float degrees) const { return room_.sight.muzzle(seat, degrees); }
+  Vec2 purse(int seat) const;         // where won things fly to
+  void won(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
 
   bool autoFire = false;
+  void askAutoFire();  // on for who has a card that allows it; others are offered one. Or off
+
+  Signal<> ownTapped;              // the player's own gun
+  Signal<SeatRecord&> headTapped;  // of whoever sits there
+
+ private:
+  struct Place {
+    Ref<Gun> gun;
+    Ref<Wallet> wallet;
+    Ref<Node> waiting;  // for a player
+  };
+  void show(const SeatRecord& player);
+  void bindOwn(Gun& gun, Wallet& wallet);
+  void runProps(double seconds);
+  void clear(int seat);
+
+  Room& room_;
+  std::array<Place, 4> places_;
 };

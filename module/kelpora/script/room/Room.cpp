@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "engine/core/Schema.h"
 #include "engine/scene/Director.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
@@ -108,7 +109,9 @@ bool Room::hears(std::initializer_list<Hearing> rows) {
 
 SeatRecord* Room::seatOf(const Value& message) {
   SeatRecord* taken = seat(int(message["seat"].toInt(-1)));
-  if (taken && message.has("gold")) setGold(*taken, message["gold"].toInt());
+  const Schema* schema = message.schema();  // not every message has room for gold
+  const bool tellsGold = (!schema || schema->has("gold")) && message.has("gold");
+  if (taken && tellsGold) setGold(*taken, message["gold"].toInt());
   return taken;
 }
 

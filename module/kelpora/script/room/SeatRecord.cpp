@@ -38,6 +38,13 @@ int64_t SeatRecord::shotCost(int prop) const {
   return std::llround(std::ceil(cannonLevel * cannonPower * shotMultiple(prop) - 1e-6));
 }
 
+double SeatRecord::fireInterval() const {
+  constexpr double kUsual = 0.2;
+  const CannonSkin* skin = tables().skins.getRecordById(skinId);
+  const int faster = skin ? skin->shots(runningProp).fireFrequencyAddedPercent : 0;
+  return kUsual * 100 / (100 + faster) * 100 / (100 + fireBonus);
+}
+
 bool SeatRecord::canPaySkill(int skillId) const {
   const EnergySkill* skill = tables().skills.getRecordById(skillId);
   return skill && purse.gold >= int64_t(cannonLevel) * skill->costFishcoin;

@@ -28,9 +28,11 @@ struct SeatRecord : PlayerInfo {
   struct {
     int id = 0, level = 0, maxLevel = 0;
   } wing;
-  int runningProp = 0;       // the lock or the fury
-  double skillTime = 0;      // s that it lasts
-  int64_t lastFireTime = 0;  // server ms
+  int runningProp = 0;          // the lock or the fury
+  double skillTime = 0;         // s that it lasts
+  int64_t lastFireTime = 0;     // server ms
+  int fireBonus = 0;            // percent, while a race gives one
+  double fireInterval() const;  // s between two shots
 
   // What a shot costs while a prop runs, and whether the coins on show pay for it. An energy skill
   // is paid from all coins, those of a win in flight included.

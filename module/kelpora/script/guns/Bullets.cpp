@@ -1,0 +1,206 @@
+#include "module/kelpora/script/guns/Bullets.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Animation.h"
+#include "engine/core/Travel.h"
+#include "engine/draw/Picture.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr double kNow = 0.002;  // what is due so soon is due
+constexpr double kMostWait = 0.25;
+constexpr float kBigFish = 200;
+
+Rect boxAround(const Shape& shape) {
+  const auto [left, right] = std::ranges::minmax(shape.points, {}, &Vec2::x);
+  const auto [low, high] = std::ranges::minmax(shape.points, {}, &Vec2::y);
+  const float r = shape.radius;
+  return {left.x - r, low.y - r, right.x - left.x + 2 * r, high.y - low.y + 2 * r};
+}
+
+}  // namespace
+
+Bullets::Bullets(Room& room) : room_(room) {
+  pictures().loadSheet("game/effect/bulletAtlas");
+  for (const CannonSkin& skin : tables().skins.getRecords())
+    pictures().loadSheet("game/effect/" + skin.bombAnim);
+  room.cleared.connect(this, [this] { clear(); });
+  scheduleUpdate([this](double seconds) { update(seconds); });
+}
+
+// --- Shots ---
+
+void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
+  double& next = nextTurn_.at(size_t(seat.seat));
+  const double turn = std::max(time_, next), wait = turn - time_;
+  next = turn + seat.fireInterval() * (wait > kMostWait ? 0.5 : 1);
+
+  const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
+  if (!skin) skin = &tables().skins.getRecords().front();
+  const bool inFury = seat.runningProp == KelporaDef::ItemID::Prop_Violent;
+  for (const Shot& shot : shots) {
+    Bullet& bullet =
+        addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, *skin, inFury), 0, "Bullet");
+    bullet.age = -wait;
+    flying_.emplace_back(&bullet);
+    if (wait < kNow) leave(bullet);
+  }
+}
+
+void Bullets::leave(Bullet& bullet) {
+  const Sight& sight = room_.sight;
+  Guns& guns = *room_.part<Guns>();
+  const Shot& shot = bullet.shot;
+  const Fish* target = room_.part<FishField>()->find(shot.target);
+  const float degrees = target               ? sight.aim(bullet.seat, target->aim())
+                        : shot.kind->bounces ? shot.degrees
+                                             : sight.aim(bullet.seat, shot.goal);
+  bullet.start(guns.muzzle(bullet.seat, degrees), degrees);
+  bullet.setVisible(true);
+  // The own gun has kicked already, when the finger came down.
+  if (bullet.seat != room_.roomData.selfSeat) guns.fired(bullet.seat, degrees, shot.barrel);
+}
+
+int Bullets::ownInFlight() const {
+  return int(std::ranges::count_if(flying_, [this](const Ref<Bullet>& bullet) {
+    return bullet->seat == room_.roomData.selfSeat && bullet->shot.kind->isCounted;
+  }));
+}
+
+bool Bullets::mayFire() const { return ownInFlight() < KelporaDef::SelfMaxExistNum; }
+
+void Bullets::clear() {
+  for (const auto& bullet : std::exchange(flying_, {})) bullet->removeFromParent();
+  nextTurn_ = {};
+}
+
+// --- Flight ---
+
+void Bullets::update(double seconds) {
+  time_ += seconds;
+  if (flying_.empty()) return;
+  const auto targets = this->targets();
+  for (const auto& bullet : std::vector(flying_)) {
+    const bool waited = bullet->age < 0;
+    bullet->age += seconds;
+    if (bullet->age < -kNow) continue;
+    if (waited) leave(*bullet);
+    const double flies = waited ? std::max(bullet->age, 0.) : seconds;
+    follow(*bullet, flies);
+    if (bullet->fly(flies, room_.sight.shown())) bullet->shot.target = 0;
+    if (bullet->burstsIn > 0) {
+      if ((bullet->burstsIn -= flies) <= 0) burst(*bullet);
+      continue;
+    }
+    meet(*bullet, targets);
+    if (bullet->isAtGoal() && bullet->getParent()) burst(*bullet);
+  }
+}
+
+// It turns to its target until that is within reach, or gone.
+void Bullets::follow(Bullet& bullet, double seconds) const {
+  if (!bullet.shot.kind->follows || !bullet.shot.target) return;
+  const Fish* target = room_.part<FishField>()->find(bullet.shot.target);
+  if (!target || !target->isInView()) {
+    bullet.shot.target = 0;
+    return;
+  }
+  const Vec2 way = target->aim() - bullet.getPosition();
+  if (way.length() > bullet.shot.kind->speed * float(seconds))
+    bullet.start(bullet.getPosition(), travelLine({}, way, 0).heading);
+}
+
+std::vector<Bullets::Target> Bullets::targets() const {
+  std::vector<Target> targets;
+  for (const auto& [id, fish] : room_.part<FishField>()->all()) {
+    if (!fish->isInView()) continue;
+    Target target{fish.get(), fish->outline(), {}};
+    for (Shape& shape : target.outline) {
+      for (Vec2& corner : shape.points) corner = fish->toParent().apply(corner);
+      shape.radius *= fish->toParent().scale();
+      target.box = target.box.united(boxAround(shape));
+    }
+    targets.push_back(std::move(target));
+  }
+  return targets;
+}
+
+// --- Hits ---
+
+void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
+  const auto corners = bullet.corners();
+  const Rect box = boxAround({{corners.begin(), corners.end()}});
+  const auto isMet = [&](const Target& target) {
+    return !box.intersected(target.box).empty() &&
+           std::ranges::any_of(target.outline, [&](const Shape& shape) {
+             return ::meet(corners.data(), corners.size(), 0, shape.points.data(),
+                           shape.points.size(), shape.radius);
+           });
+  };
+  std::vector<int64_t> inside;
+  Fish* struck = nullptr;
+  for (const Target& target : targets) {
+    const int64_t id = target.fish->id;
+    if ((bullet.shot.target && bullet.shot.target != id) || !isMet(target)) continue;
+    inside.push_back(id);
+    if (!struck && !std::ranges::count(bullet.inside, id)) struck = target.fish;
+  }
+  bullet.inside = std::move(inside);
+  if (struck) strike(bullet, *struck);
+}
+
+void Bullets::strike(Bullet& bullet, Fish& fish) {
+  const bool isOwn = bullet.seat == room_.roomData.selfSeat;
+  if (isOwn) cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
+  hit(bullet, fish);
+  fish.flinch();
+  // A tenth of the shot, less what the house keeps.
+  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 0.9 / 10));
+  bullet.shot.target = 0;
+  if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
+
+  // The own net opens on a big fish, not at its rim.
+  const float depth = (fish.aim() - bullet.getPosition()).dot(Vec2::towards(bullet.heading()));
+  if (isOwn && fish.kind.size.width > kBigFish && depth > 0)
+    bullet.burstsIn = depth / bullet.shot.kind->speed;
+  else
+    burst(bullet);
+}
+
+void Bullets::burst(int64_t bulletId, Fish* on) {
+  const auto found = std::ranges::find(flying_, bulletId, [](auto& b) { return b->shot.id; });
+  if (found == flying_.end()) return;
+  const Ref<Bullet> bullet = *found;
+  if (on) bullet->setPosition(on->aim());
+  burst(*bullet);
+}
+
+void Bullets::burst(Bullet& bullet) {
+  showNet(bullet, bullet.getPosition());
+  if (bullet.seat == room_.roomData.selfSeat) sounds().playEffect("BulletExplode");
+  bullet.removeFromParent();
+  std::erase(flying_, &bullet);
+}
+
+void Bullets::showNet(const Bullet& bullet, Vec2 place, float scale) {
+  const CannonSkin& skin = bullet.skin;
+  if (skin.bombAnim.empty()) return;
+  Ref<Animation>& frames = nets_[skin.bombAnim];
+  if (!frames)
+    frames = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
+  auto& net = addChild(make<Sprite>(frames->frames.front()), 1);
+  net.setPosition(place);
+  net.setScale(skin.bombScale * scale);
+  net.setRotation(90 - bullet.heading());
+  net.runAction(sequence(animate(frames), removeSelf()));
+}
+
+REGISTER_ROOM_PART(Bullets, RoomLayer::Bullets);

@@ -1,0 +1,141 @@
+#include "module/kelpora/script/guns/Gun.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Animation.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/room/SeatRecord.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+constexpr Color kOwn{254, 254, 254}, kOther{118, 179, 219};
+
+// The artists draw everything pointing up.
+float rotationOf(float degrees) { return 90 - degrees; }
+
+Skeleton& put(Node& holder, const std::string& figure, float scale) {
+  auto& skeleton = holder.addChild(make<Skeleton>(tables().resources.figure(figure)));
+  skeleton.setScale(scale);
+  return skeleton;
+}
+
+}  // namespace
+
+Gun::Gun(bool isBelow) : isBelow_(isBelow), figure_(loadLayout("kelpora/res/guns/Gun.csb")) {
+  addChild(figure_);
+  if (!isBelow)
+    for (const auto& part : figure_->getChildren()) part->setPositionY(-part->getPositionY());
+  for (const char* turned : {"base", "seat"}) figure_->child(turned).setRotation(isBelow ? 0 : 180);
+}
+
+void Gun::show(const SeatRecord& player, int cannonLevel) {
+  const CannonSkin* skin = tables().skins.getRecordById(player.skinId);
+  const int barrels = skin ? skin->shots(player.runningProp).ghostNum : 1;
+  dress({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
+
+  const std::string level = std::to_string(cannonLevel);
+  Node& label = figure_->child("Text_level");
+  Parts(*figure_).setText("Text_level", level);
+  label.setScale(level.size() > 5 ? 0.48f : 0.55f);
+  label.setColor(player.isSelf ? kOwn : kOther);
+}
+
+// It keeps its aim. Of a skin that the game does not know the first one takes the place.
+void Gun::dress(const Looks& looks) {
+  if (looks == looks_) return;
+  const float aim = degrees();
+  const bool newWings = looks.wing != looks_.wing;
+  if (looks.prop != looks_.prop) showCircle(looks.prop);
+  looks_ = looks;
+
+  const CannonSkin* skin = tables().skins.getRecordById(looks.skin);
+  if (!skin) skin = &tables().skins.getRecords().front();
+  Node &barrels = figure_->child("barrels"), &seat = figure_->child("seat");
+  barrels.removeAllChildren();
+  barrels_.clear();
+  for (size_t i = 0; i < looks.barrels; ++i) {
+    Skeleton& barrel = put(barrels, skin->spineName, skin->bodyScale);
+    barrel.setPosition(skin->gamePaoAddPos);
+    barrels_.emplace_back(&barrel);
+  }
+  seat.removeAllChildren();
+  figure_->child("base").setOpacity(skin->seatName.empty() ? 255 : 0);
+  if (!skin->seatName.empty())
+    put(seat, skin->seatName, skin->seatScale).setPosition(skin->gameSeatAddPos);
+
+  if (newWings) {
+    Node& wings = figure_->child("wings");
+    wings.removeAllChildren();
+    if (const Wing* wing = tables().wings.getRecordBygrowId(looks.wing)) {
+      Skeleton& figure = put(wings, wing->spineName, wing->spineScale);
+      figure.on(Skeleton::Event::End,
+                [&figure](auto&) { figure.play("daiji", Skeleton::Play::Loop); });
+      figure.play("ruchang", Skeleton::Play::Once);
+    }
+  }
+  for (size_t i = 0; i < barrels_.size(); ++i) turn(aim, i);
+}
+
+// It turns beneath the gun for as long as the prop runs.
+void Gun::showCircle(int prop) {
+  Node& holder = figure_->child("circle");
+  holder.removeAllChildren();
+  const bool isLock = prop == KelporaDef::ItemID::Prop_Lock;
+  if (!isLock && prop != KelporaDef::ItemID::Prop_Violent) return;
+  pictures().loadSheet(isLock ? "game/effect/lockMagic" : "game/effect/magicCircleGlow");
+  holder.addChild(make<Sprite>(isLock ? "lockMagicBig.png" : "magicCircle.png"))
+      .runAction(repeatForever(rotateBy(3, 360)));
+  holder.addChild(make<Sprite>(""))
+      .runAction(repeatForever(animate(make<Animation>(
+          isLock ? "lockMagicGlow_%02d.png" : "magicCircleGlow_%02d.png", 0, 30, 0.125))));
+}
+
+float Gun::degrees(size_t barrel) const {
+  if (barrel >= barrels_.size()) return isBelow_ ? 90 : -90;
+  return 90 - barrels_[barrel]->getRotation();
+}
+
+void Gun::turn(float degrees, size_t barrel) {
+  if (barrel >= barrels_.size()) return;
+  barrels_[barrel]->setRotation(rotationOf(degrees));
+  if (barrel == 0) figure_->child("wings").setRotation(rotationOf(degrees));
+}
+
+void Gun::kick(size_t barrel) {
+  if (barrel < barrels_.size()) barrels_[barrel]->play("sheji", Skeleton::Play::Once);
+}
+
+void Gun::celebrate(int level) {
+  figure_->child("plate").runAction(sequence(scaleTo(0.15, 1.5f), scaleTo(0.2, 1)));
+  auto& word = figure_->addChild(make<Label>("解锁" + std::to_string(level) + "倍炮", 34));
+  word.setPosition(0, isBelow_ ? 238 : -238);
+  word.setOutline(Color::parse("#7a3200"), 2);
+  word.setTextColor(Color::parse("#ffe9a8"));
+  word.runAction(sequence(wait(3), removeSelf()));
+}
+
+void Gun::showTitle(int type) {
+  struct Title {
+    int type;
+    const char *figure, *movement;
+  };
+  static constexpr Title kTitles[] = {
+      {KelporaDef::TitleType::YHLH, "game/titlename/BYchenghao", "longhuang"},
+      {KelporaDef::TitleType::LXSW, "game/titlename/BYchenghao", "shiwang"},
+      {KelporaDef::TitleType::HLDR, "game/titlename/hailuodaren", "hailuodaren"},
+      {KelporaDef::TitleType::YHFH, "game/titlename/fenghuangchenghao", "yuhuofenghuang"},
+      {KelporaDef::TitleType::LZDR, "game/titlename/lingzhudaren", "linzhudr"}};
+  const auto title = std::ranges::find(kTitles, type, &Title::type);
+  if (title == std::end(kTitles)) return;
+  auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);
+  figure.setPosition(0, isBelow_ ? 260 : -230);
+  figure.play(title->movement);
+  figure.runAction(sequence(wait(3), removeSelf()));
+}

@@ -1,0 +1,40 @@
+// A player's gun as the room sees it: base, wings, barrels and the plate with its level. Whoever
+// sits above has it upside down. Its angles are those on screen, as the Sight counts them.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Node.h"
+
+class Skeleton;
+class Label;
+struct SeatRecord;
+
+class Gun : public Node {
+ public:
+  explicit Gun(bool isBelow);
+
+  void show(const SeatRecord& player, int level);  // as he has it now
+  void showTitle(int type);                        // of whoever sits down, for a moment
+  void turn(float degrees, size_t barrel = 0);
+  void kick(size_t barrel = 0);  // as a shot leaves
+
+  void celebrate(int level);  // that he has unlocked
+
+  float degrees(size_t barrel = 0) const;
+  size_t barrels() const { return barrels_.size(); }
+
+ private:
+  struct Looks {
+    int skin = 0, wing = 0, prop = 0;
+    size_t barrels = 0;
+    bool operator==(const Looks&) const = default;
+  };
+  void dress(const Looks& looks);
+  void showCircle(int prop);
+
+  const bool isBelow_;
+  Looks looks_;
+  Ref<Node> figure_;
+  std::vector<Ref<Skeleton>> barrels_;
+};

@@ -1,0 +1,51 @@
+#include "module/kelpora/script/guns/GunMenu.h"
+
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/mvc/Parts.h"
+
+GunMenu::GunMenu(Room& room) : room_(room) {
+  addChild(loadLayout("kelpora/res/guns/GunMenu.csb"));
+  close();
+  Guns& guns = *room.part<Guns>();
+  guns.ownTapped.connect(this, [this] { toggle(); });
+  room.part<Trigger>()->touched.connect(this, [this] { close(); });
+  // Whoever sits down sees them at once.
+  room.seated.connect(this, [this](const SeatRecord& player) {
+    if (player.isSelf && !std::exchange(shown_, true)) toggle();
+  });
+  room.left.connect(this, [this](int) {
+    if (!room_.own()) close();
+  });
+  const Parts parts(*this);
+  parts.click("Button_skin", Cue::Open, [this] {
+    close();
+    showPopup("skin");
+  });
+  for (const char* button : {"Button_auto", "Button_stop"})
+    parts.click(button, Cue::Open, [this, &guns] {
+      guns.askAutoFire();
+      if (guns.autoFire) close();
+    });
+  scheduleUpdate([this](double) { showAutoFire(); });
+}
+
+void GunMenu::toggle() {
+  const SeatRecord* own = room_.own();
+  if (!own || isVisible()) return close();
+  Parts(*this).part("Node_buttons").setPosition(room_.sight.foot(own->seat));
+  setVisible(true);
+  showAutoFire();
+  opened();
+}
+
+void GunMenu::showAutoFire() {
+  const bool on = room_.part<Guns>()->autoFire;
+  const Parts parts(*this);
+  parts.setShown("Button_auto", !on);
+  parts.setShown("Button_stop", on);
+}
+
+REGISTER_ROOM_PART(GunMenu, RoomLayer::Drops);

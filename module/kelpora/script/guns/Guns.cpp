@@ -1,0 +1,113 @@
+#include "module/kelpora/script/guns/Guns.h"
+
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/guns/CannonLevel.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Wallet.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/ScreenFit.h"
+
+Guns::Guns(Room& room) : room_(room) {
+  for (int seat = 0; seat < int(places_.size()); ++seat) {
+    Node& waiting = addChild(loadLayout("kelpora/res/guns/EmptySeat.csb"));
+    waiting.setPosition(room.sight.before(seat, 40));
+    places_[size_t(seat)].waiting = Ref(&waiting);
+    if (const SeatRecord* player = room.seat(seat); player && player->entered) show(*player);
+  }
+  room.seated.connect(this, [this](const SeatRecord& player) { show(player); });
+  room.changed.connect(this, [this](const SeatRecord& player) { show(player); });
+  room.left.connect(this, [this](int seat) { clear(seat); });
+  scheduleUpdate([this](double seconds) { runProps(seconds); });
+}
+
+void Guns::runProps(double seconds) {
+  for (SeatRecord& player : room_.roomData.seats) {
+    if (!player.runningProp || (player.skillTime -= seconds) > 0) continue;
+    player.runningProp = 0;
+    room_.changed(player);
+  }
+}
+
+void Guns::show(const SeatRecord& player) {
+  if (!player.entered) return;  // a seat whose player the room has not told of
+  auto& [gun, wallet, waiting] = places_.at(size_t(player.seat));
+  if (!gun) {
+    const bool isBelow = room_.sight.isBelow(player.seat);
+    gun = make<Gun>(isBelow);
+    gun->setPosition(room_.sight.foot(player.seat));
+    addChild(gun, 0, player.isSelf ? "OwnGun" : "Gun");
+    gun->showTitle(player.useTitleType);
+    wallet = make<Wallet>(player, isBelow, room_.zone.coinCheck);
+    wallet->setPosition(purse(player.seat));
+    addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
+    if (player.isSelf) bindOwn(*gun, *wallet);
+    Parts(*wallet).click("iv_frame", Cue::Open, [this, seat = player.seat] {
+      if (SeatRecord* tapped = room_.seat(seat)) headTapped(*tapped);
+    });
+  }
+  waiting->setVisible(false);
+  gun->show(player, room_.zone.fixedLevel ? 1 : player.cannonLevel);
+  wallet->show();
+}
+
+void Guns::bindOwn(Gun& gun, Wallet& wallet) {
+  if (room_.zone.newcomerExtras) {
+    const auto showCoupons = [&wallet] {
+      if (Node* before = wallet.findChild("yuan")) before->removeFromParent();
+      createYuanMark(wallet, {20, 55}, data().player.grow(Grow::COUPON));
+    };
+    showCoupons();
+    data().player.changed.connect(&wallet, [showCoupons](int id) {
+      if (id == Grow::COUPON) showCoupons();
+    });
+  }
+  const Parts parts(gun);
+  parts.setShown("Panel_own", true);
+  parts.click("Panel_own", Cue::Open, [this] { ownTapped(); });
+  if (room_.zone.fixedLevel) return;
+  for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
+  parts.click("Button_less", Cue::None, [this] { lowerLevel(room_); });
+  parts.click("Button_more", Cue::None, [this] { raiseLevel(room_); });
+}
+
+void Guns::clear(int seat) {
+  auto& [gun, wallet, waiting] = places_.at(size_t(seat));
+  if (gun) gun->removeFromParent();
+  if (wallet) wallet->removeFromParent();
+  gun = nullptr;
+  wallet = nullptr;
+  waiting->setVisible(true);
+}
+
+Gun* Guns::gun(int seat) const { return places_.at(size_t(seat)).gun.get(); }
+
+void Guns::fired(int seat, float degrees, size_t barrel) {
+  if (Gun* gun = this->gun(seat)) {
+    gun->turn(degrees, barrel);
+    gun->kick(barrel);
+  }
+}
+
+Vec2 Guns::purse(int seat) const {
+  const Vec2 inset = IPhoneXMore() ? Vec2{5, 10} : Vec2{};
+  const bool isLeft = room_.sight.foot(seat).x < Sight::kField.width / 2;
+  const float x = 120 + inset.x;
+  return {isLeft ? x : Sight::kField.width - x, room_.sight.before(seat, 42 + inset.y).y};
+}
+
+void Guns::won(int seat, int64_t coins) {
+  if (auto& wallet = places_.at(size_t(seat)).wallet) wallet->won(coins);
+}
+
+void Guns::askAutoFire() {
+  const bool hasCard = ShopData::getMonthLastTime() || ShopData::getGoldWeekCardLastTime();
+  if (autoFire || hasCard)
+    autoFire = !autoFire;
+  else
+    hall().open(ShopData::isFirstChargeDiscount() ? "showPayFirst" : "showMonthCard");
+}
+
+REGISTER_ROOM_PART(Guns, RoomLayer::Seats);

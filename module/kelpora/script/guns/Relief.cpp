@@ -1,0 +1,46 @@
+#include "module/kelpora/script/guns/Relief.h"
+
+#include "engine/core/Clock.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+
+void Relief::offer(const SeatRecord& own) {
+  constexpr double kPause = 10;
+  // Coins on their way to him will do, too.
+  const bool isPoor = own.purse.gold < own.shotCost(own.runningProp);
+  if (!isPoor || !getChildren().empty() || steadySeconds() - offered_ < kPause) return;
+  offered_ = steadySeconds();
+  const int64_t left = data().player.grow(Grow::RELIEF_CNT);
+  if (left <= 0) {
+    showPopup("lackofgold");
+    return;
+  }
+  room_.part<Guns>()->autoFire = false;
+  const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
+  Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
+  button.setPosition(room_.sight.before(own.seat, 245));
+  const Parts parts(button);
+  parts.setText("Text_gold", "金币X" + gold.toText());
+  parts.setText("Text_left", "免费领取" + std::to_string(left) + "/3");
+  parts.click("Button_relief", [this] {
+    cmd("get_relief_fund", {{"gameId", Kelpora::kId}});
+    removeAllChildren();
+  });
+}
+
+REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
+
+static const bool relief = Room::hears({
+    {"get_relief_fund",
+     [](Room& room, SeatRecord& seat, const Value& relief) {
+       const Value& gold = relief["addGold"];
+       room.part<Guns>()->won(seat.seat, gold.toInt());
+       if (seat.isSelf) newTip("获得救济金" + gold.toText() + "金币");
+     }},
+});

@@ -1,0 +1,87 @@
+// The server's echoes of shots, and what else it says of bullets.
+#include <cmath>
+
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Bullets.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+// What an own shot uses up and gathers, beside the coins.
+void count(Room& room, SeatRecord& seat, double multiple) {
+  if (!seat.isSelf) return;
+  room.roomData.energy.shot(std::llround(seat.cannonLevel * multiple));
+  if (const int bullet = room.zone.raceBullet) {
+    const auto used = std::max<int64_t>(1, std::llround(multiple));
+    seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));
+    room.changed(seat);
+  }
+}
+
+void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
+  const double cost = seat.shotMultiple();
+  count(room, seat, cost);
+  // The server's angles count with the clock.
+  const float degrees = room.sight.heading(-float(shot["angle"].toDouble()));
+  room.part<Bullets>()->shoot(seat,
+                              {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = cost}});
+}
+
+// Of a running prop: a bullet for each barrel. One whose fish the message lacks, or who has left
+// meanwhile, takes the most wanted one instead.
+void propShot(Room& room, SeatRecord& seat, const Value& shot) {
+  const int prop =
+      shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
+  const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
+  const PropShots rules = skin ? skin->shots(prop) : PropShots{};
+  const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
+  const bool atPoint = shot.has("x") && !shot["lockFishId"].size();
+  const double cost = seat.shotMultiple(prop);
+  count(room, seat, cost);
+
+  const FishField& field = *room.part<FishField>();
+  const Gun* gun = room.part<Guns>()->gun(seat.seat);
+  const Value& ids = shot["bulletId"];
+  std::vector<Shot> shots;
+  for (size_t i = 0; i < ids.size(); ++i) {
+    Shot one{.id = ids[i].toInt(),
+             .kind = atPoint ? &kPointBullet : &kFollowingBullet,
+             .degrees = gun ? gun->degrees(i) : 90,
+             .target = shot["lockFishId"][i].toInt(),
+             .barrel = i,
+             .passes = pierces ? rules.passThroughNum : 0};
+    one.cost = cost / double(ids.size()) / (one.passes + 1);
+    if (atPoint)
+      one.goal = room.sight.place(
+          {float(shot["x"].toDouble()), Sight::kField.height - float(shot["y"].toDouble())});
+    else if (!field.find(one.target))
+      for (const Fish* best : field.lockTargets(1)) one.target = best->id;
+    shots.push_back(one);
+  }
+  room.part<Bullets>()->shoot(seat, shots);
+}
+
+const bool shots = Room::hears({
+    {"kvor_bullet_create", Room::SinceState, plainShot},
+    {"kvor_special_bullet_fire_create", Room::SinceState, propShot},
+    {"kvor_scene_change", [](Room& room, const Value&) { room.part<Bullets>()->clear(); }},
+    // What was still in flight is paid back; the new totals follow.
+    {"kvor_bullet_recall",
+     [](Room& room, const Value& recall) {
+       const Value& seats = recall["seat"];
+       for (size_t i = 0; i < seats.size(); ++i) {
+         const SeatRecord* seat = room.seat(int(seats[i].toInt()));
+         const int64_t gold = recall["fishGold"][i].toInt();
+         if (!seat) continue;
+         room.part<Guns>()->won(seat->seat, gold);
+         if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币");
+       }
+       room.part<Bullets>()->clear();
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,136 @@
+#include "module/kelpora/script/guns/Trigger.h"
+
+#include <algorithm>
+
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Bullets.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Relief.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+// Twelve frames at 60 a second often fall a hair short of 0.2 s.
+constexpr double kSlack = 0.002;
+
+enum class Aims { Ahead, AtFish, AtPoint };
+Aims aims(const SeatRecord& own) {
+  const CannonSkin* skin = tables().skins.getRecordById(own.skinId);
+  if (own.runningProp == KelporaDef::ItemID::Prop_Lock) return Aims::AtFish;
+  if (own.runningProp != KelporaDef::ItemID::Prop_Violent) return Aims::Ahead;
+  return !skin || skin->autoLock ? Aims::AtFish : Aims::AtPoint;
+}
+
+}  // namespace
+
+Trigger::Trigger(Room& room) : room_(room), locks_(room) {
+  setContentSize(Sight::kField);
+  const auto up = [this](const Touch& touch) {
+    if (finger_ == touch.id) finger_.reset();
+  };
+  setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
+                    .moved = [this](const Touch& touch) { aim(touch); },
+                    .ended = up,
+                    .cancelled = up});
+  scheduleUpdate([this](double seconds) { update(seconds); });
+}
+
+// The newest finger counts.
+Claim Trigger::began(const Touch& touch) {
+  finger_ = touch.id;
+  touched();
+  aim(touch);
+  const SeatRecord* own = room_.own();
+  wasTapped_ = !inHand;
+  if (inHand)
+    inHand(convertToNodeSpace(touch.point));
+  else if (own && aims(*own) == Aims::AtFish)
+    if (Fish* fish = room_.part<FishField>()->touched(convertToNodeSpace(touch.point)))
+      locks_.take(*fish);
+  return Claim::Yes;
+}
+
+// Never below its own centre: the gun points to the side at the most.
+void Trigger::aim(const Touch& touch) {
+  if (finger_ != touch.id) return;
+  point_ = convertToNodeSpace(touch.point);
+  const SeatRecord* own = room_.own();
+  if (!own) return;
+  point_->y = std::max(point_->y, room_.sight.center(own->seat).y);
+  Gun* gun = room_.part<Guns>()->gun(own->seat);
+  if (gun && aims(*own) != Aims::AtFish) gun->turn(room_.sight.aim(own->seat, *point_));
+}
+
+void Trigger::update(double seconds) {
+  SeatRecord* own = room_.own();
+  if (!own || !own->entered || !room_.roomData.started) return;
+  sinceShot_ += seconds;
+  aims(*own) == Aims::AtFish ? void(follow(*own)) : locks_.rest();
+  if (!isPulled(*own) || sinceShot_ < own->fireInterval() - kSlack) return;
+  sinceShot_ = 0;  // a shot that is refused waits, too
+  wasTapped_ = false;
+  if (mayShoot(*own)) shoot(*own);
+  pulled();
+}
+
+bool Trigger::isPulled(const SeatRecord& own) const {
+  if (own.weapon.kind != SeatRecord::Weapon::None) return false;
+  if (aims(own) == Aims::AtFish) return true;
+  if (aims(own) == Aims::AtPoint) return finger_.has_value();
+  return room_.part<Guns>()->autoFire || wasTapped_ || (finger_ && !inHand);
+}
+
+bool Trigger::mayShoot(const SeatRecord& own) {
+  const Zone& zone = room_.zone;
+  if (zone.coinCheck && !own.canShoot(own.runningProp)) {
+    room_.part<Relief>()->offer(own);
+    return false;
+  }
+  if (zone.bulletCap && !room_.part<Bullets>()->mayFire()) return false;
+  const bool hasBullets = !zone.raceBullet || own.item(zone.raceBullet) > 0;
+  if (!hasBullets && !saidNoBullets_) newTip("发射子弹数量不足");
+  saidNoBullets_ = !hasBullets;
+  return hasBullets;
+}
+
+std::vector<Fish*> Trigger::follow(const SeatRecord& own) {
+  Gun& gun = *room_.part<Guns>()->gun(own.seat);
+  const auto fish = locks_.aim(gun.barrels());
+  for (size_t i = 0; i < fish.size(); ++i) gun.turn(room_.sight.aim(own.seat, fish[i]->aim()), i);
+  return fish;
+}
+
+void Trigger::shoot(SeatRecord& own) {
+  const Sight& sight = room_.sight;
+  Gun& gun = *room_.part<Guns>()->gun(own.seat);
+  if (aims(own) == Aims::AtFish) {
+    Value targets = Value::list();
+    for (const Fish* fish : follow(own)) targets.push(fish->id);
+    if (!targets.size()) return;
+    const bool isLock = own.runningProp == KelporaDef::ItemID::Prop_Lock;
+    cmd("kvor_special_bullet_fire_create", {{"lockFishId", targets}, {"isLock", isLock}});
+  } else {
+    const Vec2 at = point_.value_or(sight.before(own.seat, 500));
+    const float degrees = sight.aim(own.seat, at);
+    gun.turn(degrees);
+    // The server counts angles with the clock, and such a point from the top.
+    const Vec2 place = sight.place(at);
+    if (aims(own) == Aims::AtPoint)
+      cmd("kvor_special_bullet_fire_create",
+          {{"x", place.x}, {"y", Sight::kField.height - place.y}});
+    else
+      cmd("kvor_bullet_create", {{"angle", -sight.heading(degrees)}});
+  }
+  for (size_t barrel = 0; barrel < gun.barrels(); ++barrel) gun.kick(barrel);
+  if (const CannonSkin* skin = tables().skins.getRecordById(own.skinId))
+    sounds().playEffect(skin->fireSound);
+  own.lastFireTime = VQTimeUtil::getCurrentServerTime();
+}
+
+REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);

@@ -1,0 +1,38 @@
+// The finger on the sea. It turns the own gun and fires it at an even beat; so do auto-fire and a
+// running prop without it.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "module/kelpora/script/guns/Locks.h"
+#include "module/kelpora/script/room/Room.h"
+
+class Trigger : public Node {
+ public:
+  explicit Trigger(Room& room);
+
+  Signal<> pulled;   // a shot is due, whether or not it can be fired
+  Signal<> touched;  // a finger came down
+
+  // A skill or a warhead in hand: it hears where the finger comes down, and the gun rests but for
+  // auto-fire.
+  std::function<void(Vec2 point)> inHand;
+
+ private:
+  Claim began(const Touch& touch);
+  void aim(const Touch& touch);
+  void update(double seconds);
+  bool isPulled(const SeatRecord& own) const;
+  std::vector<Fish*> follow(const SeatRecord& own);  // with each barrel its own
+  void shoot(SeatRecord& own);
+  bool mayShoot(const SeatRecord& own);
+
+  Room& room_;
+  Locks locks_;
+  std::optional<int> finger_;
+  bool wasTapped_ = false;     // a short tap between two shots is no lost one
+  std::optional<Vec2> point_;  // where it was last
+  double sinceShot_ = 1;
+  bool saidNoBullets_ = false;
+};

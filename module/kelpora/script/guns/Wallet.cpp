@@ -1,0 +1,76 @@
+#include "module/kelpora/script/guns/Wallet.h"
+
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/component/Head.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/room/SeatRecord.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+constexpr Color kOwn{155, 209, 243}, kOther{80, 174, 235};
+
+void pulse(Node& number) {
+  constexpr int kPulse = 1;
+  number.stopActionByTag(kPulse);
+  number.setScale(1);
+  number.runAction(sequence(scaleTo(0.15, 1.5f), wait(0.18), scaleTo(0.15, 1)), kPulse);
+}
+
+}  // namespace
+
+Wallet::Wallet(const SeatRecord& player, bool isBelow, bool countsCoins)
+    : player_(player),
+      countsCoins_(countsCoins),
+      toMiddle_(isBelow ? 1 : -1),
+      panel_(loadLayout("kelpora/res/guns/Wallet.csb")) {
+  addChild(panel_);
+  for (const char* row : {"Row_gold", "Row_diamond"}) {
+    Node& line = panel_->child(row);
+    line.setPositionY(line.getPositionY() * toMiddle_);
+  }
+  for (const char* number : {"Row_gold/Text_gold", "Row_diamond/Text_diamond"})
+    panel_->child(number).setColor(player.isSelf ? kOwn : kOther);
+  show();
+  // Coins that land are given back to the purse one by one.
+  scheduleUpdate([this](double) { setGold(player_.purse.shown()); });
+}
+
+void Wallet::show() {
+  const std::array face{player_.figureId, player_.vip, player_.useHeadFrameType};
+  if (std::exchange(face_, face) != face) showHead(*panel_, face[0], face[1], face[2]);
+  setGold(player_.purse.shown());
+  setDiamonds(player_.item(KelporaDef::ItemID::Item_Diamond));
+}
+
+void Wallet::setGold(int64_t gold) {
+  if (std::exchange(gold_, gold) == gold) return;
+  Parts(*panel_).setText("Text_gold", countsCoins_ ? Value(gold) : Value("锁  定"));
+}
+
+void Wallet::setDiamonds(int64_t count) {
+  const int64_t before = std::exchange(diamonds_, count);
+  if (player_.isSelf && before > 0 && count < before) {
+    pulse(panel_->child("Row_diamond/Text_diamond"));
+    flash(make<Label>(std::to_string(count - before), 21, kOwn));
+  }
+  Parts(*panel_).setText("Text_diamond", count);
+}
+
+// Beside the panel, towards the middle of the screen, for a moment.
+void Wallet::flash(Ref<Label> words) {
+  if (flashed_) flashed_->removeFromParent();
+  flashed_ = words;
+  panel_->addChild(words, 1).setPosition(15, 65 * toMiddle_);
+  words->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
+}
+
+void Wallet::won(int64_t coins) {
+  if (coins <= 0) return;
+  auto sum = make<BitmapLabel>(player_.isSelf ? "font/goldnum.fnt" : "font/silverNum.fnt",
+                               "+" + std::to_string(coins));
+  sum->setScale(0.8f);
+  flash(sum);
+  if (player_.isSelf) pulse(panel_->child("Row_gold/Text_gold"));
+}

@@ -1,0 +1,162 @@
+#include "module/kelpora/script/guns/WingPanel.h"
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+std::string percent(int64_t number) { return std::to_string(number) + "%"; }
+
+std::string leftText(int64_t seconds) {
+  return seconds < 3600 ? textf("%02d:%02d", int(seconds / 60), int(seconds % 60))
+                        : clockText(seconds);
+}
+
+int64_t autoFireEnds() { return data().player.grow(Grow::AUTO_CANNON_END_TIME_ID); }
+bool isOver(int64_t seconds) { return VQTimeUtil::getCurrentSecondInt() >= seconds; }
+
+}  // namespace
+
+WingPanel::WingPanel(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  addChild(loadLayout("kelpora/res/guns/WingPanel.csb"));
+  setVisible(false);
+  const auto refresh = [this](const SeatRecord& seat) {
+    if (seat.isSelf) show(seat);
+  };
+  room.seated.connect(this, refresh);
+  room.changed.connect(this, refresh);
+
+  click("Button_change1", Cue::Open, [] { showPopup("skin", {{"page", "wing"}}); });
+  click("Button_change2", Cue::Open, [this] {
+    const bool opens = !part("Panel_list").isVisible();
+    if (const SeatRecord* own = room_.own(); own && opens) showLevels(*own);
+    setShown("Panel_list", opens);
+    setShown("Button_help", opens);
+    setShown("Image_help", false);
+  });
+  click("Button_help", Cue::Open,
+        [this] { setShown("Image_help", !part("Image_help").isVisible()); });
+
+  setShown("Node_auto", room.zone.newcomerExtras);
+  if (!room.zone.newcomerExtras) return;
+  newcomer_ = isOver(autoFireEnds()) ? Nothing : Claimed;
+  click("Button_auto", Cue::None, [this] { tapAuto(); });
+  click("Button_autostop", Cue::None, [this] { setAutoFire(false); });
+  showNewcomer();
+  // Auto-fire can be switched elsewhere, too.
+  scheduleUpdate([this](double) {
+    const bool on = room_.part<Guns>()->autoFire, runs = newcomer_ == Claimed;
+    setShown("Button_auto", newcomer_ == Claimable || (runs && !on));
+    setShown("Button_autostop", runs && on);
+  });
+}
+
+// --- Wings ---
+
+void WingPanel::show(const SeatRecord& own) {
+  setVisible(true);
+  // Between the gun and the props.
+  const Vec2 foot = room_.sight.foot(own.seat);
+  setPosition(foot + Vec2{foot.x < Sight::kField.width / 2 ? 126.f : -126.f, 34});
+
+  const auto& wing = own.wing;
+  setShown("Button_change1", !wing.id);
+  setShown("Button_change2", wing.id);
+  setText("Button_change2/Text_name", percent(tables().wings.surcharge(wing.id, wing.level)));
+  if (std::exchange(worn_, wing.id * 100 + wing.level) != worn_)
+    for (const char* opened : {"Panel_list", "Button_help", "Image_help"}) setShown(opened, false);
+
+  const auto cost = [&](int prop) {
+    return textf("%.14g", own.shotMultiple(prop) * own.cannonLevel);
+  };
+  setText("Text_1", "普通：" + cost(0));
+  setText("Text_2", "锁定：" + cost(KelporaDef::ItemID::Prop_Lock));
+  setText("Text_3", "狂暴：" + cost(KelporaDef::ItemID::Prop_Violent));
+}
+
+void WingPanel::showLevels(const SeatRecord& own) {
+  const int64_t highest = data().player.grow(Grow::WING_LV_ID);
+  Value levels = Value::list();
+  for (int64_t level = highest; level >= 0; --level) levels.push(level);
+  part("Panel_list").setContentSize({76, 30 + 48 * float(highest + 1)});
+  const int wing = own.wing.id;
+  const auto fill = [wing](Row row, const Value& level) {
+    row.setText("Text_num", percent(tables().wings.surcharge(wing, int(level.toInt()))));
+    row.click(Cue::Open, [level] { cmd("fish_switch_wing_lv", {{"wingUseLv", level}}); });
+  };
+  fillPanel("Panel_list", "Panel_item", levels, fill, 6);
+}
+
+// --- A newcomer's auto-fire ---
+
+void WingPanel::setNewcomer(const Value& status) {
+  newcomer_ = Newcomer(status["statusId"].toInt(Nothing));
+  claimableAt_ = status["receiveTime"].toInt();
+  showNewcomer();
+}
+
+void WingPanel::showNewcomer() {
+  const int64_t ends = newcomer_ == Claimable ? claimableAt_ : autoFireEnds();
+  const bool isDue = isOver(ends);
+  if (newcomer_ == Claimed && isDue) {
+    newcomer_ = Nothing;
+    setAutoFire(false);
+  }
+  for (const char* button : {"Button_auto", "Button_autostop"}) {
+    auto& time = part<Label>(std::string(button) + "/Text_time");
+    stopCountdown(time);
+    if (newcomer_ == Claimable && isDue)
+      time.setText("点击领取");
+    else if (newcomer_ != Nothing)
+      countdown(
+          time, ends * 1000, [this] { showNewcomer(); }, leftText);
+  }
+  setText("Button_auto/Text_name", newcomer_ == Claimed ? "剩余时间" : "自动开炮");
+}
+
+void WingPanel::tapAuto() {
+  if (newcomer_ == Claimable)
+    cmd("fish_new_player_auto_cannon");
+  else
+    setAutoFire(true);
+}
+
+void WingPanel::setAutoFire(bool on) {
+  room_.part<Guns>()->autoFire = on && !isOver(autoFireEnds());
+}
+
+void WingPanel::claimed(const Value& reply) {
+  const int64_t result = reply["resultId"].toInt(-1);
+  newTip(result == 0   ? "领取成功"
+         : result == 1 ? "时间未到"
+         : result == 2 ? "已领取"
+         : result == 3 ? "未激活"
+                       : "");
+  if (result != 0) return;
+  data().player.setGrows(reply["growId"], reply["growValue"]);
+  newcomer_ = Claimed;
+  showNewcomer();
+  Node& word = part("Image_auto");
+  word.stopAllActions();
+  word.runAction(sequence(::show(), wait(5), hide()));
+}
+
+REGISTER_ROOM_PART(WingPanel, RoomLayer::Seats);
+
+static const bool newcomers = Room::hears({
+    {"fish_new_player_auto_cannon_info",
+     [](Room& room, const Value& status) { room.part<WingPanel>()->setNewcomer(status); }},
+    {"fish_new_player_auto_cannon",
+     [](Room& room, const Value& reply) { room.part<WingPanel>()->claimed(reply); }},
+});

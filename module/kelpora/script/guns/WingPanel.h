@@ -1,0 +1,28 @@
+// Beside the own gun: what the wings add to each shot, and at which of their levels they are worn.
+// In the newcomers' zone also the free auto-fire that a newcomer may claim for a time.
+#pragma once
+
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/mvc/Parts.h"
+
+class WingPanel : public Node, Parts {
+ public:
+  explicit WingPanel(Room& room);
+
+  void setNewcomer(const Value& status);  // {statusId, receiveTime}
+  void claimed(const Value& reply);
+
+ private:
+  enum Newcomer { Nothing = 3, Claimable = 1, Claimed = 2 };
+
+  void show(const SeatRecord& own);
+  void showLevels(const SeatRecord& own);
+  void showNewcomer();
+  void setAutoFire(bool on);
+  void tapAuto();
+
+  Room& room_;
+  int worn_ = 0;
+  Newcomer newcomer_ = Nothing;
+  int64_t claimableAt_ = 0;  // s
+};

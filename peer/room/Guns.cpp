@@ -1,0 +1,53 @@
+// What players of a room ask of their guns, beside plain shots and levels.
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+// One bullet for each fish, all paid with one shot; without fish one for the point.
+void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
+  const Value& fish = shot["lockFishId"];
+  Value bullets = Value::list();
+  for (size_t i = 0; i < std::max<size_t>(fish.size(), 1); ++i)
+    if (const int bullet = room.load(seat, i ? 0 : room.cost(seat))) bullets.push(bullet);
+  if (!bullets.size()) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+  Value echo{{"seat", seat.number},
+             {"gold", room.gold(seat)},
+             {"bulletId", bullets},
+             {"cannonSkillTypeId", 0}};
+  echo.merge(shot);
+  room.tellAll("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
+}
+
+void wear(RoomServer& room, Seat& seat, const char* field, const Value& value) {
+  seat.record.set(field, value);
+  const Value& record = seat.record;
+  const Value wings{{"seat", seat.number},
+                    {"wingId", record["useWingId"].toInt()},
+                    {"wingUseLv", record["useWingLv"].toInt()},
+                    {"maxWingLv", record["maxWingLv"].toInt()}};
+  room.tellAll(
+      std::string_view(field) == "useWingId" ? "FISH_SWITCH_WING_ACKC" : "FISH_SWITCH_WING_LV_ACKC",
+      wings);
+}
+
+const bool guns = RoomServer::answers({
+    {"kvor_special_bullet_fire_create", fireAt},
+    {"fish_switch_wing",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       wear(room, seat, "useWingId", request["wingId"]);
+     }},
+    {"fish_switch_wing_lv",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       wear(room, seat, "useWingLv", request["wingUseLv"]);
+     }},
+    {"fish_switch_cannon_power",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       seat.record.set("cannonPower", request["power"]);
+       room.tellAll("FISH_SWITCH_CANNON_POWER_ACKC",
+                    {{"seat", seat.number}, {"power", request["power"]}});
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,177 @@
+// Guns and bullets of a room, as each seat sees them.
+#include "engine/core/Text.h"
+#include "engine/walk/Visible.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Bullets.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "test/PlayStage.h"
+
+namespace {
+
+class RoomGuns : public PlayStage {
+ protected:
+  static const Bullet* bullet(const Room& room) {
+    for (const auto& child : room.part<Bullets>()->getChildren())
+      if (auto* found = dynamic_cast<const Bullet*>(child.get()); found && found->isVisible())
+        return found;
+    return nullptr;
+  }
+  static int bullets(const Room& room) {
+    int count = 0;
+    for (const auto& child : room.part<Bullets>()->getChildren())
+      count += child->getName() == "Bullet";
+    return count;
+  }
+};
+
+// On screens of 720 and 592 points: whoever sits on the player's own side stands below.
+TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
+  constexpr float kX[] = {330, 950, 950, 330};
+  for (const float height : {720.f, 592.f})
+    for (int own = 0; own < 4; ++own) {
+      director().setFrameSize({1280, height});
+      director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
+      Room& room = sit(own);
+      for (int shooter = 0; shooter < 4; ++shooter) {
+        SCOPED_TRACE(textf("%d sees %d on %.0f points", own, shooter, height));
+        const bool isBelow = (own < 2) == (shooter < 2);
+        const float margin = (720 - height) / 2, degrees = isBelow ? 60 : -60;
+        const Vec2 foot{kX[shooter], isBelow ? margin : 720 - margin};
+        const Vec2 center = foot + Vec2{0, isBelow ? 50.f : -50.f};
+        const Gun& gun = *room.part<Guns>()->gun(shooter);
+        EXPECT_EQ(gun.getPosition(), foot);
+
+        // The server's angles count with the clock, from its own side of the field.
+        tell("kvor_bullet_create", {{"seat", shooter},
+                                    {"gold", kGold},
+                                    {"bulletId", 1},
+                                    {"angle", shooter < 2 ? -60 : 60}});
+        const Bullet* shot = bullet(room);
+        ASSERT_TRUE(shot);
+        EXPECT_NEAR(shot->heading(), degrees, 0.1);
+        const Vec2 muzzle = center + Vec2::towards(degrees) * 70;
+        EXPECT_NEAR(shot->getPosition().distance(muzzle), 0, 0.1);
+        if (own != shooter) {
+          EXPECT_NEAR(gun.degrees(), degrees, 0.1);
+        }
+
+        // Its points count from the top: this one lies 500 up, as those see it who sit below.
+        room.part<Bullets>()->clear();
+        tell("kvor_special_bullet_fire_create", {{"seat", shooter},
+                                                 {"gold", kGold},
+                                                 {"bulletId", Value::list({2})},
+                                                 {"x", 640},
+                                                 {"y", 220}});
+        shot = bullet(room);
+        ASSERT_TRUE(shot);
+        const Vec2 way = Vec2{640, own < 2 ? 500.f : 220.f} - center;
+        EXPECT_NEAR(Vec2::towards(shot->heading()).distance(way / way.length()), 0, 0.01);
+        room.part<Bullets>()->clear();
+      }
+      room.removeFromParent();
+    }
+}
+
+// Echoes that come in fits and starts: the bullets leave at the beat they were fired with.
+TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
+  Room& room = sit(0);
+  const double arrives[] = {0, 0.35, 0.4, 0.75, 0.8, 1.0};
+  std::vector<double> left;
+  size_t told = 0;
+  for (int frame = 0; left.size() < std::size(arrives) && frame < 120; ++frame) {
+    const double now = frame / 60.;
+    if (told < std::size(arrives) && now >= arrives[told])
+      tell("kvor_bullet_create",
+           {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++told)}, {"angle", -90}});
+    int seen = 0;
+    for (const auto& child : room.part<Bullets>()->getChildren())
+      seen += child->getName() == "Bullet" && child->isVisible();
+    if (seen > int(left.size())) left.push_back(now);
+    step(1, 1 / 60.);
+  }
+  ASSERT_EQ(left.size(), std::size(arrives));
+  for (size_t i = 2; i < left.size(); ++i) EXPECT_NEAR(left[i] - left[i - 1], 0.2, 0.02) << i;
+  EXPECT_EQ(room.part<Bullets>()->ownInFlight(), 6);
+}
+
+TEST_F(RoomGuns, ABulletIsThrownBackUntilItHits) {
+  Room& room = sit(2);  // sees the room turned over
+  tell("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
+  EXPECT_EQ(room.own()->purse.shown(), 7);
+  step(60, 1 / 60.);
+  ASSERT_TRUE(bullet(room));
+  EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "from the upper edge";
+  step(600, 1 / 60.);
+  EXPECT_TRUE(bullet(room)) << "there is no fish to hit";
+
+  std::vector<int64_t> struck;
+  room.part<Bullets>()->hit.connect(&room,
+                                    [&](const Bullet&, Fish& fish) { struck.push_back(fish.id); });
+  tell("kvor_create_fish", {{"fishId", Value::list({5})},
+                            {"kindId", Value::list({1})},
+                            {"aiId", Value::list({0})},
+                            {"x", Value::list({64'000})},
+                            {"y", Value::list({36'000})},
+                            {"activedTime", Value::list({int64_t(room.clock.now() * 1000)})}});
+  step(30, 1 / 60.);
+  Fish* fish = room.part<FishField>()->find(5);
+  ASSERT_TRUE(fish);
+  tell("kvor_special_bullet_fire_create", {{"seat", 3},
+                                           {"gold", 7},
+                                           {"bulletId", Value::list({2, 3})},
+                                           {"isLock", true},
+                                           {"lockFishId", Value::list({5})}});
+  step(120, 1 / 60.);
+  EXPECT_EQ(struck, (std::vector<int64_t>{5, 5})) << "one whose fish is missing takes the best";
+  room.clear();
+  EXPECT_EQ(bullets(room), 0);
+}
+
+TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
+  Room& room = sit(3);
+  const Sight& sight = room.sight;
+  Gun& gun = *room.part<Guns>()->gun(3);
+  std::vector<int> pulled;
+  int frame = 0;
+  room.part<Trigger>()->pulled.connect(&room, [&] { pulled.push_back(frame); });
+  const auto finger = [&](Vec2 at, auto act) {
+    (director().*act)(0, director().designToFrame().apply(at + Vec2{0, sight.shift()}));
+  };
+  const auto frames = [&](int count) {
+    for (const int end = frame + count; frame < end; ++frame) step(1, 1 / 60.);
+  };
+
+  finger({700, 500}, &Director::touchDown);
+  EXPECT_NEAR(gun.degrees(), sight.aim(3, {700, 500}), 0.1) << "at once";
+  frames(1);
+  EXPECT_EQ(pulled.size(), 1u) << "in the frame of the touch";
+  finger({100, 10}, &Director::touchMove);
+  EXPECT_NEAR(gun.degrees(), 180, 0.1) << "never down";
+  frames(119);
+  ASSERT_EQ(pulled.size(), 10u);
+  for (size_t i = 1; i < pulled.size(); ++i) EXPECT_EQ(pulled[i] - pulled[i - 1], 12);
+  finger({100, 10}, &Director::touchUp);
+  frames(60);
+  EXPECT_EQ(pulled.size(), 10u);
+
+  // A running prop fires by itself, faster, with the barrel on its fish; then all is as before.
+  room.own()->runningProp = KelporaDef::ItemID::Prop_Violent;
+  room.own()->skillTime = 2;
+  room.changed(*room.own());
+  frames(240);
+  EXPECT_NEAR(double(pulled.size()), 10 + 2 / (0.2 / 1.15), 1);
+  EXPECT_EQ(room.own()->runningProp, 0);
+
+  // Who can't pay is offered relief, once.
+  data().player.setGrow(Grow::RELIEF_CNT, 2);
+  room.part<Guns>()->autoFire = true;
+  room.setGold(*room.own(), 9);
+  frames(60);
+  EXPECT_TRUE(findVisible("Button_relief"));
+  EXPECT_FALSE(room.part<Guns>()->autoFire);
+}
+
+}  // namespace
