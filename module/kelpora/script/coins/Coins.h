@@ -9,9 +9,18 @@ class Coins : public Node {
   explicit Coins(Room& room);
 
   // As many coins as the fish was worth in points, with the sum beside them.
-  void burst(Vec2 from, int seat, Hold win, int points, double delay = 0);
-  // {growId, value} each. The seat counts them when they start.
-  void items(Vec2 from, int seat, const Value& items, double delay = 1);
+  void burst(Vec2 from, int seat, Hold win, int points, double delay = 0, bool loud = true);
+  // {growId, value} each. The seat owns them at once, and sees them counted when they start. Own
+  // ones may have a counter at the upper edge to fly to; 0: the item's own, or the gun.
+  void items(Vec2 from, int seat, const Value& items, double delay = 1, float counter = 0);
+  void prizes(int seat, const Value& items);  // the same from a row in the middle
   // Anything else on its way to a seat: a ticket, a weapon, a card.
   void flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed = {});
+
+ private:
+  void item(Vec2 from, int seat, const Value& item, double delay, float counter);
+  Vec2 purse(int seat) const;
+  Vec2 freePlace(Vec2 from) const;
+
+  Room& room_;
 };

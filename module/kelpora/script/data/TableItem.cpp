@@ -8,7 +8,12 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"name", &RoomItem::name},
                                      {"description", &RoomItem::description},
                                      {"icon", &RoomItem::icon},
-                                     {"torpedoAnim", &RoomItem::torpedoAnim}};
+                                     {"torpedoAnim", &RoomItem::torpedoAnim},
+                                     {"heap", &RoomItem::heap},
+                                     {"counter", &RoomItem::counter},
+                                     {"toGun", &RoomItem::toGun},
+                                     {"redModule", &RoomItem::redModule},
+                                     {"ownOnly", &RoomItem::ownOnly}};
   return all;
 }
 

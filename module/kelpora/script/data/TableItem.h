@@ -1,6 +1,7 @@
 // The items that a room shows by name and picture, kelporaconfig/items.json.
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,13 @@ struct RoomItem {
   std::string name, description;
   std::string icon;         // "" when it goes by its number
   std::string torpedoAnim;  // of a warhead: its movement of the figure "hedantou"
+
+  // --- Won in the room ---
+  std::array<int, 2> heap{1, 3};  // one icon falls for each so many, and at most so many do
+  float counter = 0;              // where own ones fly to, at the upper edge; 0: to the gun
+  bool toGun = false;             // whatever its catch says
+  int redModule = 0;              // of the lobby's red dots, which may change with it
+  bool ownOnly = false;           // nobody sees those of others
 
   std::string picture() const {
     return "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);

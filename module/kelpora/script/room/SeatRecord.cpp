@@ -27,6 +27,17 @@ void SeatRecord::setItem(int growId, int64_t count) {
   countItem(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
 }
 
+Hold SeatRecord::win(int growId, int64_t count) {
+  if (growId == Grow::GOLD) return {};
+  if (data().csv.checkItemIsTimeProp(growId)) {
+    setItem(growId, count);
+    return {};
+  }
+  Hold held = isSelf ? data().player.hold(growId, count) : Hold();
+  setItem(growId, (isSelf ? data().player.grow(growId) : item(growId)) + count);
+  return held;
+}
+
 double SeatRecord::shotMultiple(int prop) const {
   const CannonSkin* skin = tables().skins.getRecordById(skinId);
   const PropShots shots = skin ? skin->shots(prop) : PropShots{};

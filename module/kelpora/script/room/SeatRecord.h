@@ -6,6 +6,7 @@
 
 #include "module/game/data/game/PlayerInfo.h"
 #include "module/kelpora/script/room/Purse.h"
+#include "module/public/script/utils/Hold.h"
 
 struct SeatRecord : PlayerInfo {
   bool isSelf = false;
@@ -20,6 +21,9 @@ struct SeatRecord : PlayerInfo {
   void countItem(int growId, int64_t count);  // as the server counts it now
   // The same for what was won; of a timed item that tells the seconds it adds.
   void setItem(int growId, int64_t count);
+  // Won: it is his at once, and the player sees it counted when the show lets go. Coins are the
+  // purse's business.
+  [[nodiscard]] Hold win(int growId, int64_t count);
 
   // --- The gun ---
   int skinId = 0;

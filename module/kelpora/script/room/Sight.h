@@ -36,6 +36,9 @@ class Sight {
   Vec2 muzzle(int seat, float degrees) const { return center(seat) + Vec2::towards(degrees) * 70; }
   float aim(int seat, Vec2 at) const;  // the angle at which the gun points there
 
+  // The nearest point that so much can be seen around.
+  Vec2 keepInside(Vec2 point, float side, float height = 50) const;
+
   // That far up from a gun below, down from one above: where plates, banners and prizes stand.
   Vec2 toMiddle(int seat) const { return {0, isBelow(seat) ? 1.f : -1.f}; }
   Vec2 before(int seat, float distance) const { return foot(seat) + toMiddle(seat) * distance; }

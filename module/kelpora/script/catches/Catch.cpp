@@ -1,0 +1,125 @@
+#include "module/kelpora/script/catches/Catch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+namespace {
+
+std::vector<Ref<Fish>> takeFish(Room& room, const Value& ids) {
+  std::vector<Ref<Fish>> taken;
+  for (const Value& id : ids.isList() ? ids : Value::list({ids}))
+    if (auto fish = room.part<FishField>()->take(id.toInt())) taken.push_back(std::move(fish));
+  return taken;
+}
+
+// One sum is the first one's.
+int64_t winOf(const Fish& fish, size_t number, const Value& wins, int level) {
+  if (wins.isList()) return wins[number].toInt();
+  if (!wins.isNull()) return number ? 0 : wins.toInt();
+  return std::llround(double(fish.kind.point) * level * fish.kind.share);
+}
+
+const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
+  const auto own = std::ranges::find(rules, type, &CatchRule::type);
+  return own == rules.end() ? rules.front() : *own;
+}
+
+// Lightning jumps from one to the next before they die; what explodes does not wait for it.
+double lightningDelay(const Catch& caught) {
+  const bool waits =
+      caught.told(caught.words.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
+      caught.kind().death != FishKind::Death::bomb;
+  return waits ? 1.2 : 0;
+}
+
+// A shoal of gold fish has a plate of its own.
+const FishKind& plateOf(const Fish& fish) {
+  const FishKind* shoal = fish.isFormation && fish.type == FishType::EFT_Gold
+                              ? tables().fish.getRecordById(fish.kind.id, FishType::EFT_Formation)
+                              : nullptr;
+  return shoal ? *shoal : fish.kind;
+}
+
+void dropItems(const Catch& caught) {
+  const Value items = itemsOf(caught.told(caught.words.items), caught.told(caught.words.counts));
+  caught.coins().items(caught.from, caught.seat.seat, items, caught.rule.itemsAfter,
+                       caught.rule.itemsTo);
+}
+
+// It dies, and its coins fly. They are held from now on, however long that takes.
+void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
+  const Fish& fish = *prey.fish;
+  const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
+  if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop)
+    caught.coins().burst(fish.getPosition(), caught.seat.seat,
+                         caught.seat.purse.hold(caught.words.bringsPurse ? prey.win : 0),
+                         fish.kind.point, delay, !fish.kind.bossMusic);
+  caught.room.part<FishField>()->die(prey.fish, delay);
+}
+
+void count(const Catch& caught, const Catch::Prey& prey) {
+  const FishKind& kind = prey.fish->kind;
+  if (caught.rule.bounty && kind.countsForBounty)
+    caught.room.roomData.bounty.caught(caught.seat.seat, kind.id);
+  caught.room.caught({caught.seat, kind, prey.win});
+}
+
+void finishAll(const Catch& caught) {
+  const double later = lightningDelay(caught);
+  std::set<const FishKind*> heard;
+  for (const auto& prey : caught.prey) {
+    const bool first = &prey == &caught.prey.front();
+    const double delay = later + (first ? caught.rule.dies : caught.rule.othersDie);
+    const FishKind& kind = prey.fish->kind;
+    if (heard.insert(&kind).second)
+      caught.coins().performWithDelay(
+          [&kind, own = caught.seat.isSelf] { sounds().playFishDeadSound(kind, own); }, delay);
+    finish(caught, prey, delay);
+    count(caught, prey);
+  }
+}
+
+void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& rules,
+         const Value& message) {
+  SeatRecord* seat = room.seatOf(message);
+  const auto fish = takeFish(room, message[words.fish]);
+  if (!seat) {  // he has just left; his catch is no ghost that eats shots
+    for (const auto& one : fish) room.part<FishField>()->die(one);
+    return;
+  }
+  Catch caught{room, *seat, words, message, ruleFor(rules, fish.empty() ? 0 : fish.front()->type)};
+  caught.level = std::max(1, int(caught.told(words.level).toInt(seat->cannonLevel)));
+  for (size_t i = 0; i < fish.size(); ++i) {
+    caught.prey.push_back({fish[i], winOf(*fish[i], i, caught.told(words.win), caught.level)});
+    caught.win += caught.prey.back().win;
+  }
+  if (fish.size()) caught.from = fish.front()->getPosition();
+
+  if (caught.rule.prepare) caught.rule.prepare(caught);
+  dropItems(caught);
+  if (caught.rule.also) caught.rule.also(caught);
+  if (fish.empty()) return;
+  if (caught.rule.plate)
+    showPlate(room, {seat->seat, plateOf(*fish.front()), caught.win, caught.level});
+  finishAll(caught);
+  room.changed(*seat);
+}
+
+}  // namespace
+
+const Value& Catch::told(const char* word) const {
+  static const Value kNothing;
+  return *word ? message[word] : kNothing;
+}
+
+bool Catch::hears(const CatchMessage& message, std::vector<CatchRule> rules) {
+  return Room::hears({{message.name, message.when, [=](Room& room, const Value& record) {
+                         run(room, message, rules, record);
+                       }}});
+}

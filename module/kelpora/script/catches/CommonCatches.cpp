@@ -1,0 +1,95 @@
+// What a shot catches, and what else a shot may win.
+#include <cmath>
+#include <numbers>
+
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+float degreesOf(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+
+// One fish that brings many, or much: the catcher sees the sum in the middle as well.
+void celebrate(Catch& caught) {
+  if (caught.seat.isSelf && caught.prey.size()) showJackpot(caught.room, caught.win);
+}
+
+void explode(Catch& caught) {
+  play("bomb", caught.coins(), caught.from);
+  celebrate(caught);
+}
+
+// A bolt from the eel to each of the others.
+void electrify(Catch& caught) {
+  constexpr float kBolt = 400;  // points that its figure is long
+  for (size_t i = 1; i < caught.prey.size(); ++i) {
+    const Vec2 way = caught.prey[i].fish->getPosition() - caught.from;
+    Node& bolt = play("bolt", caught.coins(), caught.from);
+    bolt.setScaleX(way.length() / kBolt);
+    bolt.setRotation(-degreesOf(way));
+  }
+  if (caught.prey.size() > 1) play("eel", caught.coins(), caught.from);
+  celebrate(caught);
+}
+
+const bool shots = Catch::hears(
+    {"kvor_fish_catch", Room::SinceState},
+    {{},
+     {.type = FishType::EFT_NetGroup, .also = celebrate},
+     {.type = FishType::EFT_King, .also = celebrate},
+     {.type = FishType::EFT_Bomb, .othersDie = 1.3, .also = explode},
+     {.type = FishType::EFT_ElectricEel, .dies = 2.7, .othersDie = 2.7, .also = electrify}});
+
+// Cards fly to their counters.
+const bool cards =
+    Catch::hears({"kvor_catch_color_fish"}, {{.itemsTo = 640}}) &&
+    Catch::hears({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.itemsTo = 640}});
+
+// The ghost ship fires. What it gathers beside coins comes whether it hits or not.
+void bombard(Catch& caught) {
+  showJackpot(caught.room, caught.message["shipBombGold"].toInt());
+  for (const Value& item : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]))
+    if (item["growId"].toInt() == Grow::Pirate_Integral)
+      showPlate(caught.room, caught.seat.seat, "big 40", item["value"].toInt());
+}
+
+const bool ship =
+    Catch::hears({.name = "fish_ghost_ship_bomb",
+                  .fish = "fishIds",
+                  .win = "shipBombGold",
+                  .level = "",
+                  .skill = "",
+                  .items = "addGrowId",
+                  .counts = "addGrowValue"},
+                 {{.itemsAfter = 1.5, .plate = false, .bounty = false, .also = bombard}});
+
+const bool wins = Room::hears({
+    // A boss loses its armour, and lives on.
+    {"kvor_boss_drop_scale",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       const Fish* boss = room.part<FishField>()->find(news["bossId"].toInt());
+       if (!boss) return;
+       if (!boss->kind.armourBreak.empty()) play("armour", *room.part<Coins>(), boss->aim());
+       showArmourPlate(room, seat.seat, news["scaleValue"].toInt());
+     }},
+    // What a dying fish leaves behind.
+    {"kvor_fish_dead_drop_goods",
+     [](Room& room, SeatRecord& seat, const Value& drop) {
+       const Fish* fish = room.part<FishField>()->find(drop["fishId"].toInt());
+       room.part<Coins>()->items(fish ? fish->getPosition() : Vec2{640, 360}, seat.seat,
+                                 itemsOf(drop["growId"], drop["growCnt"]),
+                                 fish ? fish->kind.dropDelay : 0);
+     }},
+    // Shots that found nothing are paid back. The new purse follows.
+    {"kvor_bullet_recall",
+     [](Room& room, const Value& recall) {
+       for (const Value& seat : itemsOf(recall["seat"], recall["fishGold"]))
+         if (seat["growId"] == room.roomData.selfSeat)
+           newTip("成功回收了" + seat["value"].toText() + "金币");
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,34 @@
+#include "module/kelpora/script/catches/Lottery.h"
+
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/effects/Effects.h"
+
+namespace {
+
+// To the counter of the lottery.
+void flyCard(Room& room, Vec2 from) {
+  constexpr double kShown = 0.57, kFlies = 0.5;
+  const Vec2 counter{540, room.sight.shown().top() - 50};
+  play("card", *room.part<Coins>(), from)
+      .runAction(sequence(wait(kShown + 0.2), moveTo(kFlies, counter), removeSelf()));
+}
+
+const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
+                                   .win = "fishGold",
+                                   .level = "",
+                                   .skill = "skilltypeid",
+                                   .items = "",
+                                   .counts = "",
+                                   .bringsPurse = false},
+                                  {{.plate = false, .also = [](Catch& caught) {
+                                      if (caught.prey.size())
+                                        showLottery(caught, caught.prey.front(), caught.message);
+                                    }}});
+
+}  // namespace
+
+void showLottery(const Catch& caught, const Catch::Prey& prey, const Value& won) {
+  if (!prey.fish->isFormation) showLotteryPlate(caught.room, caught.seat, prey.win);
+  if (won["lotteryFee"].toInt() > 0) flyCard(caught.room, prey.fish->getPosition());
+}

@@ -1,0 +1,6 @@
+// Fish of the lottery pay their own sum, whether they are caught alone or die with a boss.
+#pragma once
+
+#include "module/kelpora/script/catches/Catch.h"
+
+void showLottery(const Catch& caught, const Catch::Prey& prey, const Value& won);

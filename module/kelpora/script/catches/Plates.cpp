@@ -1,0 +1,120 @@
+#include "module/kelpora/script/catches/Plates.h"
+
+#include <algorithm>
+#include <random>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Numbers.h"
+#include "module/public/script/component/Motions.h"
+
+namespace {
+
+constexpr float kBeforeGun = 225;
+constexpr float kPortrait = 130;                     // points
+constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
+
+constexpr double kMostStages = 20;
+
+void fit(Node& amount, int64_t coins) {
+  const float room = coins < 100'000 ? 1 : coins < 1'000'000 ? 0.8f : 0.65f;
+  amount.setScale(amount.getScale() * room);
+}
+
+// Never the same twice running.
+std::string anyPraise() {
+  static std::minstd_rand chance{std::random_device{}()};
+  static size_t last = 0;
+  const Value& words = tables().plates["praise"];
+  last = (last + 1 + chance() % (words.size() - 1)) % words.size();
+  return words[last].toText();
+}
+
+Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
+              std::string_view title = {}) {
+  Node& plate = play(effect, *room.part<Coins>(), room.sight.before(seat, kBeforeGun));
+  write(plate, "amount", std::to_string(coins));
+  if (!title.empty()) write(plate, "title", title);
+  auto& figure = static_cast<Skeleton&>(plate);
+  fit(figure.part("amount"), coins);
+  return figure;
+}
+
+void portray(Skeleton& plate, const FishKind& kind) {
+  auto& fish =
+      plate.part("fish").addChild(make<Skeleton>(tables().resources.fishFigure(kind.figureName())));
+  fish.play();
+  fish.setScale(kind.imageScale() * kPortrait / std::max(kind.size.width, kind.size.height));
+}
+
+// The number of a great one climbs in stages, each shorter and with a burst at its end.
+Ref<Action> climb(Skeleton& plate, const PlateWin& win, double times) {
+  const int64_t step = 50 * win.level;
+  const float scale = plate.part("amount").getScale();
+  std::vector<Ref<Action>> steps;
+  int64_t shown = 30 * win.level;
+  const auto climbTo = [&](double seconds, int64_t to) {
+    to = std::min(to, win.coins);
+    steps.push_back(countTo(seconds, std::min(shown, to), to));
+    shown = to;
+  };
+  climbTo(2, 2 * step);
+  const int stages = int(std::min(kMostStages, (times - 100) / win.stage));
+  for (int stage = 1; stage <= 1 + stages; ++stage) {
+    const float growth = std::min(float(stage), 4.f);
+    steps.push_back(call([&plate] { play("plateBurst", plate, {}); }));
+    steps.push_back(wait(0.3));
+    steps.push_back(scaleTo(0.1, scale * (1 + 0.3f * growth)));
+    steps.push_back(scaleTo(0.3, scale * (1 + 0.07f * growth)));
+    if (stage <= stages) climbTo(std::max(0.4, 1 - 0.2 * stage), shown + step);
+  }
+  steps.push_back(countTo(0, win.coins, win.coins));
+  steps.push_back(wait(1));
+  steps.push_back(call([&plate] { popOut(plate, [&plate] { plate.removeFromParent(); }); }));
+  return sequence(steps);
+}
+
+void showGreat(Room& room, const PlateWin& win, double times) {
+  Skeleton& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
+  portray(plate, win.kind);
+  popIn(plate);
+  plate.part("amount").runAction(climb(plate, win, times));
+}
+
+}  // namespace
+
+void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {
+  put(room, seat, which.starts_with("big") ? "bigPlate" : "middlePlate", coins,
+      tables().plates[which].toText());
+}
+
+void showPlate(Room& room, const PlateWin& win) {
+  const std::string& own = win.kind.plate;
+  if (own == "none") return;
+  if (own.find(' ') != own.npos) return showPlate(room, win.seat, own, win.coins);
+  double times = win.times ? win.times : win.kind.point;
+  if (own == "level") times = double(win.coins) / win.level;
+  if (times < kMiddle) return;
+  if (times >= kBoss) return showGreat(room, win, times);
+  if (times < kBig) return void(put(room, win.seat, "middlePlate", win.coins, anyPraise()));
+  portray(put(room, win.seat, "bigPlate", win.coins, win.kind.chinesename), win.kind);
+}
+
+void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins) {
+  put(room, seat.seat, seat.isSelf ? "ownLotteryPlate" : "lotteryPlate", coins);
+}
+
+void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "armourPlate", coins); }
+
+void showJackpot(Room& room, int64_t coins, double delay) {
+  room.part<Coins>()->performWithDelay(
+      [&room, coins] {
+        Node& plate = play("jackpot", *room.part<Coins>(), {640, 360});
+        Node& amount = static_cast<Skeleton&>(plate).part("amount");
+        fit(amount, coins);
+        amount.runAction(countTo(2, 0, coins));
+      },
+      delay);
+}

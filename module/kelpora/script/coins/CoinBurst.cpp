@@ -1,0 +1,78 @@
+#include "module/kelpora/script/coins/CoinBurst.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Label.h"
+
+namespace {
+
+constexpr double kHop = 0.3, kLeaves = 0.9;  // s since it has popped up
+constexpr float kPi = std::numbers::pi_v<float>;
+constexpr float kHopHeight = 70, kSpeed = 1200, kSize = 46;
+constexpr double kFrame = 1 / 15.;
+constexpr double kSumStays = 1, kSumFades = 0.5;
+
+Ref<Animation> turning(bool own) {
+  pictures().loadSheet("game/effect/goldCoin.plist");
+  return make<Animation>(own ? "goldCoin_%02d.png" : "silverCoin_%02d.png", 0, 7, kFrame);
+}
+
+}  // namespace
+
+CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
+                     std::function<void()> lands)
+    : to_(to),
+      coins_(coinStack(coins)),
+      turning_(turning(own)),
+      win_(std::move(win)),
+      lands_(std::move(lands)),
+      time_(-delay) {
+  keepTime([this](double seconds) { pass(seconds); });
+  if (!win_.amount()) return;
+  auto& sum = addChild(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
+                                         "+" + std::to_string(win_.amount())));
+  sum.setScale(0);
+  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, 0.9f)),
+                         wait(kSumStays - 0.2), fadeOut(kSumFades)));
+}
+
+double CoinBurst::flight(const StackedCoin& coin) const {
+  return (to_ - getPosition() - coin.place).length() / kSpeed;
+}
+
+// Out of the fish to its place, once more up, a rest, and home at growing speed.
+Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
+  const auto hops = float(age / kHop);
+  if (hops < 2) {
+    const float height = (hops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * hops));
+    return coin.place * eased(Ease::Out, hops) + Vec2{0, height};
+  }
+  const double part = std::max(0., age - kLeaves) / flight(coin);
+  return coin.place + (to_ - getPosition() - coin.place) * eased(Ease::In, float(part));
+}
+
+void CoinBurst::pass(double seconds) {
+  time_ += seconds;
+  const auto hasLanded = [this](const StackedCoin& coin) {
+    return time_ - coin.after >= kLeaves + flight(coin);
+  };
+  const auto now = size_t(std::ranges::count_if(coins_, hasLanded));
+  if (now && !landed_) lands_();
+  for (; landed_ < now; ++landed_) win_.give(win_.amount() / int64_t(coins_.size() - landed_));
+  if (landed_ == coins_.size() && time_ > kSumStays + kSumFades) removeFromParent();
+}
+
+void CoinBurst::draw(Canvas& canvas) {
+  for (const StackedCoin& coin : coins_) {
+    const double age = time_ - coin.after;
+    if (age < 0 || age >= kLeaves + flight(coin)) continue;
+    const Vec2 at = placeOf(coin, age);
+    const float size = kSize * std::min(1.f, 0.4f + float(age) * 6);
+    canvas.picture(*turning_->frames[size_t(age / kFrame) % turning_->frames.size()],
+                   {at.x - size / 2, at.y - size / 2, size, size});
+  }
+}

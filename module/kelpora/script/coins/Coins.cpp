@@ -1,0 +1,133 @@
+#include "module/kelpora/script/coins/Coins.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/coins/CoinBurst.h"
+#include "module/kelpora/script/coins/FallingItem.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/sdk/pb/Cmd.h"
+
+REGISTER_ROOM_PART(Coins, RoomLayer::Drops);
+
+namespace {
+
+constexpr double kAfterDeath = 0.2;  // s until the coins pop up
+
+struct Tier {
+  int points;  // that the fish was worth at least
+  int coins;
+  const char* sound;
+  float splash = 0;  // scale of the burst that comes with them
+};
+constexpr Tier kTiers[] = {{0, 1, ""},
+                           {1, 2, "FewCoin"},
+                           {6, 4, "FewCoin"},
+                           {11, 6, "MoreCoin"},
+                           {21, 8, "MoreCoin"},
+                           {50, 10, "BigFishExplode", 1.1f},
+                           {100, 14, "BigFishExplode", 1.6f},
+                           {201, 20, "BigFishExplode", 1.6f}};
+
+const Tier& tierOf(int points) {
+  const auto above = std::ranges::upper_bound(kTiers, points, {}, &Tier::points);
+  return above == kTiers ? *above : *(above - 1);
+}
+
+// Between the things of a row, by their number; more stand as close as the last.
+constexpr std::array<float, 8> kSteps{0, 0, 300, 180, 120, 90, 90, 80};
+constexpr float kFallStep = 120;
+constexpr Vec2 kPrizes{640, 190};
+constexpr float kCounters = 30;  // below the upper edge
+
+}  // namespace
+
+Coins::Coins(Room& room) : room_(room) {
+  // A new state brings new purses, and what they hold is on show from the start.
+  room.cleared.connect(this, [this] {
+    stopAllActions();
+    removeAllChildren();
+  });
+}
+
+Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
+
+// Two sums side by side would be read as one.
+Vec2 Coins::freePlace(Vec2 from) const {
+  constexpr float kWidth = 140, kHeight = 34;
+  for (const auto& child : getChildren()) {
+    const Vec2 way = child->getPosition() - from;
+    if (dynamic_cast<const CoinBurst*>(child.get()) && std::abs(way.x) < kWidth &&
+        std::abs(way.y) < kHeight)
+      from.y = child->getPositionY() + kHeight;
+  }
+  return from;
+}
+
+void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
+  const Tier& tier = tierOf(points);
+  const bool own = seat == room_.roomData.selfSeat;
+  from = freePlace(room_.sight.keepInside(from, 100));
+  const auto tell = [this, seat, sum = win.amount()] { room_.part<Guns>()->won(seat, sum); };
+  addChild(make<CoinBurst>(purse(seat), tier.coins, own, std::move(win), delay + kAfterDeath, tell))
+      .setPosition(from);
+  if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
+  if (tier.splash)
+    performWithDelay(
+        [=, this, &tier] {
+          play(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
+        },
+        delay + kAfterDeath);
+}
+
+// --- Items ---
+
+void Coins::items(Vec2 from, int seat, const Value& items, double delay, float counter) {
+  if (items.empty()) return;
+  const float first = -kFallStep * float(items.size() - 1) / 2;
+  const Vec2 middle = room_.sight.keepInside(from, 60 - first);
+  if (!room_.zone.coinDrop) delay = 0.1;
+  for (size_t i = 0; i < items.size(); ++i)
+    item(middle + Vec2{first + kFallStep * float(i), i % 2 ? -15.f : 15.f}, seat, items[i], delay,
+         counter);
+  performWithDelay([] { sounds().playEffect("ItemDropEffect"); }, delay);
+}
+
+void Coins::prizes(int seat, const Value& items) {
+  const float step = kSteps[std::min(items.size(), kSteps.size() - 1)];
+  for (size_t i = 0; i < items.size(); ++i)
+    item(kPrizes + Vec2{step * (float(i) - float(items.size() - 1) / 2), 0}, seat, items[i], 0, 0);
+  if (items.size()) sounds().playEffect("ItemDropEffect");
+}
+
+void Coins::item(Vec2 from, int seat, const Value& item, double delay, float counter) {
+  SeatRecord* winner = room_.seat(seat);
+  const int id = int(item["growId"].toInt());
+  if (!winner) return;
+  auto counted = winner->win(id, item["value"].toInt());
+  const RoomItem* row = tables().items.getRecordById(id);
+  if (row && row->redModule && winner->isSelf)
+    cmd("query_module_red_info", {{"module", row->redModule}});
+  if (!row || (row->ownOnly && !winner->isSelf)) return;
+  const float x = counter && row->toGun ? 0 : counter ? counter : row->counter;
+  const Vec2 to =
+      winner->isSelf && x ? Vec2{x, room_.sight.shown().top() - kCounters} : purse(seat);
+  addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
+                             std::move(counted), delay))
+      .setPosition(from);
+}
+
+// --- Anything else ---
+
+void Coins::flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed) {
+  constexpr float kSpeed = 1000;
+  Node& flying = addChild(std::move(thing));
+  flying.setPosition(from);
+  const double seconds = std::clamp(from.distance(purse(seat)) / kSpeed, 0.3f, 0.7f);
+  flying.runAction(sequence(ease(Ease::In, moveTo(seconds, purse(seat))),
+                            call(landed ? std::move(landed) : [] {}), removeSelf()));
+}

@@ -1,0 +1,68 @@
+#include "module/kelpora/script/coins/FallingItem.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+
+namespace {
+
+constexpr float kIcon = 78, kWidth = 130;  // points
+constexpr double kLabelStays = 2;
+
+int iconsOf(const RoomItem& item, int64_t count) {
+  if (data().csv.checkItemIsTimeProp(item.id)) return 1;
+  const auto& [per, most] = item.heap;
+  return int(std::clamp<int64_t>(count / per, 1, most));
+}
+
+Ref<Node> iconOf(const RoomItem& item, bool own) {
+  auto icon = make<Node>();
+  if (own) icon->addChild(make<Sprite>("game/items/light.png"));
+  const std::string picture = itemIcon(item.id);
+  auto& image = icon->addChild(make<Sprite>(picture.empty() ? item.picture() : picture));
+  const Size size = image.getContentSize();
+  image.setScale(kIcon / std::max({size.width, size.height, 1.f}));
+  return icon;
+}
+
+// It hops out of the fish, rests so that one can see what it is, and is gone home.
+Ref<Action> fall(double after, Vec2 home) {
+  return sequence(
+      wait(after), show(), spawn(scaleTo(0.2, 0.8f), moveBy(0.1, {-18, 23})),
+      spawn(scaleTo(0.1, 1), moveBy(0.1, {13, -53})), scaleTo(0.1, 0.7f), scaleTo(0.1, 0.9f),
+      repeat(sequence(moveBy(0.1, {0, 20}), moveBy(0.1, {0, -20})), 2), wait(0.8),
+      ease(Ease::Out, moveBy(0.3, {38, 39})), ease(Ease::In, moveTo(0.3, home)), removeSelf());
+}
+
+}  // namespace
+
+FallingItem::FallingItem(const RoomItem& item, int64_t count, bool own, Vec2 way, Hold counted,
+                         double delay)
+    : counted_(std::move(counted)) {
+  performWithDelay([=, this, &item] { start(item, count, own, way); }, delay);
+}
+
+void FallingItem::start(const RoomItem& item, int64_t count, bool own, Vec2 way) {
+  counted_.giveBack();
+  const int icons = iconsOf(item, count);
+  const float step = std::min(60.f, kWidth / float(icons));
+  for (int i = 0; i < icons; ++i) {
+    Node& icon = addChild(iconOf(item, own));
+    icon.setPosition(step * (float(i) - float(icons - 1) / 2), i % 2 ? -20.f : 20.f);
+    icon.setVisible(false);
+    icon.setScale(0.3f);
+    icon.runAction(fall(0.1 * (i + 1), way));
+  }
+  if (own) {
+    auto& label =
+        addChild(make<Label>(item.name + itemAmount(item.id, count), 24, Color{255, 246, 176}), 1);
+    label.setOutline({90, 45, 0}, 3);
+    label.setPosition(0, -80);
+    label.runAction(sequence(wait(kLabelStays), removeSelf()));
+  }
+  runAction(sequence(wait(2.5 + 0.1 * icons), removeSelf()));
+}

@@ -1,0 +1,18 @@
+// A won item: a small heap of its icons pops up, hops and flies home. Its name and count stand
+// under an own one.
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "module/kelpora/script/data/TableItem.h"
+#include "module/public/script/utils/Hold.h"
+
+class FallingItem : public Node {
+ public:
+  // The way is from where it starts. The player sees the item counted from then on.
+  FallingItem(const RoomItem& item, int64_t count, bool own, Vec2 way, Hold counted, double delay);
+
+ private:
+  void start(const RoomItem& item, int64_t count, bool own, Vec2 way);
+
+  Hold counted_;
+};

@@ -1,0 +1,28 @@
+#include "module/kelpora/script/effects/Numbers.h"
+
+#include <cmath>
+#include <string>
+
+#include "engine/draw/Label.h"
+
+namespace {
+
+class CountTo : public Interval {
+ public:
+  CountTo(double seconds, int64_t from, int64_t to) : Interval(seconds), from_(from), to_(to) {}
+
+  void begin(Node&) override {}
+  void apply(Node& target, float part) override {
+    const int64_t now = part < 1 ? from_ + std::llround(double(to_ - from_) * part) : to_;
+    static_cast<Label&>(target).setText(std::to_string(now));
+  }
+
+ private:
+  int64_t from_, to_;
+};
+
+}  // namespace
+
+Ref<Interval> countTo(double seconds, int64_t from, int64_t to) {
+  return make<CountTo>(seconds, from, to);
+}

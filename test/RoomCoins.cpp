@@ -1,0 +1,195 @@
+// What a catch pays, as its player sees it: on show is what the server has counted without what is
+// held back, and nothing stays held.
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "test/PlayStage.h"
+
+namespace {
+
+class RoomCoins : public PlayStage {
+ protected:
+  static constexpr int kLevel = 10;
+
+  RoomCoins() { frame = 1 / 20.; }
+
+  // Fish of these kinds, already swimming; they are called 1, 2, 3 …
+  void letIn(std::initializer_list<int> kinds) {
+    Value all = Value::record();
+    int id = 0;
+    for (const int kind : kinds) {
+      const int type = tables().fish.getRecordById(kind)->type;
+      for (const auto& [field, value] :
+           std::initializer_list<std::pair<const char*, int64_t>>{{"fishId", ++id},
+                                                                  {"kindId", kind},
+                                                                  {"type", type},
+                                                                  {"aiId", id},
+                                                                  {"x", 0},
+                                                                  {"y", 30'000},
+                                                                  {"activedTime", 95'000}})
+        all.at(field).push(value);
+    }
+    tell("kvor_create_type_fish", all);
+    pass(0.1);
+  }
+  // The server has paid so much for it.
+  void paid(int64_t win, const char* message, Value record, int seat = 0) {
+    total_[size_t(seat)] += win;
+    record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
+    tell(message, record);
+  }
+  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse.shown(); }
+  int64_t counted(int seat = 0) { return total_[size_t(seat)]; }
+
+  std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};
+};
+
+TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
+  const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}};
+  const struct {
+    const char* what;
+    std::vector<int> kinds;
+    const char* message;
+    Value record;
+    int64_t win;
+    double least;  // s until all has landed
+  } cases[] = {
+      {"one", {1}, "kvor_fish_catch", {{"fishId", Value::list({1})}}, 20, 0.9},
+      {"several", {1, 7, 21}, "kvor_fish_catch", {{"fishId", Value::list({1, 2, 3})}}, 720, 0.9},
+      {"bomb", {38, 1, 7}, "kvor_fish_catch", {{"fishId", Value::list({1, 2, 3})}}, 0, 2.2},
+      {"eel", {17, 1}, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}}, 170, 3.6},
+      {"lightning",
+       {1},
+       "kvor_fish_catch",
+       {{"fishId", Value::list({1})}, {"skillTypeId", 101}},
+       20,
+       2.1},
+      {"boss",
+       {32},
+       "kvor_boss_fish_catch",
+       {{"fishId", Value::list({1})}, {"bossType", 1}},
+       2000,
+       0.9},
+      {"exploding boss",
+       {32, 7, 1},
+       "kvor_boss_fish_catch",
+       {{"fishId", Value::list({1, 2})},
+        {"bossType", 2},
+        {"lotteryFishCatch", Value::list({other})}},
+       2250,
+       2.9},
+      {"ghost ship",
+       {1, 7},
+       "fish_ghost_ship_bomb",
+       {{"fishIds", Value::list({1, 2})}, {"shipBombGold", 5000}},
+       5000,
+       0.9},
+  };
+  Room& room = sit(0);
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    room.clear();
+    room.begin(100);
+    std::vector<int> kinds = each.kinds;
+    kinds.resize(3, 1);
+    letIn({kinds[0], kinds[1], kinds[2]});
+    int64_t win = each.win;
+    if (!win)
+      for (const int kind : kinds) win += tables().fish.getRecordById(kind)->point * kLevel;
+    const int64_t before = shown(room);
+    paid(win, each.message, each.record);
+    ASSERT_EQ(shown(room), before) << "held from the message on";
+
+    int64_t last = before;
+    int steps = 0;
+    const double began = steadySeconds();
+    while (shown(room) < counted() && steadySeconds() < began + 10) {
+      pass(0.05);
+      ASSERT_GE(shown(room), last);
+      steps += shown(room) > last;
+      last = shown(room);
+    }
+    EXPECT_EQ(shown(room), counted());
+    EXPECT_GT(steadySeconds() - began, each.least);
+    EXPECT_GT(steps, 1) << "it does not jump";
+    EXPECT_EQ(data().player.grow(Grow::GOLD), counted());
+  }
+  pass(8);
+  EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "every show ends";
+}
+
+TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
+  Room &room = sit(0), &other = sit(2);
+  const std::pair<const char*, std::function<void()>> cuts[] = {
+      {"a new state", [&] { room.clear(), room.begin(100); }},
+      {"new records",
+       [&] {
+         tell(
+             "kvor_player_info",
+             {{"players", Value::list({{{"seat", 0}, {"gold", counted()}, {"cannonLevel", 10}}})}});
+       }},
+      {"another total",
+       [&] {
+         paid(500, "kvor_boss_drop_scale", {{"bossId", 99}});
+       }},
+  };
+  for (const auto& [what, cut] : cuts) {
+    SCOPED_TRACE(what);
+    for (const double after : {0., 1., 1.5}) {
+      letIn({21, 7});
+      paid(700, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}});
+      pass(after);
+      cut();
+      EXPECT_LE(shown(room), counted());
+      pass(4);
+      EXPECT_EQ(shown(room), counted());
+      EXPECT_EQ(shown(other), counted()) << "others see the same";
+    }
+  }
+}
+
+TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
+  Room& room = sit(0);
+  letIn({1, 2});
+  room.roomData.removePlayerInfo(3);
+  tell("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
+  EXPECT_FALSE(room.part<FishField>()->find(1));
+  EXPECT_TRUE(room.part<FishField>()->find(2));
+  tell("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
+  EXPECT_EQ(shown(room, 1), 5) << "nothing to show";
+}
+
+// Each is counted once, however many come in one frame; the player sees them when they fall.
+TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
+  Room& room = sit(0);
+  constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
+  const int64_t before = data().player.grow(kStar);
+  const Value goods = Value::list({{{"goodsId", kStar}, {"goodsCnt", 3}}});
+  letIn({1, 32});
+  paid(20, "kvor_fish_catch",
+       {{"fishId", Value::list({1})},
+        {"growId", Value::list({kStar, Grow::GOLD, 5})},  // what has no count is no item
+        {"growCnt", Value::list({2, 20})}});
+  paid(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
+  EXPECT_EQ(data().player.grow(kStar), before + 5);
+  pass(0.2);
+  EXPECT_EQ(data().player.shown(kStar), before + 3);
+  room.clear();
+  EXPECT_EQ(data().player.shown(kStar), before + 5);
+  EXPECT_EQ(room.own()->item(kStar), before + 5);
+  EXPECT_EQ(room.own()->purse.gold, counted());
+}
+
+TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
+  Room& room = sit(0);
+  for (const Effect& effect : tables().effects.records()) {
+    int ended = 0;
+    Node& played = play(effect.name, *room.part<Coins>(), {}, [&] { ++ended; });
+    if (effect.loops) played.removeFromParent();
+    pass(4);
+    EXPECT_EQ(ended, effect.loops ? 0 : 1) << effect.name;
+  }
+  EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
+}
+
+}  // namespace
