@@ -158,8 +158,6 @@ TEST_F(RoomRules, SeatsComeAndGo) {
   EXPECT_EQ(room.getPlayerInfo(0), nullptr);
   EXPECT_EQ(room.sit(4, 9), nullptr);
   EXPECT_EQ(room.sit(3, 0), nullptr);
-  room.removeOtherPlayersInfo();
-  EXPECT_TRUE(room.getPlayerSelf() && !room.getPlayerInfoByUserId(8));
   room.removePlayerInfo(2);
   EXPECT_EQ(room.selfSeat, -1);
   EXPECT_EQ(room.getPlayerSelf(), nullptr);

@@ -51,6 +51,27 @@ TEST_F(RoomWay, ALineLostAtAnyFrameOnlyDelaysIt) {
   EXPECT_GT(frames, 40);
 }
 
+// Whoever wants out gets out, whatever becomes of the answer.
+TEST_F(RoomWay, WhoLeavesIsGone) {
+  peer->game.rules["exit_game"] = [](const Value&, Value) { return Value::record(); };
+  for (const bool isLineLost : {false, true}) {
+    hall().showLogin();
+    ASSERT_TRUE(sees("LoginView"));
+    logIn();
+    ASSERT_TRUE(until([&] { return isInRoom(); }, 30));
+    roomEntry().leave();
+    if (isLineLost) {
+      pass(0.2);
+      peer->game.goDown();
+      pass(0.5);
+      peer->game.comeUp();
+    }
+    ASSERT_TRUE(sees("Button_room2", "*", 40)) << "the choice of rooms, not\n" << visibleTree();
+    pass(2);
+    EXPECT_FALSE(isInRoom());
+  }
+}
+
 // Whatever the server says or leaves out, the player stands in the room or reads why he does not.
 TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
   const Value full{{"result", false}, {"failMsg", "房间已满"}};

@@ -74,10 +74,14 @@ void RoomEntry::turnAway(const std::string& why) {
   isIn_ ? newTip(why) : close(why);
 }
 
-void RoomEntry::leave() { cmd("exit_game"); }
+// Without an answer the player goes all the same.
+void RoomEntry::leave() {
+  leaving_.ask([] { cmd("exit_game"); }, [this] { close(""); });
+}
 
 void RoomEntry::left(const Value& reply) {
   auto& main = mainController();
+  leaving_.end();
   if (!main.curZoneId) return;  // gone already
   if (isRefused(reply)) return newTip(reply["failMsg"].toText());
   forgetRoom();
@@ -91,6 +95,7 @@ void RoomEntry::close(const std::string& why) {
   if (isIn_) cmd("exit_game");
   forgetRoom();
   showChoice();
+  if (why.empty()) return;
   // The screen that is still there goes with all that is on it.
   scheduler().cancel(notice_);
   notice_ = scheduler().everyFrame(this, [this, why](double) {
@@ -104,6 +109,7 @@ void RoomEntry::close(const std::string& why) {
 }
 
 void RoomEntry::forgetRoom() {
+  leaving_.end();
   mainController().curZoneId = 0;
   wish_ = mainController().recentGame = {};
   isIn_ = false;
@@ -119,6 +125,7 @@ void RoomEntry::showChoice() {
 // --- The player's place ---
 
 void RoomEntry::comeBack() {
+  if (leaving_.isAsking()) return close("");  // the line was lost on the way out
   isIn_ = false;
   if (const GameRoom room = place()) wish_ = room;
   if (wish_) ask();
@@ -132,6 +139,7 @@ void RoomEntry::abandon() {
 
 void RoomEntry::reset() {
   patience_.end();
+  leaving_.end();
   wish_ = asked_ = {};
   isIn_ = false;
 }

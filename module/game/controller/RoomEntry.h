@@ -50,7 +50,7 @@ class RoomEntry : public Object {
 
   GameRoom wish_, asked_;  // what the player wants, and what the server is still to answer
   bool isIn_ = false;
-  Patience patience_;
+  Patience patience_, leaving_;
   TimerId notice_ = 0;
 };
 

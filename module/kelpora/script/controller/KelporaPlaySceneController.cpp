@@ -8,6 +8,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/views/KelporaRoundWaitView.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
 KelporaPlaySceneController::KelporaPlaySceneController(const Value& params)
@@ -53,12 +54,18 @@ void KelporaPlaySceneController::sit(const Value& players) {
     const int64_t userId = player["playerId"].toInt();
     const SeatRecord* before = room_.getPlayerInfoByUserId(userId);
     if (before && before->seat != seat) leave(userId);
+    const SeatRecord* there = room_.getPlayerInfo(seat);
+    if (there && there->userId != userId) leave(there->userId);
     SeatRecord* record = room_.sit(seat, userId);
     if (!record) continue;
     record->nickName = player["nick"].toText();
     record->figureId = int(player["headId"].toInt());
   }
-  if (room_.sight(0).turned() != turned) renewPlayView();
+  if (room_.sight(0).turned() == turned) return;
+  const auto* room = dynamic_cast<Room*>(getCurrentView());
+  const bool hasBegun = room && !room->awaitsState();
+  renewPlayView();
+  if (hasBegun) cmd("kvor_sync");  // the new view knows nothing yet
 }
 
 void KelporaPlaySceneController::leave(int64_t userId) {

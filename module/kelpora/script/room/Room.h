@@ -70,6 +70,7 @@ class Room : public VQMatchView {
   // nothing.
   Signal<> cleared;
   void clear();
+  bool awaitsState() const { return awaitsState_; }
   void begin(double seconds);  // that state is here, with the server's time
 
   // --- What the server says ---

@@ -38,12 +38,6 @@ void RoomData::removePlayerInfo(int seat) {
   if (selfSeat == seat) selfSeat = -1;
 }
 
-void RoomData::removeOtherPlayersInfo() {
-  for (int seat = 0; seat < int(seats.size()); ++seat)
-    if (seat != selfSeat) removePlayerInfo(seat);
-  bounty.end();
-}
-
 int RoomData::highestLevel() {
   const SeatRecord* self = getPlayerSelf();
   return self ? std::min(self->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;

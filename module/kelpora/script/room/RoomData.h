@@ -24,7 +24,6 @@ struct RoomData : GameData {
   // Who is known already goes on with his record. Null for a seat that there is not.
   SeatRecord* sit(int seat, int64_t userId);
   void removePlayerInfo(int seat);
-  void removeOtherPlayersInfo();
   Sight sight(float height) const { return Sight(selfSeat, height); }
 
   // --- What the room allows ---

@@ -83,16 +83,15 @@ const bool state = Room::hears({
            takePlayer(room, *seat, player);
      }},
     {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().close(RoomEntry::kBusy); }},
-    // The lobby's store has it all by now. Of others the first entry tells the gold.
+    // The lobby's store has it all by now. Of others only the gold is to be seen.
     {"push_update_grow",
      [](Room& room, const Value& push) {
        const int64_t who = push["playerId"].toInt();
        SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.own();
        if (!seat) return;
-       if (seat->isSelf)
-         room.setGold(*seat, data().player.grow(Grow::GOLD));
-       else if (push["growList"].size())
-         room.setGold(*seat, push["growList"][0]["value"].toInt());
+       if (seat->isSelf) return room.setGold(*seat, data().player.grow(Grow::GOLD));
+       for (const Value& item : push["growList"])
+         if (item["growId"] == Grow::GOLD) room.setGold(*seat, item["value"].toInt());
      }},
 });
 

@@ -1,6 +1,7 @@
 // Keeps the room's clock with the server's, and notices when its answers stay away.
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -11,15 +12,15 @@ class RoomSteps : public Node {
   explicit RoomSteps(Room& room) : room_(room) {
     setPosition(640, 130);
     ask();
-    schedule([this] { ask(); }, kEvery);
+    schedule([this] { askAgain(); }, kEvery);
   }
 
   void hear(double seconds) {
     asked_ = 0;
     removeAllChildren();
-    if (early_ == kEarly) return room_.clock.hear(seconds);
-    ++early_;  // the first answers come quickly, one after the other, and set the clock right
-    room_.clock.set(seconds);
+    room_.clock.hear(seconds);
+    if (early_ == kEarly) return;
+    ++early_;  // the first questions follow one another at once, until the clock is right
     ask();
   }
 
@@ -33,6 +34,11 @@ class RoomSteps : public Node {
     if (now - asked_ > kPoor && getChildren().empty()) addChild(make<Sprite>("game/netPoor.png"));
     cmd("kvor_cur_strp");
   }
+  // Until the server has told what the room is like, it is asked for that, too.
+  void askAgain() {
+    if (room_.awaitsState()) cmd("kvor_sync");
+    ask();
+  }
 
   Room& room_;
   double asked_ = 0;  // when the first request went out that has no answer yet; 0: none
@@ -45,6 +51,8 @@ const bool steps = Room::hears({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
        room.part<RoomSteps>()->hear(reply["curStep"].toDouble() / 1000);
+       if (reply.has("couponZoneTime"))
+         data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},
     // The device was away, the room went on. What it is like now the server tells when asked.
     {"forground",

@@ -37,6 +37,7 @@ Value itemsAsSent(const Value& reply) {
                 {"addGrowId", "addGrowValue"},
                 {"awardItemIds", "awardItemNums"},
                 {"specialGrowId", "specialGrowValue"},
+                {"upgradeAwardId", "upgradeAwardCount"},
                 {"growIds", "growValues"},
                 {"growIds", "values"},
                 {"growId", "growValue"},
