@@ -16,6 +16,7 @@ class Signal {
   using Listener = std::function<void(Args...)>;
 
   void connect(const Object* owner, Listener listener) {
+    if (slots_.size() == slots_.capacity()) forgetGone();  // a rare signal gathers none, too
     slots_.push_back(std::make_shared<Slot>(Slot{Watch(owner), std::move(listener)}));
   }
   void disconnect(const Object* owner) {
@@ -24,7 +25,7 @@ class Signal {
   }
 
   void operator()(Args... args) {
-    std::erase_if(slots_, [](auto& slot) { return !slot->hears(); });
+    forgetGone();
     auto now = slots_;
     for (auto& slot : now)
       if (slot->hears()) guarded([&] { Listener(slot->listener)(args...); });
@@ -36,5 +37,9 @@ class Signal {
     Listener listener;
     bool hears() const { return listener && owner.alive(); }
   };
+  void forgetGone() {
+    std::erase_if(slots_, [](auto& slot) { return !slot->hears(); });
+  }
+
   std::vector<std::shared_ptr<Slot>> slots_;
 };
