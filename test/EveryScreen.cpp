@@ -7,12 +7,6 @@
 
 namespace {
 
-void collectTappable(Node& node, std::vector<Node*>& found) {
-  if (!node.isVisible()) return;
-  if (node.isTouchEnabled()) found.push_back(&node);
-  for (const auto& child : node.getChildren()) collectTappable(*child, found);
-}
-
 constexpr std::string_view kRoot = "hall2.script.views.";
 
 std::vector<std::string> screens() {
@@ -46,8 +40,7 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
   // Presses the nth thing of the screen; false when it has no such thing.
   bool press(size_t nth) {
     freshHall();
-    std::vector<Node*> things;
-    collectTappable(open(GetParam()), things);
+    const std::vector<Node*> things = tappable(open(GetParam()));
     if (nth >= things.size()) return false;
     const std::string pressed = things[nth]->getName();
     tap(*things[nth]);

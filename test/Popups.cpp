@@ -25,7 +25,7 @@ class Popups : public HallStage {
   void enterRoom() {
     if (mainController().isHall()) {
       mainController().startGameByName("kelpora");
-      ASSERT_TRUE(sees("Button_enter"));
+      ASSERT_TRUE(sees("Button_play"));
     }
     roomEntry().enter({100, 1});
     ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();

@@ -98,7 +98,7 @@ void bindFeature(Node& button, std::string_view key, const FeatureLook& look) {
   redManager().changed.connect(&button, refresh);
   if (look.animated) animate(button, key);
   data().player.changed.connect(&button, [&button, refresh, key = std::string(key), look](int id) {
-    if (id == Grow::GOLD && key == kExchange) refresh(key);
+    if ((id == Grow::GOLD && key == kExchange) || id == Grow::KVOR_GUN_LV) refresh(key);
     if (id == 0 && look.animated) animate(button, key);
   });
   onTap(button, [key = std::string(key)] { openFeature(key); });

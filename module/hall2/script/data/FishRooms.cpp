@@ -112,6 +112,12 @@ FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
     if (gold() < *least) return {.noGold = *least};
     return {.isGo = true};
   }
+  if (goldRace.roomInfo["zoneId"] == zone || scoreRace.roomInfo["zoneId"] == zone) {
+    if (!power) return {};
+    if (cannonLevel() < *power) return {.noPower = *power};
+    const bool isMember = getClassicRoomMinVip(zone).value_or(0) <= vip();
+    return {.isGo = isMember, .noVip = !isMember};
+  }
   if (!recordOf(classic_, "zoneId", zone) && !recordOf(special_, "zoneId", zone)) return {};
 
   bool open = power && *power <= cannonLevel();

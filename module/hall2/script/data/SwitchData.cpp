@@ -4,6 +4,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/file/Files.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
 
 SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json")) {
@@ -15,6 +16,14 @@ const SwitchData::State& SwitchData::state(std::string_view key) const {
   const auto found = states_.find(key);
   if (found == states_.end()) throw ProgramError("no such switch: " + std::string(key));
   return found->second;
+}
+
+// A timed topic is there for players from a cannon level on. That is asked anew each time: the
+// switch itself stays as it is.
+bool SwitchData::isReached(std::string_view key) {
+  const Value& feature = redManager().feature(key);
+  return !feature.has("topic") || data().player.grow(Grow::KVOR_GUN_LV) >=
+                                      TopicData::getMinCannonLevel(Topic(feature["topic"].toInt()));
 }
 
 void SwitchData::setState(std::string_view key, State now) {
@@ -36,7 +45,7 @@ void SwitchData::setFuncs(const Value& functions) {
 SwitchData::Switch SwitchData::getVisiByKey(std::string_view key) const {
   if (keys_["neverSent"].contains(key)) return Switch::NeverSent;
   const State is = state(key);
-  return is.server && is.on ? Switch::On : Switch::Off;
+  return is.server && is.on && isReached(key) ? Switch::On : Switch::Off;
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {

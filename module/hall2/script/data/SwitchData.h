@@ -37,6 +37,7 @@ class SwitchData : public Object {
     bool on = true;
     bool operator==(const State&) const = default;
   };
+  static bool isReached(std::string_view key);
   const State& state(std::string_view key) const;
   void setState(std::string_view key, State now);
 

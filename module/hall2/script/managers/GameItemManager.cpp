@@ -1,18 +1,27 @@
 #include "module/hall2/script/managers/GameItemManager.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/file/Files.h"
 #include "engine/net/Http.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/hall2/script/Hall.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/Util.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 
 namespace {
 
-const std::string kArchive = "temp/update.zip";
+// The server's names become folders and addresses.
+bool isPlain(const std::string& name) {
+  return !name.empty() && std::ranges::all_of(name, [](unsigned char letter) {
+    return std::isalnum(letter) || letter == '_' || letter == '-';
+  });
+}
 
 Value installedVersion(const std::string& folder) {
   return files().readJson(folder + "/version.json");
@@ -28,7 +37,8 @@ std::string GameItemManager::folder() const {
 
 GameItemManager::GameStatus GameItemManager::checkStatus() const {
   constexpr int kSoon = 4;
-  if (!game["gameOpen"].toBool() || game["tag"] == kSoon) return GameStatus::NOTOPEN;
+  if (!game["gameOpen"].toBool() || game["tag"] == kSoon || !isPlain(folder()))
+    return GameStatus::NOTOPEN;
   if (serverConfig().flag("closed")) return GameStatus::MAINTAIN;
   const Value here = installedVersion(folder());
   if (!here) return GameStatus::DOWNLOAD;
@@ -36,11 +46,28 @@ GameItemManager::GameStatus GameItemManager::checkStatus() const {
   return config().takesArchives() && isOld ? GameStatus::UPDATE : GameStatus::NORMAL;
 }
 
+void GameItemManager::onIcon(const std::function<void()>& download) const {
+  if (hall().mustWait() || !hall().takeClick()) return;
+  switch (checkStatus()) {
+    case GameStatus::NORMAL:
+      return enterGame();
+    case GameStatus::NOTOPEN:
+      return newTip("游戏暂未开启,敬请期待！");
+    case GameStatus::MAINTAIN:
+      return newTip("游戏维护中");
+    case GameStatus::DOWNLOAD:
+    case GameStatus::UPDATE:
+      return download();
+  }
+}
+
 std::string GameItemManager::getIconLocal() const {
   const std::string icon = "icons/" + game["gameId"].toText() + ".png",
                     fetched = "update/http/" + icon;
   return files().exists(fetched) ? fetched : "hall2/res/" + icon;
 }
+
+std::string GameItemManager::archive() const { return "temp/" + folder() + ".zip"; }
 
 // Whole, or only what has changed since the version that is here.
 std::string GameItemManager::archiveUrl() const {
@@ -55,8 +82,8 @@ std::string GameItemManager::archiveUrl() const {
 void GameItemManager::downloadGame(Steps steps) {
   steps_ = std::move(steps);
   hall().download = this;
-  fetch(archiveUrl(), kArchive, [this] {
-    fetch(archiveUrl() + ".sig", kArchive + ".sig", [this] { finishDownload(true); });
+  fetch(archiveUrl(), archive(), [this] {
+    fetch(archiveUrl() + ".sig", archive() + ".sig", [this] { finishDownload(true); });
   });
 }
 
@@ -79,7 +106,7 @@ void GameItemManager::finishDownload(bool arrived) {
   if (!arrived) hall().download = {};
   steps_.downloaded(arrived);
   if (!arrived) return;
-  installArchive(kArchive, archiveUrl(), this, [this](Installed result) {
+  installArchive(archive(), archiveUrl(), this, [this](Installed result) {
     hall().download = {};
     if (result == Installed::Yes)
       files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on
@@ -89,5 +116,6 @@ void GameItemManager::finishDownload(bool arrived) {
 }
 
 void GameItemManager::enterGame() const {
+  if (const auto enter = enter_) return enter();  // which may end whoever fetched it
   mainController().startGameById(int(game["gameId"].toInt()));
 }

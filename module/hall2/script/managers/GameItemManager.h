@@ -10,10 +10,14 @@
 
 class GameItemManager : public Object {
  public:
-  explicit GameItemManager(const Value& game) : game(game) {}
+  // What the package is for follows it: the game, unless somebody says otherwise.
+  explicit GameItemManager(const Value& game, std::function<void()> enter = {})
+      : game(game), enter_(std::move(enter)) {}
 
   enum class GameStatus { NORMAL, NOTOPEN, DOWNLOAD, UPDATE, MAINTAIN };
   GameStatus checkStatus() const;
+  // A tap on its entry: the player is in, reads why not, or has to wait for the download.
+  void onIcon(const std::function<void()>& download) const;
   std::string getIconLocal() const;
 
   // Downloads and installs it, and enters the game then. Everybody else has to wait for that.
@@ -29,9 +33,11 @@ class GameItemManager : public Object {
 
  private:
   std::string folder() const;
+  std::string archive() const;  // one file for each package, so that none meets another's
   std::string archiveUrl() const;
   void fetch(const std::string& url, const std::string& file, std::function<void()> arrived);
   void finishDownload(bool arrived);
 
+  const std::function<void()> enter_;
   Steps steps_;
 };

@@ -3,6 +3,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/pb/Plain.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -30,6 +31,10 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
     on(exchange, [](const Value& reply) { data().change.setexChange(reply); });
+
+  on("conch_exchange_torpedo", [](const Value& reply) {
+    if (reply["result"] == 0) data().fishRooms.changeDragonTreasureInfo(plain(reply));
+  });
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
     toGame(reply);

@@ -2,10 +2,28 @@
 
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+// Who becomes the conch expert and wears no title yet wears that one.
+void fish_conch_day_award(const Value& reply) {
+  constexpr int kExpert = 60003, kClaimed = 1;
+  if (!reply["result"].toBool()) return;
+  data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
+  if (reply["growIds"].contains(kExpert) && data().player.grow(Grow::KVOR_TITLE_TYPE) == 0)
+    cmd("fish_switch_title_type", {{"titleType", kExpert}});
+}
+
+}  // namespace
 
 FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb") {
   toGame();
-  on("fish_zone_info", [](const Value& reply) { data().fishRooms.setClassicRoomData(reply); });
+  on("fish_zone_info", [](const Value& reply) {
+    if (reply.has("couponInfo")) data().offers.conponCfg = reply["couponInfo"];
+    data().fishRooms.setClassicRoomData(reply);
+  });
   on("fish_conch_zone_info",
      [](const Value& reply) { data().fishRooms.setDragonTreasureInfo(reply); });
   toGame("fish_conch_zone_info");
@@ -20,6 +38,25 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   wear("fish_switch_wing", "wingId", Grow::USE_WING_ID);
   wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
   wear("fish_switch_head_frame_type", "headFrameType", Grow::FrameType);
+
+  wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
+
+  const auto race = [this](const char* reply, FishRace FishRooms::*race) {
+    on(reply, [race](const Value& match) {
+      (data().fishRooms.*race).matchInfo = match;
+      data().fishRooms.changed();
+    });
+    toGame(reply);
+  };
+  race("fish_match_info", &FishRooms::goldRace);
+  race("fish_score_zone_info", &FishRooms::scoreRace);
+
+  on("fish_conch_day_award", fish_conch_day_award);
+  toGame("fish_conch_day_award");
+  on("world_boss_start_or_over_push", [](const Value& push) {
+    redManager().updateRedState("btnPhoenixRank", push["start"].toBool());
+  });
+  toGame("world_boss_start_or_over_push");
 
   build("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
     return given["cannonLv"].toInt() > 0 ? given : Value::record();  // none: the next level

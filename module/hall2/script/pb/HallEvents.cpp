@@ -2,6 +2,7 @@
 // voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
+#include "module/hall2/script/pb/Plain.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 
@@ -15,6 +16,18 @@ void HallMsgManager::events() {
                            "torpeno_treasure_relic_lottery", "open_box", "dig_gold_start_game",
                            "dig_gold_gird", "sailing_exchange_award", "sailing_lottery_award"})
     once(move);
+
+  on("torpeno_treasure_rank",
+     [](const Value& reply) { data().treasureHunt.setTreasureHuntCampRankMsg(reply); });
+  on("torpeno_treasure_relic_info",
+     [](const Value& reply) { data().treasureHunt.setTreasureAncientSealMsg(reply); });
+  onGranted("torpeno_treasure_get_finalist_award", [](const Value& reply) {
+    data().treasureHunt.changeTreasureHuntCampRankMsg(plain(reply));
+  });
+  for (const char* move : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
+    onGranted(move, [](const Value& reply) {
+      data().treasureHunt.changeTreasureAncientSealMsg(plain(reply));
+    });
 
   on("modify_fish_sign", [](const Value& reply) {
     if (reply["result"].toBool()) data().player.setPlayer({{"fishSign", reply["fishSign"]}});

@@ -5,8 +5,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
-#include "module/hall2/script/Hall.h"
-#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
@@ -78,18 +76,7 @@ void GameItemView::refreshDownloadStatus() {
 }
 
 void GameItemView::onIcon() {
-  if (hall().mustWait() || !hall().takeClick()) return;
-  switch (manager_.checkStatus()) {
-    case Status::NORMAL:
-      return manager_.enterGame();
-    case Status::NOTOPEN:
-      return newTip("游戏暂未开启,敬请期待！");
-    case Status::MAINTAIN:
-      return newTip("游戏维护中");
-    case Status::DOWNLOAD:
-    case Status::UPDATE:
-      return download();
-  }
+  manager_.onIcon([this] { download(); });
 }
 
 void GameItemView::download() {

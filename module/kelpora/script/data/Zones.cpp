@@ -52,6 +52,7 @@ const Columns<Zone>& columns<Zone>() {
                                  {"autoBuy", &Zone::autoBuy},
                                  {"vipLimit", &Zone::vipLimit},
                                  {"outgrownAt", &Zone::outgrownAt},
+                                 {"lowCannon", &Zone::lowCannon},
                                  {"cardTitle", &Zone::cardTitle},
                                  {"cardWord", &Zone::cardWord},
                                  {"cardFigure", &Zone::cardFigure},

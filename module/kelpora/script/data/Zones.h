@@ -27,6 +27,8 @@ struct Zone {
   int autoBuy = 0;     // gold
   int vipLimit = 0;
   std::array<int, 2> outgrownAt{};  // a cannon and a player level; who has both is sent on
+  // What players read whose cannon is too weak: # is the level that it takes.
+  std::string lowCannon = "#倍率解锁";  // and the zone's name follows
 
   // --- Its entry in the selection: a title, what it gives, a word, a figure and its movement ---
   std::string cardTitle, cardWord, cardFigure, cardMovement;

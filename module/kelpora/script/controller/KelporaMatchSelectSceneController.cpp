@@ -1,0 +1,103 @@
+#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+
+#include <algorithm>
+
+#include "host/Host.h"
+#include "module/game/controller/MainController.h"
+#include "module/game/def/VQSceneDef.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaUI.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/views/PatternSelectView.h"
+#include "module/sdk/pb/Cmd.h"
+#include "module/sdk/scenestack/SceneBase.h"
+#include "module/sdk/scenestack/SceneRegistry.h"
+#include "module/sdk/scenestack/SceneStack.h"
+
+namespace {
+
+class KelporaMatchSelectScene : public SceneBase {
+ public:
+  using SceneBase::SceneBase;
+  void initView() override { controller<KelporaMatchSelectSceneController>().showView(); }
+};
+
+std::string nameOf(MatchView view) {
+  constexpr const char* kNames[] = {"", "matchSelectView", "PvpSelectView", "DragonSelectView",
+                                    "SpecialSelectView"};
+  return view == MatchView::Lobby ? KelporaUI::current().view : kNames[int(view)];
+}
+
+// Whoever plays nothing else has no lobby to go back to.
+void leaveOnlyGame() {
+  const std::string& channel = host().facts.channel;
+  if (channel == "41801" || channel == "42001") return hall().showLogin();
+  hall().addView("ExitLoginView");
+}
+
+}  // namespace
+
+// Whoever owns coins of the fishing game has played it, and needs no first steps.
+KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value& params)
+    : MatchSelectSceneController(params) {
+  constexpr int kDone = 9999;
+  const PlayerStore& player = data().player;
+  if (!player.hasGrow(Grow::KELPORA_GROW_FISHCOIN) || player.grow(Grow::KELPORA_GROW_FISHCOIN))
+    KelporaUserDefault::newerGuide.set(kDone);
+}
+
+void KelporaMatchSelectSceneController::showView() {
+  if (!getScene()) return;
+  ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
+  view.RefreshSize();
+  if (shown_ != MatchView::Lobby) return;
+  constexpr int kMay = 1, kMust = 2;
+  const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
+  if (window == kMay || window == kMust)
+    hall().open("showCertificationLayer",
+                {{"identityTag", window}, {"hideClose", window == kMust}});
+}
+
+void KelporaMatchSelectSceneController::transferView(MatchView view) {
+  if (view == shown_) return;
+  kelpora().removeView(nameOf(std::exchange(shown_, view)));
+  showView();
+}
+
+void KelporaMatchSelectSceneController::onBackPressed() {
+  if (closePopup()) return;
+  if (shown_ == MatchView::Lobby && data().games.isSingle()) return leaveOnlyGame();
+  if (auto* view = kelpora().getView<SelectView>(nameOf(shown_))) view->back();
+}
+
+// --- What opens something, whatever view is shown. Everything else is in the stores, and the views
+// listen to them. ---
+
+void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
+  const Value& reply = message.data;
+  if (message.name == "KVOR_FIRST_ENTER_GAME") {
+    if (auto* home = kelpora().getView<PatternSelectView>(KelporaUI::current().view))
+      home->showFirstEnterFish();
+  } else if (message.name == "KVOR_GOTO_CONCH") {
+    hall().removeView("Personal.PersonalView");
+    enterDragon(*getScene());
+  } else if (message.name == "torpeno_rank_type") {
+    showPopup("popupPdRank", reply);
+  } else if (message.name == "conch_exchange_torpedo" && reply["result"] == 2) {
+    showPopup("popupStoneTip");
+  } else if (message.name == "world_boss_start_or_over_push") {
+    cmd("world_boss_rank_info");
+  }
+}
+
+void transferView(MatchView view) {
+  if (auto* top = dynamic_cast<KelporaMatchSelectSceneController*>(sceneStack().getTop()))
+    top->transferView(view);
+}
+
+REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_MATCH_SELECT, KelporaMatchSelectSceneController);
+REGISTER_SCENE(Kelpora::kId, VQSceneDef::ID_MATCH_SELECT, KelporaMatchSelectScene);

@@ -1,0 +1,85 @@
+#include "module/kelpora/script/utils/ZoneEntry.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Ask.h"
+
+namespace {
+
+constexpr const char* kIntroduction = "popupintroduce";
+
+void withZones(const Node& owner, std::function<void()> then) {
+  if (!data().fishRooms.getClassicRoomData().empty()) return then();
+  ask(owner, "fish_zone_info", {{"gameId", Kelpora::kId}},
+      [then = std::move(then)](const Value&) { then(); });
+}
+
+// Whoever has outgrown a zone is sent on, though the server would let him in.
+bool isOutgrown(const Zone& zone) {
+  const auto [cannon, level] = zone.outgrownAt;
+  return cannon && data().player.grow(Grow::KELPORA_GROW_GUNMAX) >= cannon &&
+         data().player.grow(Grow::KVOR_PLAYER_LV) >= level;
+}
+
+std::string lowCannon(const Zone& zone, int64_t level) {
+  const std::string words = replaceAll(zone.lowCannon, "#", std::to_string(level));
+  return zone.lowCannon == Zone().lowCannon ? words + zone.name : words;
+}
+
+// "" for none.
+std::string refusal(const Zone& zone) {
+  const FishRooms::Entry entry = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
+  const bool isRace = zone.raceScore != 0;
+  if (entry.isGo) return isOutgrown(zone) ? "您已不是新手啦，去更高的场次" : "";
+  if (entry.noTime) return "会员奖券场时间已使用完，升级会员可重置时间";
+  if (entry.noVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
+  if (entry.noPower) return lowCannon(zone, entry.noPower);
+  if (entry.noGold) return "金币不足" + amountText(entry.noGold);
+  return isRace ? "没有获取到比赛房间信息，请重新登录！" : "房间暂未开放";
+}
+
+}  // namespace
+
+bool hasIntroduction() {
+  const auto keys = popupKeys();
+  return std::ranges::find(keys, kIntroduction) != keys.end();
+}
+
+void whereAllowed(const Node& owner, int zone, std::function<void()> then) {
+  withZones(owner, [zone, then = std::move(then)] {
+    const std::string why = refusal(tables().zones[zone]);
+    why.empty() ? then() : newTip(why);
+  });
+}
+
+void enterZone(const Node& owner, int zone) {
+  whereAllowed(owner, zone, [zone] { roomEntry().enter({Kelpora::kId, zone}); });
+}
+
+void quickEnterGame(const Node& owner) {
+  withZones(owner, [] {
+    const int zone = data().fishRooms.checkQuickEnterGameThing();
+    zone ? roomEntry().enter({Kelpora::kId, zone}) : newTip("没有适合您的房间，请先升级炮倍");
+  });
+}
+
+bool isDragonOpen() {
+  const Value& state = data().fishRooms.getDragonTreasureInfo()["openState"];
+  if (state == 0) newTip("亲，还未到开放时间！");
+  if (state == 2) newTip("龙宫夺宝维护中...");
+  return state == 1;
+}
+
+void enterDragon(const Node& owner) {
+  ask(owner, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}, [](const Value&) {
+    if (isDragonOpen()) transferView(MatchView::Dragon);
+  });
+}

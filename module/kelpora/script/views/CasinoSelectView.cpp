@@ -1,0 +1,60 @@
+// Small games beside the fishing rooms: chests for whoever is rich enough, and those that the lobby
+// offers for download.
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/views/GameItemView.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Ask.h"
+
+namespace {
+
+constexpr int64_t kGold = 1'000'000;
+
+bool isMember() { return data().player.grow(Grow::VIP) > 0; }
+bool isRich() { return data().player.grow(Grow::GOLD) >= kGold; }
+
+class CasinoSelectView : public SelectView {
+ public:
+  CasinoSelectView() : SelectView("casinoselect/LayerCasinoSelect.csb") {}
+
+  void back() override {
+    if (!hall().mustWait()) SelectView::back();
+  }
+
+ private:
+  void onCreate() override {
+    showTop();
+    Value games = Value::list({Value()});  // the first is our own
+    for (const Value& game : data().games.getFishGames())
+      if (game["gameOpen"].toBool()) games.push(game);
+    fillList("ListView_casino", "Panel_item", games, [this](Row row, const Value& game) {
+      row.setShown("Button_box", !game);
+      if (game) return void(row.node.addChild(make<GameItemView>(game, Size{300, 376}, 1)));
+      row.setShown("Panel_limit", !isMember() || !isRich());
+      row.click("Button_box", Cue::Open, [this] { enterBox(); });
+    });
+    showArrows("ListView_casino", "Button_left", "Button_right");
+  }
+
+  void enterBox() {
+    if (hall().mustWait() || !hall().takeClick()) return;
+    if (!isMember() && !isRich()) return newTip("VIP等级和金币不足");
+    if (!isMember()) return newTip("VIP等级需要达到1级以上");
+    if (!isRich()) return newTip("金币需要达到100万以上");
+    ask(*this, "open_box_info", {}, [](const Value& reply) {
+      const int64_t needed = reply["conditionGold"].toInt();
+      if (data().player.grow(Grow::GOLD) < needed)
+        newTip("您的金币不足" + amountText(needed) + "，不能进行开宝箱游戏哦");
+      else if (hall().hasView("OpenBoxView"))
+        hall().addView("OpenBoxView", reply);
+      else
+        newTip("活动尚未开放");
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(CasinoSelectView);

@@ -1,0 +1,19 @@
+// The counter of the coupon room's pool: nine digits, each rolling to the next pool.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Node.h"
+
+class LotteryTicketNode : public Node {
+ public:
+  LotteryTicketNode();
+
+  void rotate_frame(int64_t pool);
+
+ private:
+  void roll(size_t cell, int digit, bool up);
+
+  Node& panel_;
+  std::string digits_;
+};

@@ -1,0 +1,222 @@
+#include "module/kelpora/script/views/PatternSelectView.h"
+
+#include "engine/action/Actions.h"
+#include "engine/ui/Control.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/game/controller/MainController.h"
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/PopupChain.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/FeatureButton.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaUI.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/views/ActiveItemNode.h"
+#include "module/kelpora/script/views/LotteryTicketNode.h"
+#include "module/kelpora/script/views/VDQLoadingView.h"
+#include "module/public/script/component/RedDot.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/ScreenFit.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+const bool registered = [] {
+  for (const char* style : {"PatternSelectView", "PatternSelectView_UI2", "PatternSelectView_UI3"})
+    ViewRegistry::add(__FILE__, style, [] { return Ref<ViewBase>(make<PatternSelectView>()); });
+  return true;
+}();
+
+// These never offer what is not open yet.
+bool hidesWhatIsClosed() {
+  const std::string& channel = host().facts.channel;
+  return channel == "39301" || channel == "39501";
+}
+
+// A guest hears once a day that an account of his own pays.
+void displayGuestBindTips() {
+  const int64_t player = data().player.getPlayerId();
+  if (!loginManager().isneedthird_bind() ||
+      VQTimeUtil::checkIsToday(PlayerSettings::guestBind.get(player)))
+    return;
+  PlayerSettings::guestBind.set(player, int(VQTimeUtil::getCurrentSecondInt()));
+  newDialog(
+      "绑定账号有奖励！", [] { loginManager().third_bind(); }, [] {});
+}
+
+void askForNews() {
+  constexpr const char* kModules[] = {"btnActivity", "btnActiveTopic", "btnNewPlayerAct",
+                                      "btnTopicSmallActive", "btnElfTopicActive"};
+  for (int i = 0; i < int(std::size(kModules)); ++i)
+    if (!redManager().getRedStateWithKey(kModules[i]))
+      cmd("query_module_red_info", {{"module", i + 1}});
+  cmd("fish_conch_zone_info", {{"gameId", Kelpora::kId}});
+}
+
+}  // namespace
+
+PatternSelectView::PatternSelectView()
+    : SelectView(KelporaUI::current().path + "PatternSelectView.csb") {}
+
+void PatternSelectView::onCreate() {
+  fillModes();
+  showTop().setShown("Button_back", !data().games.isSingle());
+  createTopBtns(*this, "patternselect/PatternOffers.csb");
+  createLeftBtns(*this);
+  fillLeft();
+  fillRight();
+  pollZones();
+  askForNews();
+  if (config().onlyFishGame) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
+  if (data().games.isSingle())
+    performWithDelay(
+        [] {
+          showPopups();
+          displayGuestBindTips();
+        },
+        0);
+}
+
+void PatternSelectView::back() { mainController().backToHallforOriginal(); }
+
+// While a package is on its way nothing else opens.
+void PatternSelectView::tap(const Parts& parts, std::string_view button,
+                            std::function<void()> act) const {
+  parts.click(button, Cue::Open, [act = std::move(act)] {
+    if (!hall().mustWait()) act();
+  });
+}
+
+// --- The modes ---
+
+void PatternSelectView::fillModes() {
+  tap(*this, "Button_classical", [] { transferView(MatchView::Classical); });
+  tap(*this, "Button_happy", [] { transferView(MatchView::SpecialSelect); });
+  for (const Node* arena : all("Button_sports"))
+    tap(*this, arena->getParent()->getName() + "/Button_sports",
+        [] { transferView(MatchView::Pvp); });
+  tap(*this, "Button_dt", [] {
+    if (data().switches.isOn("torpenotreasure"))
+      showPopup("popupTreasureHuntCamp");
+    else
+      newTip("活动尚未开放");
+  });
+  tap(*this, "Button_specail", checkVDQVersion);
+
+  Node& pool = part("Node_pool").addChild(make<LotteryTicketNode>());
+  pool.setPosition(0, 0);
+  part("Image_hf").runAction(repeatForever(sequence(show(), wait(2), hide(), wait(5))));
+  for (Node* cloud : all("Node_clond1"))
+    cloud->runAction(repeatForever(sequence(moveBy(40, {420, 0}), moveBy(40, {-420, 0}))));
+  observe(data().switches.changed, [this](std::string_view) { refreshModes(); });
+  observe(redManager().changed, [this](std::string_view) { refreshModes(); });
+  refreshModes();
+}
+
+// Without the games of chance the arena has their room, too, where the style has such a card for
+// it. Else theirs stays locked.
+void PatternSelectView::refreshModes() {
+  constexpr Vec2 kDot{-18, -18};
+  const SwitchData& switches = data().switches;
+  const bool hasSibling = switches.isOn("openBox") || switches.isOn("btnDiggold");
+  if (!all("Image_jjc2").empty()) {
+    setShown("Image_jjc2", !hasSibling);
+    setShown("Image_jjc", hasSibling);
+    setShown("Button_specail", hasSibling);
+  } else {
+    setShown("Button_specail", hasSibling || !hidesWhatIsClosed());
+    setShown("Image_73", !hasSibling);
+    part<Control>("Button_specail").setEnabled(hasSibling);
+  }
+  setRedDot(part("Button_specail"), redManager().getRedStateWithKey("btnDiggold"), kDot);
+
+  constexpr int kSomethingWaits = 2;
+  const bool isHunting = switches.isOn("torpenotreasure");
+  setShown("Button_dt", isHunting || !hidesWhatIsClosed());
+  setShown("Image_soon", !isHunting);
+  part<Control>("Button_dt").setBright(isHunting);
+  setRedDot(part("Button_dt"),
+            isHunting && switches.getFuncsValue("torpenotreasure") == kSomethingWaits, kDot);
+}
+
+// --- The bars ---
+
+void PatternSelectView::fillLeft() {
+  Node& bar = addBar(*this, "patternselect/PatternLeft.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
+  left_ = Parts(bar);
+  hall().open("showBorn", {{"x", 394}, {"y", 588}, {"width", 440}}, &bar.child("Node_born"));
+  bindBar(bar, {{"Button_mail", "btnMail"},
+                {"Button_seaTask", "btnSeaTask"},
+                {"Button_rank", "btnRank"},
+                {"Button_activity", "btnActivity"},
+                {"Button_bag", "btnBag"},
+                {"Button_competitive", "btnCompetitive"}});
+  bindFeature(bar.child("Button_shop"), "btnMall");
+  tap(left_, "Button_seaTask", [] {
+    redManager().seen("btnSeaTask");
+    showPopup("popupMaritimeMission");
+  });
+  tap(left_, "Button_bag", [] { hall().open("showPlayer"); });
+  tap(left_, "Button_competitive", [] { showPopup("popupCompetition"); });
+
+  const int64_t offer = OfferData::getChargeBaseSeconds();
+  left_.setShown("Image_offer", offer > 0);
+  if (offer > 0) performWithDelay([this] { left_.setShown("Image_offer", false); }, double(offer));
+}
+
+void PatternSelectView::fillRight() {
+  Node& bar = addBar(*this, "patternselect/PatternRight.csb", Corner::Right, {0, 0});
+  right_ = Parts(bar);
+  bindTopic(bar.child("Button_activetopic"), Topic::Active, "btnActiveTopic");
+  bindTopic(bar.child("Button_Topic_s"), Topic::Small, "btnTopicSmallActive");
+  bindTopic(bar.child("Button_Elf"), Topic::Elf, "btnElfTopicActive");
+  tap(right_, "Button_play", [this] { play(); });
+  right_.click("Image_mask", Cue::None, [this] { play(); });
+  bar.child("Button_play")
+      .runAction(repeatForever(sequence(ease(Ease::SineInOut, scaleTo(0.9, 1.04)),
+                                        ease(Ease::SineInOut, scaleTo(0.9, 1)))));
+  fillMore();
+}
+
+void PatternSelectView::fillMore() {
+  const auto open = [this](bool opened) {
+    right_.setShown("Node_more", opened);
+    right_.setShown("Image_more", opened);
+  };
+  right_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
+  tap(right_, "Button_keFu", [] { hall().open("showService"); });
+  right_.click("Button_node", Cue::Open,
+               [this, open] { open(!right_.part("Node_more").isVisible()); });
+  right_.click("Image_more", Cue::None, [open] { open(false); });
+  Node& more = right_.part("Node_more");
+  bindBar(more, {{"Button_set", "btnSetting"},
+                 {"Button_notice", ""},
+                 {"Button_shape", "btnShare"},
+                 {"Button_exchange", "btnExchangeCode"},
+                 {"Button_feedback", "btnFeedBack"}});
+  tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer"); });
+}
+
+// --- Straight into a room ---
+
+void PatternSelectView::play() {
+  if (first_) stopAction(*first_);
+  right_.setShown("Image_mask", false);
+  quickEnterGame(*this);
+}
+
+void PatternSelectView::showFirstEnterFish() {
+  right_.setShown("Image_mask", true);
+  Node& hand = right_.part("Image_shou");
+  hand.setScale(0.01f);
+  hand.runAction(sequence(ease(Ease::ElasticOut, scaleTo(0.8, 1.3)), scaleTo(0.3, 1),
+                          repeatForever(sequence(moveBy(0.4, {0, -18}), moveBy(0.4, {0, 18})))));
+  first_ = performWithDelay([this] { play(); }, 3);
+}

@@ -1,0 +1,56 @@
+#include "module/kelpora/script/views/SelectView.h"
+
+#include <algorithm>
+
+#include "engine/anim/Skeleton.h"
+#include "engine/ui/ListView.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+Parts SelectView::showTop() {
+  const Parts bar(createTopBar(*this, "patternselect/PatternSelectNode.csb"));
+  bar.click("Button_back", Cue::Close, [this] { back(); });
+  return bar;
+}
+
+void SelectView::showArrows(std::string_view list, std::string_view left, std::string_view right) {
+  auto& scroll = part<ListView>(list);
+  const auto show = [this, left = std::string(left), right = std::string(right), &scroll](auto) {
+    constexpr float kEnd = 1;  // percent
+    const bool goesOn = scroll.getInnerSize().width > scroll.getContentSize().width;
+    setShown(left, goesOn && scroll.getPercent() > kEnd);
+    setShown(right, goesOn && scroll.getPercent() < 100 - kEnd);
+  };
+  scroll.onScroll = show;
+  click(left, [&scroll] { scroll.scrollToPercent(0); });
+  click(right, [&scroll] { scroll.scrollToPercent(100); });
+  performWithDelay([show] { show(0); }, 0);
+}
+
+void showFish(Node& place, int kind, Size room) {
+  const FishKind* fish = tables().fish.getRecordById(kind);
+  if (!fish) return;
+  const std::string& figure = fish->figureName();
+  auto& shown = place.addChild(make<Skeleton>("game/fish/spine/" + figure + "/" + figure));
+  shown.setScale(std::min(room.width / fish->size.width, room.height / fish->size.height));
+}
+
+void SelectView::pollZones() {
+  const auto ask = [] { cmd("fish_zone_info", {{"gameId", Kelpora::kId}}); };
+  ask();
+  schedule(ask, 120);
+}
+
+void SelectView::askAtMarks(int minutes, int seconds, std::function<void()> ask) {
+  const auto mark = [span = minutes * 60, seconds] {
+    return (VQTimeUtil::getCurrentSecondInt() - seconds) / span;
+  };
+  ask();
+  schedule(
+      [mark, last = mark(), ask = std::move(ask)]() mutable {
+        if (std::exchange(last, mark()) != last) ask();
+      },
+      1);
+}

@@ -1,0 +1,44 @@
+// The rooms with rules of their own: the dragon's treasure, which has a choice of its own, and the
+// secret sea of NvWa.
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+class SpecialSelectView : public SelectView {
+ public:
+  SpecialSelectView() : SelectView("specialselect/specialselectLayer.csb") {}
+
+ private:
+  void onCreate() override {
+    showTop();
+    constexpr int kDragon = 6;
+    const Value rows = Value::list(
+        {{{"zone", kDragon}, {"title", "title_lgxb"}}, {{"zone", 12}, {"title", "title_nwmh"}}});
+    fillPanel("PlayView", "Panel_Item", rows, [this](Row row, const Value& record) {
+      const Zone& zone = tables().zones[int(record["zone"].toInt())];
+      row.setPicture("Button_Play", "specialselect/card_" + std::to_string(zone.id) + ".png");
+      row.setPicture("Image_name", "specialselect/" + record["title"].toText() + ".png");
+      showFish(row.part("Panel_Icon"), zone.cardBoss, {230, 230});
+      showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItem);
+      row.click("Button_Play", Cue::Open, [this, id = zone.id] {
+        id == kDragon ? enterDragon(*this) : enterZone(*this, id);
+      });
+      const auto limit = [row, &zone] {
+        const auto power = data().fishRooms.getClassicRoomMinPower(zone.id);
+        row.setText("Text_paobei", "炮倍≥" + std::to_string(power.value_or(zone.levelLimit)));
+      };
+      data().fishRooms.changed.connect(&row.node, limit);
+      limit();
+    });
+    pollZones();
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(SpecialSelectView);

@@ -1,0 +1,56 @@
+#include "module/kelpora/script/views/VDQLoadingView.h"
+
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/managers/GameItemManager.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/public/script/mvc/ViewBase.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+// The package brings resources only. Its screens are part of the program, if it has them.
+void showVDQ() {
+  if (hall().hasView("vdq.script.views.VDQMainView"))
+    hall().open("showVDQView");
+  else
+    newTip("活动尚未开放");
+}
+
+// Who doesn't want to wait closes it, and nothing has changed.
+class VDQLoadingView : public ViewBase {
+ public:
+  VDQLoadingView() : ViewBase("VDQDownLoad/VDQLoadimgLayer.csb") {}
+
+ private:
+  void onCreate() override {
+    manager_.downloadGame(
+        {[this](int percent) {
+           part<LoadingBar>("LoadingProgress").setPercent(float(percent));
+           setText("Text_state", "正在下载 " + std::to_string(percent) + "%");
+         },
+         [this](bool arrived) { arrived ? setText("Text_state", "正在安装") : end("下载失败"); },
+         [this](bool installed) {
+           if (!installed) end("解压失败");
+         }});
+  }
+  void end(const char* why) {
+    newTip(why);
+    removeSelf();
+  }
+
+  GameItemManager manager_{TopicData::getVdqInfo(), [this] {
+                             removeSelf();
+                             showVDQ();
+                           }};
+};
+REGISTER_VIEW(VDQLoadingView);
+
+}  // namespace
+
+void checkVDQVersion() {
+  GameItemManager(TopicData::getVdqInfo(), showVDQ).onIcon([] {
+    kelpora().addView("VDQLoadingView");
+  });
+}

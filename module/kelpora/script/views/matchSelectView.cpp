@@ -1,0 +1,86 @@
+// The classic rooms: the one for the player's cannon first.
+#include "engine/draw/Sprite.h"
+#include "engine/ui/ListView.h"
+#include "module/config/config.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/views/LotteryTicketNode.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+constexpr int kBeginners = 1, kCoupons = 7;
+
+Value orderFor(int64_t cannon, int64_t level) {
+  constexpr int kOrders[][7] = {{1, 2, 8, 3, 11, 4, 7},
+                                {2, 8, 3, 11, 4, 1, 7},
+                                {8, 3, 11, 4, 2, 1, 7},
+                                {3, 11, 4, 8, 2, 1, 7},
+                                {11, 4, 3, 8, 2, 1, 7}};
+  const bool isNew = level < 10;
+  int order = 0;
+  for (const int from : {isNew ? 500 : 300, 1000, 2000, 5000}) order += cannon >= from;
+  Value zones;
+  for (const int zone : kOrders[order])
+    if (zone != kBeginners || isNew || order == 0) zones.push(zone);
+  return zones;
+}
+
+std::string limitOf(int zone) {
+  const FishRooms& rooms = data().fishRooms;
+  const auto power = rooms.getClassicRoomMinPower(zone);
+  if (!power) return "";
+  if (zone != kCoupons) return "炮倍≥" + std::to_string(*power);
+  const auto member = rooms.getClassicRoomVipMinPower(zone);
+  if (!member) return "";
+  return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);
+}
+
+class matchSelectView : public SelectView {
+ public:
+  matchSelectView() : SelectView("matchselect/matchSelectView.csb") {}
+
+  void back() override {
+    if (!config().onlyFishGame) SelectView::back();
+  }
+
+ private:
+  void onCreate() override {
+    showTop().click("Button_back", Cue::Close, [] { transferView(MatchView::Lobby); });
+    const PlayerStore& player = data().player;
+    zones_ = orderFor(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
+    fillList("ListView_1", "Panel_1", zones_,
+             [this](Row row, const Value& zone) { fill(row, int(zone.toInt())); });
+    showArrows("ListView_1", "Button_left", "Button_right");
+    observe(data().fishRooms.changed, [this] { refreshZone(); });
+    pollZones();
+  }
+
+  void fill(const Row& row, int id) {
+    const Zone& zone = tables().zones[id];
+    row.setPicture("Button_play", "matchselect/card_" + std::to_string(id) + ".png");
+    row.setPicture("Image_title", "matchselect/" + zone.cardTitle + ".png");
+    showFish(row.part("Image_spine_bg"), zone.cardBoss, {190, 190});
+    showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
+    row.setText("Text_info", limitOf(id));
+    if (id == kCoupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
+    row.click("Button_play", Cue::Open, [this, id] { enterZone(*this, id); });
+    row.setShown("Button_info", hasIntroduction());
+    row.click("Button_info", Cue::Open, [id] { showPopup("popupintroduce", id); });
+  }
+
+  void refreshZone() {
+    auto& list = part<ListView>("ListView_1");
+    for (size_t i = 0; i < zones_.size(); ++i)
+      Parts(list.row(i)).setText("Text_info", limitOf(int(zones_[i].toInt())));
+  }
+
+  Value zones_;
+};
+
+}  // namespace
+
+REGISTER_VIEW(matchSelectView);

@@ -1,0 +1,176 @@
+// The choice of a room: the order of the lists, what they say to whom they don't let in, and where
+// a room leads back to.
+#include <zip.h>
+
+#include "engine/file/Files.h"
+#include "engine/ui/ListView.h"
+#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/sdk/VQSDK.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class RoomChoice : public HallStage {
+ protected:
+  void SetUp() override {
+    HallStage::SetUp();
+    press("kelpora");
+    ASSERT_TRUE(sees("Button_classical", "*", 20));
+    pass(0.5);
+  }
+  static void own(int64_t cannon, int64_t level, int64_t vip = 2) {
+    data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, cannon);
+    data().player.setGrow(Grow::KVOR_PLAYER_LV, level);
+    data().player.setGrow(Grow::VIP, vip);
+  }
+  std::string classicRooms() {
+    press("Button_classical");
+    EXPECT_TRUE(sees("ListView_1"));
+    std::string titles;
+    const auto& list = dynamic_cast<ListView&>(*findVisible("ListView_1"));
+    for (size_t i = 0; i < list.count(); ++i)
+      titles += list.row(i).child("Button_play").describeSelf() +
+                list.row(i).child("Button_play/Image_title").describeSelf() + " ";
+    press("Button_back");
+    return titles;
+  }
+  std::string package(const char* file) {
+    const std::string path = files().writablePath() + "made.zip",
+                      version = R"({"major": 3, "minor": 12})";
+    std::filesystem::remove(path);
+    zip_t* zip = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(zip, file, zip_source_buffer(zip, version.data(), version.size(), 0), 0);
+    zip_close(zip);
+    return *files().read(path);
+  }
+};
+
+TEST_F(RoomChoice, TheRoomForThePlayersCannonComesFirst) {
+  const struct {
+    int cannon, level;
+    std::vector<const char*> titles;
+  } cases[] = {{499, 9, {"xsyc", "shyj", "title1", "ldls", "title1", "dnlg", "hyjq"}},
+               {500, 9, {"shyj", "title1", "ldls", "title1", "dnlg", "xsyc", "hyjq"}},
+               {299, 10, {"xsyc", "shyj", "title1", "ldls", "title1", "dnlg", "hyjq"}},
+               {300, 10, {"shyj", "title1", "ldls", "title1", "dnlg", "hyjq"}},
+               {5000, 10, {"title1", "dnlg", "ldls", "title1", "shyj", "hyjq"}}};
+  for (const auto& [cannon, level, titles] : cases) {
+    own(cannon, level);
+    const std::string rooms = classicRooms();
+    size_t at = 0, count = 0;
+    for (const char* title : titles) {
+      at = rooms.find(title, at + 1);
+      ASSERT_NE(at, rooms.npos) << cannon << ": " << title << " in " << rooms;
+    }
+    for (const char letter : rooms) count += letter == ' ';
+    EXPECT_EQ(count, titles.size()) << rooms;
+  }
+}
+
+TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
+  const struct {
+    int zone, cannon, level, vip;
+    const char* why;
+  } cases[] = {
+      {3, 500, 15, 2, "1000倍率解锁雷电龙神"}, {1, 300, 10, 2, "您已不是新手啦，去更高的场次"},
+      {7, 200, 10, 0, "您还不是会员！"},       {9, 50, 10, 0, "您的炮倍不足100，请先升级炮倍。"},
+      {9, 100, 10, 0, "您的会员等级不足！"},   {12, 2999, 10, 0, "炮倍不足3000倍"},
+      {10, 300, 10, 0, "金币不足50万"}};
+  for (const auto& [zone, cannon, level, vip, why] : cases) {
+    own(cannon, level, vip);
+    enterZone(*director().getRunningScene(), zone);
+    EXPECT_TRUE(says(why)) << zone;
+  }
+  EXPECT_EQ(peer->game.asked["enter_game"], 0);
+}
+
+TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
+  press("Button_sports");
+  press("But_challenge");
+  press("Button_confirm");
+  ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20));
+  EXPECT_EQ(mainController().curZoneId, 5);
+  pass(1);
+  roomEntry().leave();
+  EXPECT_TRUE(sees("PvpSelectView", "*", 20)) << visibleTree();
+  press("Button_back");
+  press("Button_play");
+  ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "straight into the best one";
+  EXPECT_EQ(mainController().curZoneId, 2);
+}
+
+TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
+  vqsdk().tellGame("KVOR_FIRST_ENTER_GAME");
+  EXPECT_TRUE(sees("Image_shou"));
+  EXPECT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
+  EXPECT_EQ(peer->game.asked["enter_game"], 1);
+}
+
+TEST_F(RoomChoice, ATopicComesWithItsCannonLevel) {
+  own(799, 10);
+  EXPECT_FALSE(findVisible("Button_activetopic"));
+  own(800, 10);
+  EXPECT_TRUE(findVisible("Button_activetopic"));
+}
+
+// Twice, as players do, and whatever it opens.
+TEST_F(RoomChoice, EverythingCanBePressed) {
+  for (const MatchView view : {MatchView::Lobby, MatchView::Classical, MatchView::Pvp,
+                               MatchView::Dragon, MatchView::SpecialSelect}) {
+    for (size_t nth = 0;; ++nth) {
+      if (!findVisible("Button_classical")) {
+        mainController().backToHallforOriginal();
+        pass(1.2);  // the lobby's games take one tap a second
+        press("kelpora");
+        ASSERT_TRUE(sees("Button_classical", "*", 20)) << visibleTree();
+      }
+      transferView(view);
+      pass(0.2);
+      Scene& scene = *director().getRunningScene();
+      std::vector<Node*> things = tappable(scene);
+      std::erase_if(things, [view](const Node* thing) {  // the bar on top is the same in all
+        const std::string& name = thing->getName();
+        return view != MatchView::Lobby && (name.starts_with("btn_") || name.starts_with("iv_"));
+      });
+      if (nth >= things.size()) break;
+      const std::string pressed = things[nth]->getName();
+      const Vec2 middle = things[nth]->convertToWorldSpace(boxOf(*things[nth]).center());
+      for (int times = 0; times < 2; ++times) {
+        director().touchDown(0, director().designToFrame().apply(middle));
+        director().touchUp(0, director().designToFrame().apply(middle));
+        pass(0.3);
+      }
+      EXPECT_EQ(takeErrors(), "") << pressed;
+      mainController().backToHallforOriginal();
+      pass(0.2);
+    }
+  }
+}
+
+TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
+  const std::string whole = "/files/vdq/3.12/update.zip",
+                    installed = "update/module/vdq/version.json";
+  data().player.setPlayer({{"smallGameVersion", "3.12"}});
+  const auto fetch = [this] {
+    pass(1.2);
+    press("Button_specail");
+  };
+  fetch();
+  EXPECT_TRUE(says("下载失败"));
+  peer->served[whole] = package("../escaped.json");
+  fetch();
+  EXPECT_TRUE(says("解压失败"));
+  EXPECT_NE(takeErrors(), "");
+  peer->served[whole] = package("module/vdq/version.json");
+  fetch();
+  press("VDQLoadingView/Button_close");
+  pass(1);
+  EXPECT_FALSE(hall().download);
+  EXPECT_FALSE(files().exists(installed));
+  fetch();
+  EXPECT_TRUE(says("活动尚未开放")) << "its resources are here, the game itself is not";
+  EXPECT_TRUE(files().exists(installed));
+}
+
+}  // namespace
