@@ -129,6 +129,12 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   ask(scene, "task_receive_award", {{"taskId", 205}}, {});
   EXPECT_TRUE(until([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
+
+  peer->game.rules["dig_gold_start_game"] = [](const Value&, const Value&) {
+    return Value{{"DIG_GOLD_START_GAME_FAIL_ACKC", Value::record()}};
+  };
+  ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
+  EXPECT_TRUE(until([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
 }
 
 TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {

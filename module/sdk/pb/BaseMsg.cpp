@@ -64,6 +64,12 @@ bool BaseMsg::handle(const Message& message) {
 }
 
 bool BaseMsg::answer(std::string_view request, const Value& reply) {
+  constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
+  if (request.ends_with(kRefusal)) {
+    Value refused = reply;
+    refused.set("result", false);
+    return answer(request.substr(0, request.size() - kRefusal.size()), refused);
+  }
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
   const auto found = waiting_.find(request);
   if (found == waiting_.end()) return false;

@@ -38,18 +38,23 @@ TipTable::TipTable(std::string_view descriptorFile) {
   }
 }
 
-std::string TipTable::rowOf(std::string_view name, int code) const {
+std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
   const auto rows = replies_.find(name);
   if (rows == replies_.end()) return "";
-  auto row = rows->second.find(std::to_string(code));
-  if (row == rows->second.end() && code != 0) row = rows->second.find("else");
+  const std::string code = std::to_string(codeOf(reply));
+  for (const auto& [field, value] : reply.fields())
+    if (const auto row = rows->second.find(code + "," + std::string(field) + "=" + value.toText());
+        row != rows->second.end())
+      return row->second;
+  auto row = rows->second.find(code);
+  if (row == rows->second.end() && code != "0") row = rows->second.find("else");
   return row == rows->second.end() ? "" : row->second;
 }
 
 std::string TipTable::text(std::string_view name, const Value& reply, const Tips& own) const {
   const int code = codeOf(reply);
   if (const auto tip = own.find(code); tip != own.end()) return tip->second;
-  std::string text = rowOf(name, code);
+  std::string text = rowOf(name, reply);
   if (text.empty() && code != 0) return given(reply, {"msg", "failMsg", "tip"}).toText();
   for (const Field& field : reply.fields())
     if (text.find('{') != text.npos)

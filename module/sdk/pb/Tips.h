@@ -2,9 +2,10 @@
 // messages, PBLogin.tips for PBLogin.pb: the name of a reply, then "code text" a line.
 //   real_name
 //     1 姓名格式错误
+//     6,kind=2 系统繁忙
 //     else 系统错误
-// 0 is success, {name} a field of the reply. Where no row fits, a refusal is told in the reply's
-// own words, if it has any.
+// 0 is success, {name} a field of the reply; a row may want a value of another field, too. Where no
+// row fits, a refusal is told in the reply's own words, if it has any.
 #pragma once
 
 #include <map>
@@ -25,7 +26,7 @@ class TipTable {
   std::string text(std::string_view name, const Value& reply, const Tips& own = {}) const;
 
  private:
-  std::string rowOf(std::string_view name, int code) const;
+  std::string rowOf(std::string_view name, const Value& reply) const;
 
   std::map<std::string, std::map<std::string, std::string>, std::less<>> replies_;
 };

@@ -36,8 +36,7 @@ void HallMsgManager::events() {
     constexpr int kWithRedDot = 2;
     data().switches.changeFuncsValue("torpenotreasure", kWithRedDot);
   });
-  for (const char* reply :
-       {"dig_gold_start_game_succ", "dig_gold_start_game_fail", "dig_gold_quick_result"})
+  for (const char* reply : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
     on(reply, [this](const Value& record) { answer("dig_gold_start_game", record); });
 
   on("limit_time_buy_activity_open_push", [](const Value& push) {
