@@ -79,10 +79,9 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
 
   push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({{{"id", 4}, {"endTime", kNow + 60'000}},
                                                      {{"id", 5}, {"kind", 1}, {"endTime", 1}}})}});
-  EXPECT_EQ(mail.rednum(), 2);
+  EXPECT_EQ(mail.rednum(), 1) << "the other one is over";
   EXPECT_TRUE(red("btnMail"));
   EXPECT_EQ(toScene.back().name, NetEventName::MAIL_RED_POINT_STATE);
-  mail.checkMails();
   EXPECT_TRUE(mail.getMail(5).isNull());
   pass(61);
   mail.checkMails();

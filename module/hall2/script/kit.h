@@ -2,6 +2,9 @@
 // docs/screens.md how a new screen comes about.
 #pragma once
 
+#include <algorithm>
+#include <tuple>
+
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/ui/Widgets.h"

@@ -22,9 +22,16 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
 
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
+bool BaseMsg::Lock::holds() const { return steadySeconds() < until && login == outbox().logins(); }
+
+void BaseMsg::Lock::close() {
+  until = steadySeconds() + seconds;
+  login = outbox().logins();
+}
+
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
   const auto lock = locks_.find(request);
-  if (lock != locks_.end() && steadySeconds() < lock->second.until) return;
+  if (lock != locks_.end() && lock->second.holds()) return;
   if (const auto builder = builders_.find(request); builder != builders_.end()) {
     auto built = builder->second(record);
     if (!built) return;
@@ -40,8 +47,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     else
       outbox().put(id, kept->about(record), *body);
   }
-  if (lock != locks_.end() && connectManager().isConnect())
-    lock->second.until = steadySeconds() + lock->second.seconds;
+  if (lock != locks_.end() && connectManager().isConnect()) lock->second.close();
 }
 
 bool BaseMsg::handle(const Message& message) {

@@ -74,6 +74,9 @@ class BaseMsg : public Object {
   std::map<std::string, Waiting, std::less<>> waiting_;
   struct Lock {
     double seconds, until = 0;  // by the steady clock
+    int login = 0;              // a new line to the server opens it
+    bool holds() const;
+    void close();
   };
   std::map<std::string, Lock, std::less<>> locks_;
   struct Kept {

@@ -25,7 +25,7 @@ void MailData::handleNewMailMsg(const Value& mails) {
   bool red = isRed_;
   for (const Value& mail : mails) {
     const auto kind = size_t(mail["kind"].toInt());
-    if (kind >= boxes_.size()) continue;
+    if (kind >= boxes_.size() || isOver(mail)) continue;
     red = red || wantsAttention(mail);
     boxes_[kind].push(mail);
   }
@@ -60,12 +60,15 @@ const Value& MailData::getMail(int64_t id) const {
   return none;
 }
 
+bool MailData::isOver(const Value& mail) {
+  return mail["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime();
+}
+
 void MailData::checkMails() {
-  const int64_t now = VQTimeUtil::getCurrentServerTime();
   size_t dropped = 0;
   for (Value& box : boxes_)
     for (size_t i = box.size(); i-- > 0;)
-      if (box[i]["endTime"].toInt() <= now) box.eraseAt(i), ++dropped;
+      if (isOver(box[i])) box.eraseAt(i), ++dropped;
   if (dropped > 0) announce(rednum() > 0);
 }
 

@@ -24,6 +24,7 @@ class MailData : public Object {
 
   // New and only to be read, or with something that was not taken.
   static bool wantsAttention(const Value& mail);
+  static bool isOver(const Value& mail);
   int rednum() const;
 
   void resetData();

@@ -27,8 +27,10 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
   onThenAnswer("operation_mail", [this](const Value& reply) {
+    // The whole purse after a claim; 0 from a server that fills what it has nothing to say of.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
-    if (isClaimed && reply.has("gold")) data().player.setGrow(Grow::GOLD, reply["gold"].toInt());
+    if (const int64_t gold = reply["gold"].toInt(); isClaimed && gold > 0)
+      data().player.setGrow(Grow::GOLD, gold);
     data().mail.handleOperationMailMsg(reply);
     mainController().dispatchGold(data().player.grow(Grow::GOLD), data().player.getPlayerId());
     for (const auto& [request, operation] : kOperations)

@@ -1,7 +1,4 @@
 // The mailbox: messages, and notices to all. A mail may bring items, or a prize that is shipped.
-#include <algorithm>
-#include <tuple>
-
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -21,21 +18,24 @@ class MailView : public ViewBase {
 
  protected:
   void onCreate() override {
-    auto& mails = data().mail;
-    mails.checkMails();
-    const bool onlyNotices = !isNew(mails.getMails()) && isNew(mails.getMailNotice());
-    tabs(
-        {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, onlyNotices);
     click("Button_downLoad", Cue::Open,
           [] { host().openUrl(serverConfig().text("officialwhere")); });
-    observe(mails.changed, [this] { refresh(); });
-    load(*this, "mail_info");
+    observe(data().mail.changed, [this] { refresh(); });
+    load(*this, "mail_info", {}, [this](const Value&) { begin(); });
   }
 
  private:
   static bool isNew(const Value& box) { return std::ranges::any_of(box, MailData::wantsAttention); }
 
+  void begin() {  // where something waits for the player
+    if (std::exchange(hasBegun_, true)) return;
+    const bool isNotice = !isNew(data().mail.getMails()) && isNew(data().mail.getMailNotice());
+    tabs(
+        {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, isNotice);
+  }
+
   void open(size_t tab) {
+    data().mail.checkMails();
     isNotices_ = tab == 1;
     order_.clear();
     part<ListView>("ListView").jumpToPercent(0);
@@ -110,7 +110,7 @@ class MailView : public ViewBase {
       claim(*this, "get_mail", asked);
   }
 
-  bool isNotices_ = false;
+  bool isNotices_ = false, hasBegun_ = false;
   std::vector<int64_t> order_;  // the ids as they are listed
   int64_t chosen_ = 0;
 };

@@ -104,8 +104,8 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   if (caught.rule.prepare) caught.rule.prepare(caught);
   dropItems(caught);
   if (caught.rule.also) caught.rule.also(caught);
-  if (fish.empty()) return;
-  if (caught.rule.plate)
+  if (caught.prey.empty()) return;
+  if (caught.rule.plate && !fish.empty())
     showPlate(room, {seat->seat, plateOf(*fish.front()), caught.win, caught.level});
   finishAll(caught);
   room.changed(*seat);

@@ -6,7 +6,6 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
-#include "module/public/script/utils/MessageBox.h"
 
 namespace {
 
@@ -82,13 +81,6 @@ const bool wins = Room::hears({
        room.part<Coins>()->items(fish ? fish->getPosition() : Vec2{640, 360}, seat.seat,
                                  itemsOf(drop["growId"], drop["growCnt"]),
                                  fish ? fish->kind.dropDelay : 0);
-     }},
-    // Shots that found nothing are paid back. The new purse follows.
-    {"kvor_bullet_recall",
-     [](Room& room, const Value& recall) {
-       for (const Value& seat : itemsOf(recall["seat"], recall["fishGold"]))
-         if (seat["growId"] == room.roomData.selfSeat)
-           newTip("成功回收了" + seat["value"].toText() + "金币");
      }},
 });
 

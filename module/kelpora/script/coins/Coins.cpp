@@ -76,7 +76,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
   addChild(make<CoinBurst>(purse(seat), tier.coins, own, std::move(win), delay + kAfterDeath, tell))
       .setPosition(from);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
-  if (tier.splash)
+  if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
         [=, this, &tier] {
           play(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);

@@ -92,7 +92,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   for (const Value& item : awards) {
     const int id = int(item["growId"].toInt());
     if (id != Grow::GOLD && id != Grow::DIAMOND)
-      seat.setItem(id, seat.item(id) + item["value"].toInt());
+      seat.win(id, item["value"].toInt()).giveBack();  // counted at once
   }
   const int64_t coins = coinsOf(awards) + coinsOf(gift);
   room.setGold(seat, seat.purse.gold + coins);

@@ -10,7 +10,8 @@ struct PopupGameRule : ViewBase {
   void onCreate() override {
     std::vector<std::string> lines;
     for (const Value& line : arguments()["rule"]) lines.push_back(line.toText());
-    fillRules(*root_, lines, arguments()["title"].toText(kRulesTitle));
+    const std::string title = arguments()["title"].toText(kRulesTitle);  // or a picture of one
+    fillRules(*root_, lines, title.ends_with(".png") ? kRulesTitle : title);
   }
 };
 REGISTER_POPUP("popupGameRule", PopupGameRule);
