@@ -61,7 +61,8 @@ const Value& MailData::getMail(int64_t id) const {
 }
 
 bool MailData::isOver(const Value& mail) {
-  return mail["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime();
+  const int64_t ends = mail["endTime"].toInt();
+  return ends > 0 && ends <= VQTimeUtil::getCurrentServerTime();
 }
 
 void MailData::checkMails() {
