@@ -25,6 +25,16 @@ std::string popup(const std::string& words) {
   return showPopup(words.substr(0, end), param) ? "" : "it does not open";
 }
 
+// The offers that come up by themselves, one after the other.
+std::string closePopups(Walk& walk) {
+  std::string failure = walk.play("wait 0.3");
+  while (failure.empty() && findVisible("Button_close")) {
+    failure = walk.play("tap Button_close");
+    if (failure.empty()) failure = walk.play("wait 0.3");
+  }
+  return failure;
+}
+
 // Through the agreement and the login, as far as anybody asks for them.
 std::string enterLobby(Walk& walk) {
   std::string seen;
@@ -39,7 +49,7 @@ std::string enterLobby(Walk& walk) {
     if (failure.empty()) failure = walk.play("gone " + seen);
     if (failure.empty()) failure = Walk::waitFor(look);
   }
-  return failure;
+  return failure.empty() ? closePopups(walk) : failure;
 }
 
 // A screen of another shape. Everything is laid out anew, so the program begins again.

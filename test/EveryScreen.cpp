@@ -27,20 +27,23 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
     pass(0.5);
   }
   // As players do, where something leads there; otherwise, or when it is not their time, by name.
-  ViewBase& open(const std::string& name) {
+  // Null when it has closed by itself, since there is nothing to show.
+  ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
     for (const auto& [opener, row] : openers.fields())
       if (row["view"] == name) hall().open(opener);
     pass(0.6);
-    if (auto* opened = hall().getView(name)) return *opened;
-    ViewBase& screen = hall().addView(name);
+    if (auto* opened = hall().getView(name)) return opened;
+    hall().addView(name);
     pass(0.6);
-    return screen;
+    return hall().getView(name);
   }
   // Presses the nth thing of the screen; false when it has no such thing.
   bool press(size_t nth) {
     freshHall();
-    const std::vector<Node*> things = tappable(open(GetParam()));
+    ViewBase* const screen = open(GetParam());
+    if (!screen) return false;
+    const std::vector<Node*> things = tappable(*screen);
     if (nth >= things.size()) return false;
     const std::string pressed = things[nth]->getName();
     tap(*things[nth]);

@@ -220,7 +220,7 @@ TEST_F(FeatureDay, TheLobbyShowsIt) {
     day
     expect btn_mail/red_dot
     expect lb_money 500
-    expect ComingView 会员升级
+    expect GetVipRewardView 恭喜升级会员
   )",
             "day", "");
   walk.addStep("day", [this](const std::string&) {

@@ -66,7 +66,7 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
   mainController().curGameId = 100;  // whose shop sells more than the lobby's
   bought(0, 0);
   EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
-  EXPECT_EQ(opens("showShop", {{"goodsType", 3}}), "ShopView");
+  EXPECT_EQ(opens("showShop", {{"goodsType", 6}}), "ShopView");
   EXPECT_EQ(opens("showShopView", {{"goodsType", 99}}), "") << "this shop does not sell that";
   bought(100, 0);
   EXPECT_EQ(opens("showPayFirst"), "WeekCardView");
@@ -134,6 +134,7 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
     if (!*view) continue;
     EXPECT_EQ(now.back()->getName(), view);
     now.back()->removeFromParent();
+    hall().removeView("ShopView");  // what had been asked for comes after the offer
   }
   hall().showAdJump("game", 102);
   EXPECT_TRUE(says("游戏暂未开启,敬请期待！"));

@@ -75,8 +75,8 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   mainController().curZoneId = 4;
   data().player.setGrow(Grow::GOLD, 1599);
   pick(5, "ExpressionView/Image_bg#5");
-  EXPECT_TRUE(sees("ComingView", "金币不足"));
-  hall().removeView("ComingView");
+  EXPECT_TRUE(sees("RemindRechargeView", "金币不足"));
+  hall().removeView("RemindRechargeView");
   data().player.setGrow(Grow::GOLD, 1600);
   answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
                                      {"faceId", 104},

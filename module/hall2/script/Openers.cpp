@@ -73,7 +73,13 @@ ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* pare
   if (const auto rule = kRules.find(opener); rule != kRules.end()) {
     const std::string_view meant = rule->second(opener, arguments);
     if (meant.empty()) return nullptr;
-    if (meant != opener) return open(meant, arguments, parent);
+    if (meant != opener) {
+      ViewBase* const instead = open(meant, arguments, parent);
+      const std::string then = row["then"].toText();  // what was asked for, once that has closed
+      if (instead && !then.empty() && then != meant)
+        instead->closed.connect(this, [this, then, arguments] { open(then, arguments); });
+      return instead;
+    }
   }
   return show(row["view"].toText(), row["title"], arguments, parent, int(row["order"].toInt()));
 }

@@ -9,6 +9,7 @@
 // Who the player is and owns; the counts lead to where there is more. A layout may leave out any of
 // it.
 Node& createTopBar(Node& parent, const std::string& layout = "public/TopBar.csb");
+void fillTopBar(Node& node);  // the same for a screen that has these nodes in its own layout
 // Offers and events, with the time that is left.
 Node& createTopBtns(Node& parent, const std::string& layout = "public/TopBtns.csb");
 // Exchange centre, welfare and what belongs to it, month card, VIP shop.

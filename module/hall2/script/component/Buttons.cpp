@@ -9,6 +9,7 @@
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Cue.h"
 #include "module/public/script/utils/Items.h"
+#include "module/sdk/pb/Ask.h"
 
 namespace {
 
@@ -84,6 +85,22 @@ void buyButton(Button& button, int shopId, int64_t fen, bool bought, const BuyTe
   if (bought) return dress(button, ButtonColor::Gray, texts.bought, {});
   dress(button, ButtonColor::Yellow, yuanText(fen, texts.price).c_str(),
         [shopId] { data().shop.payShopGoods(shopId); });
+}
+
+void shopButton(Button& button, const Value& row) {
+  for (const auto& [currency, growId] :
+       {std::pair("diamond", Grow::DIAMOND), {"gold", Grow::GOLD}}) {
+    const int64_t price = row[currency].toInt();
+    if (price <= 0) continue;
+    const Value order{
+        {"id", row["shopId"]},
+        {"num", 1},
+        {"groupType", row.has("serverGroupType") ? row["serverGroupType"] : row["groupType"]}};
+    dress(button, ButtonColor::Yellow, "",
+          [&button, order] { ask(button, "game_shop_buy", order); });
+    return setPrice(button, growId, price);
+  }
+  buyButton(button, int(row["shopId"].toInt()), row["price"].toInt());
 }
 
 void GoodsFill::operator()(const Row& row, const Value& given, const BuyTexts& texts) const {

@@ -35,6 +35,9 @@ struct BuyTexts {
 void buyButton(Button& button, int shopId, int64_t fen, bool bought = false,
                const BuyTexts& texts = {});
 
+// A row of the shop's table: for money, or at once for the player's gold or diamonds.
+void shopButton(Button& button, const Value& row);
+
 // Fills a GoodsCard, or any row with some of its nodes, from a record of goods as shops and
 // activities send them: what is in it, how often it can still be bought, the button.
 //   fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], showGoods);

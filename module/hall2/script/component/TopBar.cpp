@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Progress.h"
@@ -48,22 +49,36 @@ void showOwner(Node& place) {
 }
 
 void showVip(const Parts& plate) {
-  const auto member = data().player.getMemberInfo();
+  const bool isTold = !plate.all("Text_next").empty();  // how much is missing, to the last credit
+  const auto member = data().player.getMemberInfo(isTold);
   plate.setPicture("icon_vip", get_vip_img(member.level));
   plate.setShown("icon_vip", member.level > 0);
   plate.setText("lb_vip_percent", member.text);
   plate.part<LoadingBar>("bar_vip").setPercent(float(member.percent));
+  if (isTold)
+    plate.setText("Text_next", member.needed > 0 ? textf("再充值%lld元升级会员%d",
+                                                         (long long)member.needed, member.level + 1)
+                                                 : "");
 }
 
 }  // namespace
 
 Node& createTopBar(Node& parent, const std::string& layout) {
   Node& node = addBar(parent, layout, Corner::Left, {0, OFFSET_FOR_IPX.y});
-  const Parts bar(node);
-  for (const Purse& purse : kPurses)
-    if (node.findChild(purse.plate)) showPurse(bar, purse);
+  fillTopBar(node);
+  return node;
+}
 
-  if (Node* plate = node.findChild("iv_player_bg")) {
+void fillTopBar(Node& node) {
+  const Parts bar(node);
+  const auto find = [&](const char* name) {
+    const auto found = bar.all(name);
+    return found.empty() ? nullptr : found[0];
+  };
+  for (const Purse& purse : kPurses)
+    if (find(purse.plate)) showPurse(bar, purse);
+
+  if (Node* plate = find("iv_player_bg")) {
     const float room = plate->getContentSize().width - plate->child("lb_name").getPositionX();
     const auto write = [plate = Parts(*plate), room] {
       plate.setText("lb_name", nameShown(), room);
@@ -74,12 +89,12 @@ Node& createTopBar(Node& parent, const std::string& layout) {
     });
     if (Node* place = plate->findChild("node_head")) showOwner(*place);
   }
-  if (Node* plate = node.findChild("iv_vip_bg")) {
+  if (Node* plate = find("iv_vip_bg")) {
     showVip(Parts(*plate));
     data().player.changed.connect(plate, [plate](int id) {
       if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));
     });
-    Parts(*plate).click("btn_vip_add", Cue::Open, [] { hall().open("showVip"); });
+    if (plate->findChild("btn_vip_add"))
+      Parts(*plate).click("btn_vip_add", Cue::Open, [] { hall().open("showVip"); });
   }
-  return node;
 }

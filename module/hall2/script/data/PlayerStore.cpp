@@ -137,6 +137,16 @@ bool PlayerStore::hasVipAward() const {
   return int64_t(taken.empty() ? 0 : split(taken, ",").size()) < grow(Grow::VIP);
 }
 
+bool PlayerStore::isVipAwardTaken(int level) const {
+  const auto taken = split(player_["vipInfo"]["vipAward"].toText(), ",");
+  return std::ranges::find(taken, std::to_string(level)) != taken.end();
+}
+
+void PlayerStore::takeVipAward(int level) {
+  const std::string taken = player_["vipInfo"]["vipAward"].toText();
+  setField("vipInfo", "vipAward", (taken.empty() ? "" : taken + ",") + std::to_string(level));
+}
+
 void PlayerStore::resetData() {
   player_ = untold();
   grows_.clear();

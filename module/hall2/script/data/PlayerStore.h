@@ -52,6 +52,8 @@ class PlayerStore : public Object {
   };
   Member getMemberInfo(bool raw = false) const;  // raw: with all the digits
   bool hasVipAward() const;                      // the gift of a level was not taken yet
+  bool isVipAwardTaken(int level) const;
+  void takeVipAward(int level);
 
   void resetData();
 

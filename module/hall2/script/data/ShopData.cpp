@@ -35,9 +35,12 @@ void ShopData::payShopGoods(int shopId, const Value& happyPurchase) {
 }
 
 Value ShopData::getShopListByGameId(int gameId) {
-  const Value tabs = files().readJson("hall2/res/pay/tabs.json");
+  const Value all = files().readJson("hall2/res/pay/tabs.json");
   const std::string game = std::to_string(gameId);
-  return tabs[tabs.has(game) ? game : "0"];
+  Value tabs = Value::list();
+  for (const Value& type : all["games"][all["games"].has(game) ? game : "0"])
+    tabs.push(all["tabs"][type.toInt() - 1]);
+  return tabs;
 }
 
 std::string ShopData::getShopInfo(int shopId) {

@@ -19,7 +19,7 @@ class ShopData : public Object {
   Signal<> changed;  // the timed offers or the gifts of the day
 
   // --- The shop ---
-  // The tabs that the shop has in a game: {type, view, btn_img}.
+  // The tabs that the shop has in a game: {type, name, page, shows}.
   static Value getShopListByGameId(int gameId);
   static std::string getShopInfo(int shopId);
   // Which of these goods brings that item; 0 when none does.

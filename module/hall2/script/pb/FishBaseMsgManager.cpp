@@ -39,7 +39,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
   wear("fish_switch_head_frame_type", "headFrameType", Grow::FrameType);
 
-  wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
+  wear("fish_switch_cannon_type", "cannonType", Grow::KELPORA_CURRENT_GUN);
 
   const auto race = [this](const char* reply, FishRace FishRooms::*race) {
     on(reply, [race](const Value& match) {

@@ -3,6 +3,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/Identity.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
   const auto needsZone = [](const Value& given) -> std::optional<Value> {
@@ -28,12 +29,23 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
     toGame(news);
 }
 
+// The stage of the online reward that counts down, with the moment it ends. What a claim leaves out
+// stays.
+static void setOnlineProgress(Value news) {
+  news.setSchema(nullptr);
+  Value progress = data().player.getPlayer()["online_Progress"];
+  for (const char* field : {"curProgress", "gameTimeRewards"})
+    if (news.has(field)) progress.set(field, news[field]);
+  progress.set("endTime", VQTimeUtil::getCurrentServerTime() + news["leftTime"].toInt() * 1000);
+  data().player.setPlayer({{"online_Progress", progress}});
+}
+
 GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb") {
   on("game_time_progress_info", [](const Value& push) {
-    if (data().channelData.get_product_band() != "vuwezi")
-      data().player.setPlayer({{"online_Progress", push}});
+    if (data().channelData.get_product_band() != "vuwezi") setOnlineProgress(push);
   });
   on("game_time_progress_reward", [](const Value& reply) {
+    if (reply["result"].toBool()) setOnlineProgress(reply);
     auto& player = data().player;
     if (reply.has("gold")) player.setGrow(Grow::GOLD, reply["gold"].toInt());
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());

@@ -10,6 +10,7 @@
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Titles.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -122,16 +123,6 @@ void Gun::celebrate(int level) {
 }
 
 void Gun::showTitle(int type) {
-  struct Title {
-    int type;
-    const char *figure, *movement;
-  };
-  static constexpr Title kTitles[] = {
-      {KelporaDef::TitleType::YHLH, "game/titlename/BYchenghao", "longhuang"},
-      {KelporaDef::TitleType::LXSW, "game/titlename/BYchenghao", "shiwang"},
-      {KelporaDef::TitleType::HLDR, "game/titlename/hailuodaren", "hailuodaren"},
-      {KelporaDef::TitleType::YHFH, "game/titlename/fenghuangchenghao", "yuhuofenghuang"},
-      {KelporaDef::TitleType::LZDR, "game/titlename/lingzhudaren", "linzhudr"}};
   const auto title = std::ranges::find(kTitles, type, &Title::type);
   if (title == std::end(kTitles)) return;
   auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);

@@ -7,7 +7,7 @@ namespace {
 std::string attribute(std::string_view tag, std::string_view name) {
   for (const std::string& word : split(tag, " "))
     if (lower(word).starts_with(std::string(name) + "="))
-      return replaceAll(word.substr(name.size() + 1), "\"", "");
+      return replaceAll(replaceAll(word.substr(name.size() + 1), "\"", ""), "'", "");
   return "";
 }
 
@@ -26,7 +26,8 @@ static void addRuns(RichText& label, std::string_view text, const RichText::Styl
     if (!isTag) return;
     const std::string_view tag = text.substr(begin + 1, end - begin - 1);
     if (!tag.starts_with("/"))
-      colors.push_back(markupColor(attribute(tag, "fontcolor"), style.color));
+      colors.push_back(
+          markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color));
     else if (colors.size() > 1)
       colors.pop_back();
     text.remove_prefix(end + 1);

@@ -1,0 +1,47 @@
+#include "module/hall2/script/component/ItemAbout.h"
+
+#include "engine/core/Text.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/ScrollView.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Markup.h"
+
+namespace {
+
+const char* typeName(const Value& item) {
+  constexpr const char* kNames[] = {
+      "",         "通用货币", "道具",     "技能",     "炮台", "斗地主人物", "斗地主场景",
+      "游戏礼包", "虚拟物品", "实物奖励", "现金红包", "",     "称号",       "代币",
+      "活跃度",   "成就值",   "翅膀",     "道具",     "边框", "加赠卷",     "金羊毛"};
+  const size_t type = size_t(item["type2"].toInt());
+  return type < std::size(kNames) ? kNames[type] : "";
+}
+
+// Where warheads may not be given away, nothing tells that they can.
+std::string description(const Value& item) {
+  const std::string coloured = item["des_color"].toText("0");
+  const bool says = data().switches.isOn("sendTorpeno") || coloured == "0" || coloured == "None";
+  return replaceAll(says ? item["des"].toText() : coloured, "\\n", "\n");
+}
+
+}  // namespace
+
+void showItemAbout(const Parts& node, int growId) {
+  const Value& item = data().csv.getItem(growId);
+  showItemIcon(node.part<Sprite>("Image_icon"), growId);
+  node.part("Image_icon").setTouchEnabled(false);  // this is what a tap on it shows
+  node.setText("Text_name", item["name"], 340);
+  node.setText("Text_type", std::string("类型：") + typeName(item));
+  auto& scroll = node.part<ScrollView>("ScrollView_about");
+  auto& text = node.part<RichText>("Rich_about");
+  const Size room = scroll.getContentSize();
+  text.setWidth(room.width);
+  text.clear();
+  addMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});
+  const float height = std::max(room.height, text.getContentSize().height);
+  scroll.setInnerSize({room.width, height});
+  text.setPosition(0, height);
+}

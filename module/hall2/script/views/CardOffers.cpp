@@ -1,0 +1,65 @@
+// Cards that follow the first purchase: they give something at once, and every day what the month
+// card gives.
+#include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class CardOffer : public ViewBase {
+ protected:
+  // The marker among the goods is the card itself.
+  CardOffer(const char* title, int group, int marker)
+      : ViewBase("hall2/res/WeekCardLayer/WeekCardLayer.csb"),
+        title_(title),
+        group_(group),
+        marker_(marker) {}
+
+  void onCreate() override {
+    endWhenBought(*this, group_);
+    setText("Text_title", title_);
+    const Value& card = data().player.getPlayer()["monthCardInfo"];
+    showItems("Panel_now", itemsOf(offer()));
+    showItems("Panel_daily", itemsOf(card["dayGrowId"], card["dayGrowValue"]));
+    shopButton(part<Button>("Button_buy"),
+               data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));
+    setShown("Button_buy", !arguments()["onlyShow"].toBool());
+  }
+
+  virtual const Value& offer() const = 0;
+
+ private:
+  void showItems(const char* panel, const Value& all) {
+    Value items = Value::list();
+    for (const Value& item : all)
+      if (!(item["growId"] == marker_)) items.push(item);
+    fillPanel(panel, "Panel_item", items, showItem);
+  }
+
+  const char* const title_;
+  const int group_, marker_;
+};
+
+class WeekCardView : public CardOffer {
+ public:
+  WeekCardView() : CardOffer("七日周卡", 1, 100205) {}
+
+ private:
+  const Value& offer() const override {
+    return data().player.getPlayer()["firstGift"]["firstGiftShop"][3];
+  }
+};
+
+class HalfMonthCard : public CardOffer {
+ public:
+  HalfMonthCard() : CardOffer("半月卡", 32, 100206) {}
+
+ private:
+  const Value& offer() const override {
+    return data().player.getPlayer()["firstGift"]["halfMonthCarge"];
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(WeekCardView);
+REGISTER_VIEW(HalfMonthCard);

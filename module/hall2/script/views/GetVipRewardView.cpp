@@ -1,0 +1,31 @@
+// A short celebration of a new VIP level.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class GetVipRewardView : public ViewBase {
+ public:
+  GetVipRewardView() : ViewBase("hall2/res/vip/LayerGetGift.csb") {}
+
+ protected:
+  void onCreate() override {
+    constexpr double kIntro = 1;  // until then a tap was meant for what lay beneath
+    setPicture("Image_vipIcon", get_vip_img(int(arguments()["level"].toInt())));
+    for (const char* node : {"Panel_info", "Button_1"})
+      part(node).runAction(sequence(wait(0.5), fadeIn(0.4)));
+    performWithDelay(
+        [this] {
+          closeBy("Button_1", "Image_mask");
+          click("Button_1", [this] {
+            const Ref<Node> self(this);
+            removeSelf();
+            hall().open("showVip");
+          });
+        },
+        kIntro);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(GetVipRewardView);

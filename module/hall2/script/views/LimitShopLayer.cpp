@@ -1,0 +1,105 @@
+// Packs that are sold for a time. They bring crystals, and a plate of prizes takes them: each draw
+// costs more than the one before, and what was won is gone from the plate.
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kLimitedPacks = 43;  // the group of these goods
+
+class LimitShopLayer : public ViewBase {
+ public:
+  LimitShopLayer() : ViewBase("hall2/res/LimitShopLayer/LimitShopLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
+      info_ = info;
+      countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
+                [](int64_t left) { return "剩余时间：" + clockText(left); });
+      refresh();
+    });
+    observe(data().shop.paid, [this](const Value& notice, int group) {
+      if (group == kLimitedPacks) countIn(notice);
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    fillList("ListView_packs", "Panel_pack", info_["shopDatas"],
+             [](const Row& row, const Value& pack) {
+               showGoods(row, pack);
+               row.setText("Text_name", pack["giftName"]);
+             });
+    setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
+    fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
+    const int64_t cost = info_["openAwardPlateNeedCost"].toInt();
+    setText("Text_cost", "水晶: " + std::to_string(crystals()));
+    setShown("Button_cost", cost > 0);
+    setShown("Text_finish", cost < 0);
+    setText("Button_cost", "抽奖 x" + amountText(cost));
+    click("Button_cost", Cue::Open, [this] { draw(); });
+  }
+
+  static void fillPrize(const Row& row, const Value& prize) {
+    showItem(row, {{"growId", prize["itemId"]}, {"value", prize["itemNum"]}});
+    row.setShown("Panel_won", prize["alreadyLotteryAward"].toBool());
+  }
+
+  int64_t crystals() const {
+    const Value owned = itemsOf(info_)[0];
+    return owned["growId"] == Grow::Crystals_Watch ? owned["value"].toInt() : 0;
+  }
+  void setCrystals(int64_t count) {
+    info_.set("growId", Value::list({Grow::Crystals_Watch}));
+    info_.set("growValue", Value::list({count}));
+  }
+
+  void countIn(const Value& notice) {
+    for (size_t i = 0; i < info_["shopDatas"].size(); ++i) {
+      Value& pack = info_.at("shopDatas").at(i);
+      if (pack["shopId"] == notice["shopId"])
+        pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + notice["buyCount"].toInt());
+    }
+    for (const Value& item : itemsOf(notice))
+      if (item["growId"] == Grow::Crystals_Watch) setCrystals(crystals() + item["value"].toInt());
+    refresh();
+  }
+
+  void draw() {
+    ask(*this, "limit_time_buy_award_plate_open", {}, [this](const Value& reply) { show(reply); });
+  }
+
+  void show(const Value& reply) {
+    std::vector<Node*> lights;
+    size_t prize = 0, stop = 0;
+    const auto rows = all("Panel_plate/Panel_prize");
+    for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
+      if (info_["awardPlateDatas"][i]["alreadyLotteryAward"].toBool()) continue;
+      if (info_["awardPlateDatas"][i]["lotteryId"] == reply["lotteryId"])
+        prize = i, stop = lights.size();
+      lights.push_back(Parts(*rows[i + 1]).all("Image_flash")[0]);  // after the template
+    }
+    const int won = int(reply["awardGrowId"].toInt());
+    const int64_t count = reply["awardGrowValue"].toInt();
+    Node& run = addChild(make<Node>());
+    run.keep(data().player.hold(won, count));
+    setEnabled("Button_cost", false);
+    runLight(run, lights, stop, [this, &run, prize, reply, won, count] {
+      run.removeFromParent();
+      info_.at("awardPlateDatas").at(prize).set("alreadyLotteryAward", true);
+      info_.set("openAwardPlateNeedCost", reply["openAwardPlateNeedCost"]);
+      if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
+      setEnabled("Button_cost", true);
+      refresh();
+      hall().show_RewardList(Value::list({{{"growId", won}, {"value", count}}}));
+    });
+  }
+
+  Value info_;
+};
+
+}  // namespace
+
+REGISTER_VIEW(LimitShopLayer);

@@ -1,0 +1,91 @@
+// The month card, and the gold week card while the server offers one: bought here, and their gift
+// of the day taken.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kMonthCards = 3;  // the group of these goods; the month card is its second
+
+struct Card {
+  const char *name, *picture;
+  const Value& info;  // {dayGrowId, dayGrowValue}
+  int shopId;
+  std::optional<std::string> left;  // nothing while it does not run
+  bool isRenewed, isReady;
+  const char* claim;
+};
+
+Card monthCard() {
+  return {"特惠月卡",
+          "monthcard/month.png",
+          data().player.getPlayer()["monthCardInfo"],
+          int(data().csv.getGameShopByGroupType(kMonthCards)[1]["shopId"].toInt()),
+          ShopData::getMonthLastTime(),
+          true,
+          ShopData::getMonthCardStatus(),
+          "hall_month_card_get"};
+}
+
+Card weekCard() {
+  const Value& info = data().player.getPlayer()["goldWeekCardInfo"];
+  return {"黄金周卡",
+          "monthcard/week.png",
+          info,
+          int(info["shopId"].toInt()),
+          ShopData::getGoldWeekCardLastTime(),
+          false,
+          !ShopData::getWeekCardStatus(),
+          "gold_week_card_get_day_award"};
+}
+
+class MonthCardView : public ViewBase {
+ public:
+  MonthCardView() : ViewBase("hall2/res/monthcard/LayerMonthCard.csb") {}
+
+ protected:
+  void onCreate() override {
+    for (const char* question : {"gold_week_card_info", "hall_month_card_search"})
+      load(*this, question, {}, [this](const Value&) { refresh(); });
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    std::vector<Card> cards{monthCard()};
+    if (data().player.getPlayer()["goldWeekCardInfo"]["existState"].toBool())
+      cards.push_back(weekCard());
+    const auto isWaiting = [](const Card& card) { return card.left && card.isReady; };
+    redManager().updateRedState("btnMonth", std::ranges::any_of(cards, isWaiting));
+    fillPanel("Panel_cards", "Panel_card", Value(std::vector<Value>(cards.size())),
+              [&](const Row& row, const Value&) { fill(row, cards[row.index]); });
+  }
+
+  void fill(const Row& row, const Card& card) {
+    const Value& goods = data().csv.getGameShopByShopId(card.shopId);
+    row.setText("Text_name", card.name);
+    row.setPicture("Image_card", card.picture);
+    row.fillPanel("Panel_items", "Panel_item",
+                  itemsOf(card.info["dayGrowId"], card.info["dayGrowValue"]), showItem);
+    row.setText("Text_left", card.left ? "剩余" + *card.left : "");
+    auto &buy = row.part<Button>("Button_buy"), &get = row.part<Button>("Button_get");
+    if (arguments()["onlyShow"].toBool()) return;
+    buyButton(buy, card.shopId, goods["price"].toInt(), false, {card.left ? "元续费" : "元购买"});
+    claimButton(get, card.isReady ? AwardState::Ready : AwardState::Taken,
+                [this, claim = card.claim] {
+                  ::claim(*this, claim, {}, [this](const Value&) { refresh(); });
+                });
+    buy.setVisible(!card.left || card.isRenewed);
+    get.setVisible(card.left.has_value());
+    if (!buy.isVisible() || !get.isVisible()) return;
+    const float middle = buy.getPositionX();
+    buy.setPositionX(middle + 110);
+    get.setPositionX(middle - 110);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(MonthCardView);

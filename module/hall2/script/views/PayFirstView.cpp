@@ -1,0 +1,67 @@
+// The first purchase is worth more than it costs. Two of the packs bring a card along.
+#include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kFirstCharge = 1;  // the group of these goods
+constexpr size_t kShown = 4;     // items; a fifth is the gun of the pack's card
+
+struct Card {
+  const char *name, *days, *opener;
+};
+constexpr Card kCards[] = {
+    {}, {"送周卡 ", "·7天", "showWeekCard"}, {"送月卡 ", "·30天", "showMonthCard"}};
+
+class PayFirstView : public ViewBase {
+ public:
+  PayFirstView() : ViewBase("hall2/res/PayFirstLayer/PayFirstLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    endWhenBought(*this, kFirstCharge);
+    const Value& offer = data().player.getPlayer()["firstGift"];
+    Value packs = Value::list();
+    for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCards); ++i) {
+      Value pack = offer["firstGiftShop"][i];
+      pack.setSchema(nullptr);
+      pack.set("card", i);
+      if (pack.has("shopId")) packs.push(pack);
+    }
+    fillPanel("Panel_packs", "Panel_pack", packs, fill, 16);
+
+    load(*this, "charge_first_gift_info", {}, [this](const Value& info) {
+      if (info.has("buyPeople"))
+        setText("Text_people", "已有 " + info["buyPeople"].toText() + " 人购买");
+    });
+    const int64_t end = offer["countdownEndTime"].toInt();
+    if (end > VQTimeUtil::getCurrentServerTime())
+      countdown(
+          part<Label>("Text_time"), end, [this] { setText("Text_time", ""); },
+          [](int64_t left) { return "限时优惠 " + clockText(left); });
+  }
+
+ private:
+  static void fill(const Row& row, const Value& pack) {
+    const Value& goods = data().csv.getGameShopByShopId(int(pack["shopId"].toInt()));
+    row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
+    Value items = itemsOf(pack);
+    const Value gun = items[kShown];
+    while (items.size() > kShown) items.eraseAt(kShown);
+    row.fillPanel("Panel_items", "Panel_item", items, showItem);
+    shopButton(row.part<Button>("Button_buy"), goods);
+
+    const Card& card = kCards[pack["card"].toInt()];
+    row.setShown("Button_card", card.name);
+    if (!card.name) return;
+    const std::string name = data().csv.getItem(int(gun["growId"].toInt()))["name"].toText();
+    row.setText("Button_card", card.name + name + (name.empty() ? "" : card.days));
+    row.click("Button_card", Cue::Open, [&card] {
+      hall().open(card.opener, {{"onlyShow", true}});
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(PayFirstView);

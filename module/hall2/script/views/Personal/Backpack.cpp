@@ -1,0 +1,83 @@
+// What the player owns of the game in play, and what of it can be bought. A tap tells what can be
+// done with it.
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kLevelGift = 123456789, kFishingGame = 100, kCoupon = 19;
+
+// Money, what is worn, and what only counts: all of it has a place of its own.
+bool isElsewhere(const Value& item) {
+  constexpr int kKinds[] = {1, 4, 12, 13, 14, 15, 16, 17, 18, kCoupon};
+  return std::ranges::find(kKinds, int(item["type2"].toInt())) != std::end(kKinds) ||
+         item["id"] == Grow::Monkey_Ling;
+}
+
+class Backpack : public ViewBase {
+ public:
+  Backpack() : ViewBase("hall2/res/Personal/Backpack.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().player.changed, [this](int) {
+      if (std::exchange(isStale_, true)) return;  // several things change at once
+      performWithDelay([this] { refresh(); }, 0);
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    isStale_ = false;
+    Value items = Value::list();
+    if (mainController().curGameId == kFishingGame)
+      items.push({{"growId", kLevelGift}, {"value", 1}, {"name", "等级礼包"}});
+    addCoupons(items);
+    addItems(items);
+    fillGrid("ListView_items", "Panel_cell", items, fill);
+  }
+
+  void addCoupons(Value& items) {
+    for (const Value& coupon : data().player.getPlayer()["limitPlusCouponInfo"])
+      if (coupon["expiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt())
+        items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
+    if (const auto next = OfferData::nextCouponExpiry())
+      countdown(part<Label>("Text_change"), VQTimeUtil::getCurrentServerTime() + (*next + 1) * 1000,
+                [this] { refresh(); });
+  }
+
+  static void addItems(Value& items) {
+    std::vector<Value> known;
+    for (const auto& [id, item] : data().csv.table("item")) known.push_back(item);
+    std::ranges::stable_sort(known, {}, [](const Value& item) { return item["rank"].toInt(); });
+    const int game = mainController().curGameId;
+    for (const Value& item : known) {
+      const int id = int(item["id"].toInt());
+      const int64_t owner = item["belong"].toInt(), count = data().player.grow(id);
+      const bool isSold = item["sale"] == 1 && owner == kFishingGame && game == kFishingGame;
+      if ((owner == 0 || owner == game) && !isElsewhere(item) && (count != 0 || isSold))
+        items.push({{"growId", id}, {"value", count}});
+    }
+  }
+
+  static void fill(const Row& row, const Value& item) {
+    const int id = int(item["growId"].toInt());
+    constexpr AmountStyle kCount{1'000'000, 2, "w", "y"};
+    showItem(row, item, kCount);
+    row.part("Image_icon").setTouchEnabled(false);
+    if (item.has("name")) row.setText("Text_name", item["name"]);
+    const bool isMissing = item["value"].toInt() == 0;
+    row.setText("Text_left", isMissing ? "立即购买" : "");
+    if (item.has("ends"))
+      countdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
+                [](int64_t left) { return timeText(left, TimeStyle::Rough); });
+    row.click(Cue::Open, [id] { hall().open("showItemView1", {{"itemId", id}}); });
+  }
+
+  bool isStale_ = false;
+};
+
+}  // namespace
+
+REGISTER_VIEW(Backpack);

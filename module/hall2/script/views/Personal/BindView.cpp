@@ -1,0 +1,59 @@
+// Ties a mobile number and a password to the account, so that it can be found again anywhere.
+#include "engine/ui/TextField.h"
+#include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Validate.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+class BindView : public ViewBase {
+ public:
+  BindView() : ViewBase("hall2/res/Personal/BindLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    click("Button_get", Cue::Open, [this] { getCode(); });
+    click("Button_bind", Cue::None, [this] { bind(); });
+  }
+
+ private:
+  std::string typed(const char* field) const { return part<TextField>(field).getText(); }
+
+  void getCode() {
+    constexpr int kWait = 60;
+    if (!isMobileNumber(typed("TextField_tell"))) return newTip("手机号码格式错误");
+    waitFor(kWait);
+    vqInterface().getMobileCode(typed("TextField_tell"), this, [this](const Value& answer) {
+      if (answer["result"].toBool()) return newTip(answer["tip"].toText(), 3);
+      newTip("获取验证码失败");
+      waitFor(0);
+    });
+  }
+  void waitFor(int seconds) {
+    Node& button = part("Button_get");
+    button.stopAllActions();
+    setEnabled("Button_get", seconds <= 0);
+    setText("Button_get", seconds > 0 ? std::to_string(seconds) + "S" : "获取验证码");
+    if (seconds > 0) button.performWithDelay([this, seconds] { waitFor(seconds - 1); }, 1);
+  }
+
+  void bind() {
+    const std::string mobile = typed("TextField_tell"), password = typed("TextField_password"),
+                      code = typed("TextField_verification");
+    if (!isMobileNumber(mobile)) return newTip("请输入正确的11位手机号");
+    if (!isPwd(password)) return newTip("请输入6-16位的数字或者字母组成您的密码");
+    if (!isVerifyCode(code)) return newTip("您输入的验证码不对，请重新输入");
+    ask(*this, "bind_mobile", {{"mobile", mobile}, {"newPw", password}, {"code", code}},
+        [=, this](const Value&) {
+          const std::string type = data().login.getLoginData()[0]["type_"].toText("VQ");
+          data().login.saveLoginData(type, mobile, password);
+          data().player.changed(0);  // the last account is another one now
+          newTip("绑定成功！");
+          removeSelf();
+        });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(BindView);

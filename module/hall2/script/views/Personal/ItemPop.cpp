@@ -1,0 +1,32 @@
+// What an item is, from wherever it is shown. Of a gun or wings it tells what they do.
+#include "module/hall2/script/component/Attributes.h"
+#include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class ItemPop : public ViewBase {
+ public:
+  ItemPop() : ViewBase("hall2/res/Personal/ItemsView1.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy("Button_sure", "Panel_mask");
+    const int id = int(arguments()["itemId"].toInt());
+    const bool isWorn = arguments()["mode"].toInt() > 1;
+    setShown("Panel_about", !isWorn);
+    setShown("Panel_info", isWorn);
+    if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);
+    isWorn ? showAttributes(Parts(part("Panel_info")), id)
+           : showItemAbout(Parts(part("Panel_about")), id);
+    const bool isExchanged = data().csv.getItem(id)["bottom"] == 2;
+    setShown("Button_duihuan", isExchanged);
+    if (!isExchanged) return;
+    part("Button_sure").setPositionX(420);
+    click("Button_duihuan", Cue::Open, [] { hall().showAdJump("exchangeShop"); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ItemPop);

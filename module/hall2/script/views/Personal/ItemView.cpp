@@ -1,0 +1,209 @@
+// An item of the player's backpack, and the one thing that can be done with it: used, exchanged,
+// bought, taken apart or put together. What that is stands with the item, in its column "bottom".
+#include "module/hall2/script/component/CountSlider.h"
+#include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/kit.h"
+#include "module/sdk/VQSDK.h"
+
+namespace {
+
+constexpr int kLevelGift = 123456789;  // a look at what the next level brings
+constexpr int kProps = 10;             // the group of these goods
+
+// What fragments become.
+constexpr std::pair<int, int> kProducts[] = {
+    {Grow::BRONZE_FRAGMENTS_ID, Grow::TORPEDO_BRONDE_ID},
+    {Grow::SILVER_FRAGMENTS_ID, Grow::TORPEDO_SILVER_ID},
+    {Grow::GOLD_FRAGMENTS_ID, Grow::TORPEDO_GOLD_ID},
+    {Grow::SEAGOD_FRAGMENTS_ID, Grow::TORPEDO_POSEIDON_ID},
+    {Grow::GODKING_FRAGMENTS_ID, Grow::TORPEDO_SUPRE},
+    {Grow::SEA_STONE_FRAGMENTS, Grow::SEA_EAGLE_STONE},
+    {Grow::FEATHER_STONE_DEBRIS_ID, Grow::FEATHER_STONE_ID},
+    {Grow::GUN_FRAGMENT_SAKURA_ID, Grow::KELPORA_GROW_YWBF},
+    {Grow::WING_FRAGMENT_SEA_KING_ID, Grow::WING_SEA_KING_ID},
+    {Grow::GUN_FRAGMENT_YEAR_RED_ID, Grow::KELPORA_GROW_KNH},
+    {Grow::GUN_FRAGMENT_FLOW_JADE_ID, Grow::KELPORA_GROW_FLFC},
+    {Grow::WING_FRAGMENT_SNOW_ID, Grow::WING_FXNS_ID},
+    {Grow::WING_FRAGMENT_DANCE_ID, Grow::WING_CCZW_ID}};
+
+// What a dragon's token is worth, in 万 of gold.
+constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
+                                           {Grow::SEEK_DROGAN_2_ID, 50},
+                                           {Grow::SEEK_DROGAN_3_ID, 200},
+                                           {Grow::SEEK_DROGAN_4_ID, 400}};
+
+template <size_t N>
+int valueOf(const std::pair<int, int> (&table)[N], int key) {
+  const auto found = std::ranges::find(table, key, &std::pair<int, int>::first);
+  return found == std::end(table) ? 0 : found->second;
+}
+
+int64_t owned(int growId) { return data().player.grow(growId); }
+
+// Warheads of the lower kinds, once the player's VIP level allows it.
+bool isWarheadForSale(int id) {
+  const int level = data().player.getMemberInfo().level;
+  return data().switches.isOn("btnTorpenoSell") && ((id == Grow::TORPEDO_NEW_ID && level >= 3) ||
+                                                    (id == Grow::TORPEDO_BRONDE_ID && level >= 4));
+}
+
+class ItemView : public ViewBase {
+ public:
+  ItemView() : ViewBase("hall2/res/Personal/ItemsView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    if (id_ = int(arguments()["itemId"].toInt()); id_ == kLevelGift) return showLevelGift();
+    name_ = data().csv.getItem(id_)["name"].toText();
+    setText("Text_title", name_);
+    showItemAbout(Parts(part("Panel_about")), id_);
+    offer();
+    if (isWarheadForSale(id_)) {
+      setShown("Button_sell", true);
+      part("Button_act").setPositionX(440);
+      click("Button_sell", Cue::Open, [this] { leaveTo("showSellBallView"); });
+    }
+  }
+
+ private:
+  enum Kind { None, Confirm, Exchange, Use, Buy, Nothing, Decompose, Compose, Choose };
+
+  void offer() {
+    const int token = valueOf(kTokens, id_);
+    switch (token ? Decompose : Kind(data().csv.getItem(id_)["bottom"].toInt())) {
+      case Exchange:
+        return act("兑换", [this] { exchange(); });
+      case Use:
+        choose(id_ > 50000 && id_ <= 51000 ? 50 : 99);
+        return act("使用", [this] { use(); });
+      case Buy:
+        return showPrice();
+      case Decompose:
+        choose(999);
+        return act("分解", [this] { decompose(); });
+      case Compose:
+        return showFragments();
+      case Choose:
+        return act("选择", [this] { leaveTo("showGiftChoiceView"); });
+      default:
+        return act("确定", [this] { removeSelf(); });
+    }
+  }
+
+  void act(const char* label, std::function<void()> what) {
+    setText("Button_act", label);
+    click("Button_act", Cue::Open, std::move(what));
+  }
+  void choose(int most) {
+    setShown("Panel_count", true);
+    chooseCount(part("Panel_count"), int(std::min<int64_t>(most, owned(id_))), owned(id_),
+                [this](int count) { count_ = count; });
+  }
+  void leaveTo(const char* opener) {
+    const Ref<Node> self(this);
+    const Value item{{"itemId", id_}};
+    removeSelf();
+    hall().open(opener, item);
+  }
+
+  void exchange() {
+    if (id_ != Grow::KVOR_CONCH_ID) return void(hall().showAdJump("exchangeShop"));
+    vqsdk().tellGame("KVOR_GOTO_CONCH");
+    removeSelf();
+  }
+
+  void use() {
+    claim(*this, "gift_bag_use", {{"bagId", id_}, {"num", count_}},
+          [this](const Value&) { removeSelf(); });
+  }
+
+  // The first goods of the shop that are this item.
+  void showPrice() {
+    Value goods;
+    for (const Value& row : data().csv.getGameShopByGroupType(kProps))
+      if (goods.isNull() && CsvData::getShopInfoGrowId(row)["growId"] == id_) goods = row;
+    if (goods.isNull()) return act("确定", [this] { removeSelf(); });
+    const std::string price = goods["diamond"].toText(),
+                      count = CsvData::getShopInfoGrowId(goods)["growValue"].toText();
+    setText("Text_price", "价格：" + price + "钻石/" + count + "个");
+    act("购买", [this, goods, price, count] {
+      newDialog(
+          "您将花费" + price + "钻石购买" + count + "个" + name_, [this, goods] { buy(goods); },
+          [] {});
+    });
+  }
+  void buy(const Value& goods) {
+    if (owned(Grow::DIAMOND) < goods["diamond"].toInt())
+      return void(hall().open("showShop", {{"goodsType", 2}}));
+    ask(*this, "game_shop_buy", {{"id", goods["shopId"]}, {"num", 1}, {"groupType", kProps}});
+  }
+
+  void decompose() {
+    constexpr int kLeastGun = 10000;
+    if (count_ < 1) return newTip("数量不足");
+    if (const int worth = valueOf(kTokens, id_))
+      return decompose(
+          textf("是否分解%d个%s，可获得%d万金币", count_, name_.c_str(), count_ * worth));
+    if (id_ != Grow::KVOR_OCEAN_STAR_ID) return;
+    if (owned(Grow::KELPORA_GROW_GUNMAX) < kLeastGun)
+      return newTip("您的炮台倍率不足10000倍，无法分解。");
+    decompose(textf("是否分解%d个强化石，可获得%d金币", count_, count_ * 100));
+  }
+  void decompose(const std::string& question) {
+    newDialog(
+        question,
+        [this] {
+          claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}},
+                [this](const Value&) { removeSelf(); });
+        },
+        [] {});
+  }
+
+  void showFragments() {
+    const int each = int(data().csv.getItem(id_)["spprice1"].toInt());
+    const int most = each > 0 ? int(owned(id_) / each) : 0;
+    const int product = valueOf(kProducts, id_);
+    setShown("Panel_count", true);
+    part("Panel_count").setPositionY(170);
+    part("Text_price").setPositionY(112);
+    chooseCount(part("Panel_count"), most, most, [this, each](int count) {
+      count_ = count;
+      setText("Text_price", "需要碎片:" + std::to_string(std::max(count, 1) * each));
+    });
+    act("合成", [this, each, product, most] {
+      if (!product) return newTip("找不到对应合成的道具");
+      if (most < 1) return newTip("所需要的碎片不足");
+      newDialog(
+          textf("是否使用%d个%s，合成%d个%s", count_ * each, name_.c_str(), count_,
+                data().csv.getItem(product)["name"].toText().c_str()),
+          [this, product] { compose(product); }, [] {});
+    });
+  }
+  void compose(int product) {
+    claim(*this, "fish_torpedo_compose", {{"torpedoId", product}, {"num", count_}},
+          [this](const Value&) { removeSelf(); });
+  }
+
+  void showLevelGift() {
+    constexpr int kLast = 50;
+    const int level = std::min(int(owned(Grow::KVOR_PLAYER_LV)) + 1, kLast);
+    const Value& gift = data().csv.getFishLeve(level);
+    setShown("Panel_about", false);
+    setShown("Panel_items", true);
+    setText("Text_title", std::to_string(level) + "级礼包");
+    const Value items = Value::list({{{"growId", Grow::DIAMOND}, {"value", gift["diamont"]}},
+                                     {{"growId", gift["type1"]}, {"value", gift["sums1"]}},
+                                     {{"growId", gift["type2"]}, {"value", gift["sums2"]}}});
+    fillPanel("Panel_items", "Panel_item", items, showItem);
+    setText("Text_price", level < kLast ? "下一份: " + std::to_string(level + 1) + "级礼包" : "");
+    act("确定", [this] { removeSelf(); });
+  }
+
+  int id_ = 0, count_ = 0;
+  std::string name_;
+};
+
+}  // namespace
+
+REGISTER_VIEW(ItemView);

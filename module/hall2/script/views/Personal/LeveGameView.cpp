@@ -1,0 +1,52 @@
+// Before the player logs out: what he would miss.
+#include <ctime>
+
+#include "module/hall2/script/kit.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+std::string giftHours() {
+  constexpr int kAfternoon = 14;
+  const time_t now = VQTimeUtil::getCurrentSecondInt();
+  return std::localtime(&now)->tm_hour < kAfternoon ? "12:00-14:00" : "19:00-21:00";
+}
+
+class LeveGameView : public ViewBase {
+ public:
+  LeveGameView() : ViewBase("hall2/res/Personal/LeaveGame.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeBy("Button_playagain", "Panel_mask");
+    click("Button_leave", Cue::Close, [] { leave(); });
+    const auto& player = data().player;
+    const Value& relief = data().csv.getMember(player.getMemberInfo().level);
+    const auto sign = data().welfare.getNextDay();
+    const Value reminders =
+        Value::list({{{"name", "定时礼包"}, {"note", "领奖时间:\n" + giftHours()}},
+                     {{"name", "破产补助"},
+                      {"money", "x" + amountText(relief["goldnumber"].toInt())},
+                      {"note", "还可以领" + std::to_string(player.grow(Grow::RELIEF_CNT)) + "次"}},
+                     {{"name", "每日签到"},
+                      {"money", sign ? "x" + sign->count : ""},
+                      {"note", sign ? sign->hint : ""}}});
+    fillPanel("Panel_reminders", "Panel_reminder", reminders, [](const Row& row, const Value& one) {
+      row.setText("Text_name", one["name"]);
+      row.setText("Text_money", one["money"]);
+      row.setText("Text_frequency", one["note"]);
+    });
+  }
+
+ private:
+  // Some stores log the account out themselves, and the program hears of it.
+  static void leave() {
+    const std::string band = data().channelData.get_product_band();
+    if (band == "iapppay" || band == "vuzazoz") return vqInterface().report("logout");
+    hall().showLogin();
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(LeveGameView);

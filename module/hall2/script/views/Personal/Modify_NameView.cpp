@@ -1,0 +1,38 @@
+// A new name: the first one of a guest is free.
+#include "engine/ui/TextField.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class Modify_NameView : public ViewBase {
+ public:
+  Modify_NameView() : ViewBase("hall2/res/Personal/Modify_Name.csb") {}
+
+ protected:
+  void onCreate() override {
+    setText("Text_cost", isFree() ? "首次修改免费" : "消耗20钻石");
+    click("Button_qrxg", Cue::Open, [this] { confirm(); });
+  }
+
+ private:
+  static bool isFree() {
+    return data().player.getPlayer()["nick"].toText().find("游客") != std::string::npos;
+  }
+
+  void confirm() {
+    constexpr size_t kShortest = 6, kLongest = 21;  // in bytes, as the server counts them
+    const std::string name = part<TextField>("name").getText();
+    if (name.empty()) return newTip("请输入修改的名字！");
+    if (name.size() < kShortest || name.size() > kLongest) return newTip("名字长度不符合规范！");
+    newDialog(
+        isFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
+        [this, name] {
+          ask(*this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); });
+        },
+        [] {});
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(Modify_NameView);

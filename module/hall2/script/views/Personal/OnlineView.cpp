@@ -1,0 +1,109 @@
+// Who stays in the rooms is paid for it, in stages of a day: an icon that counts down to the next
+// one, and the window with all of them.
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kFishingGame = 100;
+constexpr double kPerGunLevel = 0.0002;
+
+const Value& progress() { return data().player.getPlayer()["online_Progress"]; }
+int64_t stage() { return progress()["curProgress"].toInt(); }
+bool isReady() { return progress()["endTime"].toInt() <= VQTimeUtil::getCurrentServerTime(); }
+
+std::string shortClock(int64_t left) { return timeText(left, TimeStyle::ShortClock); }
+
+void take(const Node& owner, int64_t stage) {
+  claim(owner, "game_time_progress_reward", {{"id", stage}});
+}
+
+class OnlineIconView : public ViewBase {
+ public:
+  OnlineIconView() : ViewBase("hall2/res/onlineIcon/OnlineIconLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    click("icon", Cue::None, [this] {
+      if (isReady()) return take(*this, stage());
+      hall().open("showOnlineView");
+    });
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));  // all of today's
+    auto& clock = part<Label>("BFL_time");
+    stopCountdown(clock);
+    setRedDot(part("icon"), isReady());
+    if (isReady()) return clock.setText("领取");
+    countdown(
+        clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+  }
+};
+
+class OnlineView : public ViewBase {
+ public:
+  OnlineView() : ViewBase("hall2/res/onlineIcon/OnlineLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    click("Button_lookvip", Cue::Open, [] { hall().open("showVip"); });
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  static double memberShare() {
+    return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toDouble() / 100;
+  }
+  static double gunShare() {
+    return mainController().curGameId == kFishingGame
+               ? double(data().player.grow(Grow::KVOR_GUN_LV)) * kPerGunLevel
+               : 0;
+  }
+
+  // In the fishing game whole hundreds.
+  static int64_t rewardOf(const Value& stage) {
+    const double base = stage["growValue"][0].toDouble(), members = base * memberShare();
+    if (mainController().curGameId != kFishingGame) return int64_t(members);
+    const double gun = std::floor(base * gunShare() / 100) * 100;
+    return int64_t((members + gun) / 100) * 100;
+  }
+
+  void refresh() {
+    if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
+    const int gun = int(gunShare() * 100), members = int(memberShare() * 100);
+    setText("Addition", textf("会员加成%d%%", members) + (gun ? textf("  炮台加成%d%%", gun) : ""));
+    auto& clock = part<Label>("BFL_time");
+    stopCountdown(clock);
+    clock.setText("");
+    if (!isReady())
+      countdown(
+          clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+    fillPanel(
+        "Panel_stages", "Panel_stage", progress()["gameTimeRewards"],
+        [this](const Row& row, const Value& one) {
+          const int64_t number = int64_t(row.index) + 1;
+          row.setText("Text_1", textf("%g分钟", one["time"].toDouble() / 60));
+          row.setText("reward_coin", amountText(rewardOf(one)));
+          claimButton(row.part<Button>("Button_1"),
+                      number < stage()                 ? AwardState::Taken
+                      : number == stage() && isReady() ? AwardState::Ready
+                                                       : AwardState::Ahead,
+                      [this, number] { take(*this, number); });
+        },
+        12);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(OnlineIconView);
+REGISTER_VIEW(OnlineView);

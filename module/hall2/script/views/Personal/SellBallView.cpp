@@ -1,0 +1,41 @@
+// Warheads of the lower kinds become gold.
+#include "module/hall2/script/component/CountSlider.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class SellBallView : public ViewBase {
+ public:
+  SellBallView() : ViewBase("hall2/res/Personal/SellBall.csb") {}
+
+ protected:
+  void onCreate() override {
+    id_ = int(arguments()["itemId"].toInt());
+    click("Button_sure", Cue::Open, [this] {
+      if (count_ < 1) return newTip("道具不足");
+      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}},
+            [this](const Value&) { data().player.grow(id_) > 0 ? refresh() : removeSelf(); });
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    constexpr int kMost = 99;
+    const int worth = id_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
+    const std::string name = data().csv.getItem(id_)["name"].toText();
+    const int64_t owned = data().player.grow(id_);
+    chooseCount(
+        part("Panel_count"), int(std::min<int64_t>(owned, kMost)), owned, [=, this](int count) {
+          count_ = count;
+          setText("Text_need",
+                  textf("是否分解%d个%s，可获得%d万金币", count, name.c_str(), count * worth));
+        });
+  }
+
+  int id_ = 0, count_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(SellBallView);

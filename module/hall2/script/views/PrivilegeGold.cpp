@@ -1,0 +1,71 @@
+// Members of a higher level have their gold topped up each day. This tells once what was added, or
+// invites those who do not have it yet.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr AmountStyle kWhole{10'000, 0, "万"};
+constexpr int kHighest = 12;
+
+int64_t dailyGold(int level) { return data().csv.getMember(level)["replenishGold"].toInt(); }
+
+class PrivilegeGold : public ViewBase {
+ public:
+  PrivilegeGold() : ViewBase("hall2/res/privilegeGold/privilegeGoldLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    const Value info = data().player.getPlayer()["replenishGoldInfo"];
+    const bool wasAdded = info["push"].toBool();
+    setShown("Panel_canGet", wasAdded);
+    setShown("Panel_noGet", !wasAdded);
+    wasAdded ? tell(info) : invite();
+    data().player.setField("replenishGoldInfo", wasAdded ? "push" : "inform", 0);
+    closeBy("But_get");
+    click("But_rule", Cue::Open, [] { showRules(rules()); });
+  }
+
+ private:
+  void tell(const Value& info) {
+    const int level = data().player.getMemberInfo().level;
+    setText("Text_words",
+            textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWhole));
+    int64_t props = 0;
+    for (const Value& value : info["propValue"]) props += value.toInt();
+    const Value rows = Value::list({{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
+                                    {{"name", "道具价值"}, {"gold", props}},
+                                    {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
+                                    {{"name", "当前金币"}, {"gold", info["gold"]}}});
+    fillPanel(
+        "Panel_rows", "Panel_row", rows,
+        [](const Row& row, const Value& line) {
+          row.setText("Text_name", line["name"]);
+          row.setText("Text_gold",
+                      "x" + std::to_string(std::max<int64_t>(0, line["gold"].toInt())));
+        },
+        8);
+  }
+
+  void invite() {
+    int first = 1;
+    while (first <= kHighest && dailyGold(first) <= 0) ++first;
+    const bool isKnown = first <= kHighest;
+    setText("Text_invitation", textf("您当前为会员%d\n升级至会员%d\n每日首次登录可补足金币至",
+                                     data().player.getMemberInfo().level, isKnown ? first : 4) +
+                                   amountText(isKnown ? dailyGold(first) : 500'000, kWhole));
+  }
+
+  static std::vector<std::string> rules() {
+    return {
+        "特权等级越高，每日补足额度越高。", "每日首次登录时，会进行特权补足。",
+        "补足金币时，会先算入昨日的剩余金币和道具价值。",
+        "特权补足金额度为:\n     (1)特权4：补足金50万\n     (2)特权5：补足金70万\n"
+        "     (3)特权6：补足金100万\n     (4)特权7：补足金150万\n     (5)特权8：补足金300万\n"
+        "     (6)特权9：补足金450万\n     (7)特权10：补足金700万\n     (8)特权11：补足金1000万\n"
+        "     (9)特权12：补足金1500万"};
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(PrivilegeGold);

@@ -1,0 +1,219 @@
+// The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kVoyage = 80;  // the group of these goods
+
+struct Dragon {
+  int growId;
+  const char *name, *disc;
+};
+constexpr Dragon kDragons[] = {{Grow::SEEK_DROGAN_1_ID, "白龙礼包", "白龙奖盘"},
+                               {Grow::SEEK_DROGAN_2_ID, "绿龙礼包", "绿龙奖盘"},
+                               {Grow::SEEK_DROGAN_3_ID, "蓝龙礼包", "蓝龙奖盘"},
+                               {Grow::SEEK_DROGAN_4_ID, "金龙礼包", "金龙奖盘"}};
+constexpr size_t kWheels = std::size(kDragons);  // the last tab
+
+const char* discName(const Value& disc) {
+  for (const Dragon& dragon : kDragons)
+    if (disc["consumeGrowId"][0] == dragon.growId) return dragon.disc;
+  return "";
+}
+
+// What a pack brings members beside, at their level or else at the first that has something.
+const Value& tierFor(const Value& pack, int level) {
+  static const Value none;
+  const Value* first = nullptr;
+  for (const Value& tier : pack["vipInfo"]) {
+    const bool isOwn = tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt();
+    if (isOwn && !tier["growId"].empty()) return tier;
+    if (isOwn) first = nullptr;
+    if (!first && !tier["growId"].empty()) first = &tier;
+  }
+  return first ? *first : none;
+}
+
+class SeekDrogan : public ViewBase {
+ public:
+  SeekDrogan() : ViewBase("hall2/res/seekDragon/seekDragonLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    click("Button_help", Cue::Open, [] {
+      showRules({"购买礼包时可获得不同的龙族信物;", "使用信物可兑换奖励，或者在信物奖盘处进行抽奖;",
+                 "未使用的信物会存在于背包中，待下次寻龙远航活动开启时可继续使用。"});
+    });
+    click("Button_super", Cue::Open, [this] {
+      hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}});
+    });
+    click("Button_lottery", Cue::Open, [this] { draw(); });
+    observe(data().shop.paid, [this](const Value&, int group) {
+      if (group == kVoyage) begin();
+    });
+    refresh();
+    begin();
+  }
+
+ private:
+  void begin() {
+    load(*this, "sailing_info", {}, [this](const Value& info) {
+      info_ = info;
+      countdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
+                [](int64_t left) { return "剩余时间：" + clockText(left); });
+      refresh();
+    });
+  }
+
+  const Value& pack() const { return info_["shopInfo"][chosen_]; }
+
+  void refresh() {
+    Value tokens = Value::list(), tabs = Value::list();
+    for (const Dragon& dragon : kDragons) {
+      tokens.push({{"growId", dragon.growId}, {"value", data().player.grow(dragon.growId)}});
+      tabs.push(dragon.name);
+    }
+    tabs.push("信物奖盘");
+    fillPanel("Panel_tokens", "Panel_token", tokens, showItem, 8);
+    fillList("ListView_tabs", "Panel_tab", tabs, [this](const Row& row, const Value& name) {
+      row.setText("Button_tab", name);
+      row.setEnabled("Button_tab", row.index != chosen_);
+      row.click("Button_tab", [this, index = row.index] {
+        if (isTurning_) return newTip("点击太快了！");
+        chosen_ = index;
+        refresh();
+      });
+    });
+    setShown("Panel_pack", chosen_ < kWheels);
+    setShown("Panel_lottery", chosen_ == kWheels);
+    chosen_ < kWheels ? showPack() : showWheel();
+    showExchange();
+  }
+
+  void showPack() {
+    const int level = data().player.getMemberInfo().level;
+    const Value& tier = tierFor(pack(), level);
+    const bool isLocked = level < tier["minVip"].toInt();
+    Value items = itemsOf(pack());
+    const size_t base = items.size();
+    for (const Value& more : itemsOf(tier)) items.push(more);
+    fillPanel("Panel_awards", "Panel_item", items, [&](const Row& row, const Value& item) {
+      showItem(row, item);
+      row.node.setGrey(isLocked && row.index >= base);
+    });
+    setText("Text_pack", kDragons[chosen_].name);
+    setText("Text_vip", tier ? textf("-会员%d激活-", int(tier["minVip"].toInt())) : "");
+    setText("Text_limit", "限购" + pack()["alreadyBuyCount"].toText("0") + "/" +
+                              pack()["limitCount"].toText("0") + "次");
+    setShown("Button_super", bool(tier));
+    buyButton(part<Button>("Button_buy"), int(pack()["shopId"].toInt()), pack()["price"].toInt());
+  }
+
+  void showWheel() {
+    const Value &discs = info_["lotteryInfo"], &disc = discs[disc_];
+    for (size_t sector = 0; sector < 4; ++sector) {
+      const Value& item = disc["items"][sector];
+      showItem(Row(part("Panel_sector" + std::to_string(sector + 1)), sector),
+               {{"growId", item["growId"][0]}, {"value", item["value"][0]}});
+    }
+    fillPanel(
+        "Panel_discs", "Panel_disc", discs,
+        [this](const Row& row, const Value& one) {
+          row.setText("Button_disc", discName(one));
+          row.setEnabled("Button_disc", row.index != disc_);
+          row.click("Button_disc", [this, index = row.index] {
+            if (isTurning_) return newTip("点击太快了！");
+            disc_ = index;
+            refresh();
+          });
+        },
+        6);
+    setPrice(part<Button>("Button_lottery"), int(disc["consumeGrowId"][0].toInt()),
+             disc["consumeValue"][0].toInt());
+  }
+
+  void draw() {
+    if (isTurning_) return;
+    isTurning_ = true;
+    ask(*this, "sailing_lottery_award", {{"times", 1}, {"group", disc_ + 1}},
+        [this](const Value& reply) { turn(reply); }, {});
+  }
+
+  // Fifteen times round, and on until the sector stands under the needle.
+  void turn(const Value& reply) {
+    const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
+    Node& wheel = part("Image_truntable");
+    const Value won = itemsOf(reply);
+    for (const Value& item : won)
+      wheel.keep(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
+    const float from = std::fmod(wheel.getRotation(), 360.f);
+    wheel.setRotation(from);
+    wheel.runAction(
+        sequence(ease(Ease::ExponentialInOut, rotateBy(5, 5400 - 45 - 90 * float(sector) - from)),
+                 wait(1), call([this, won] {
+                   isTurning_ = false;
+                   hall().show_RewardList(won);
+                   begin();
+                 })));
+  }
+
+  void showExchange() {
+    fillList("ListView_exchange", "Panel_exchange", info_["exchangeInfo"],
+             [this](const Row& row, const Value& offer) {
+               const Value costs = itemsOf(offer["consumeGrowId"], offer["consumeValue"]);
+               const int64_t limit = offer["limitTimes"].toInt(),
+                             times = offer["exchangeTimes"].toInt();
+               const bool canPay = std::ranges::all_of(costs, [](const Value& cost) {
+                 return data().player.grow(int(cost["growId"].toInt())) >= cost["value"].toInt();
+               });
+               row.fillPanel("Panel_costs", "Panel_cost", costs, showItem, 0);
+               row.fillPanel("Panel_won", "Panel_item",
+                             itemsOf(offer["awardGrowId"], offer["awardValue"]), showItem, 0);
+               row.setText("Text_times", limit > 0 ? "限兑" + progressText(times, limit) : "");
+               const bool isDone = limit > 0 && times >= limit;
+               claimButton(row.part<Button>("Button_change"),
+                           isDone   ? AwardState::Taken
+                           : canPay ? AwardState::Ready
+                                    : AwardState::Ahead,
+                           [this, offer, limit] {
+                             if (limit > 0) return exchange(offer["itemId"]);
+                             newDialog(
+                                 "是否消耗所有的活动道具进行奖励兑换",
+                                 [this, id = offer["itemId"]] { exchange(id); }, [] {});
+                           },
+                           {"兑换", "兑换", "已兑换"});
+             });
+  }
+
+  void exchange(const Value& id) {
+    claim(*this, "sailing_exchange_award", {{"itemId", id}, {"times", 1}},
+          [this](const Value&) { begin(); });
+  }
+
+  Value info_;
+  size_t chosen_ = 0, disc_ = 0;
+  bool isTurning_ = false;
+};
+
+class SeekDroganVipLayer : public ViewBase {
+ public:
+  SeekDroganVipLayer() : ViewBase("hall2/res/seekDragon/SeekDroganVipLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    Value tiers = Value::list();
+    for (const Value& tier : arguments()["tiers"])
+      if (!tier["growId"].empty()) tiers.push(tier);
+    fillList("ListView", "Panel_tier", tiers, [](const Row& row, const Value& tier) {
+      const std::string least = tier["minVip"].toText(), most = tier["maxVip"].toText();
+      row.setText("Text_vip", "会员" + least + (least == most ? "" : "~" + most));
+      row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem);
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(SeekDrogan);
+REGISTER_VIEW(SeekDroganVipLayer);

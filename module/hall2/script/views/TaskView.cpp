@@ -1,0 +1,48 @@
+// The tasks of the lobby, or of the game in play: what is done is claimed, what is not leads there.
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class TaskView : public ViewBase {
+ public:
+  TaskView() : ViewBase("hall2/res/task/LayerTask.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().task.changed, [this] { refresh(); });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    const int game = mainController().curGameId;
+    const Value tasks = data().task.getTaskDatas(game);
+    setShown("Text_none", tasks.empty());
+    fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
+      const int id = int(task["taskId"].toInt());
+      const Value& kind = game ? data().csv.getGameTask(id) : data().csv.getHallTask(id);
+      const int64_t goal = std::max<int64_t>(1, kind["totalProgress"].toInt()),
+                    done = std::min(goal, task["curProgress"].toInt());
+      showItem(Row(row.part("Panel_reward"), 0), awardItems(kind["reward"].toText())[0]);
+      row.setText("Text_title", kind["name"]);
+      row.setText("Text_bili", amountText(done) + "/" + amountText(goal));
+      row.part<LoadingBar>("progress_bar").setPercent(100 * float(done) / float(goal));
+      auto& button = row.part<Button>("Button_state");
+      const bool isDone = done >= goal, leads = !isDone && !game;
+      claimButton(button, isDone ? AwardState::Ready : AwardState::Ahead, [=, this] {
+        claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}});
+      });
+      if (!leads) return;
+      setButtonColor(button, ButtonColor::Green);
+      button.setText("前往");
+      button.setEnabled(true);
+      row.click("Button_state", Cue::Open,
+                [jump = int(kind["jump_id"].toInt())] { TaskData::getJumpShowView(jump); });
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(TaskView);

@@ -1,0 +1,51 @@
+// Members who are invited leave a number or an account where we can reach them, once, for a gift.
+#include "engine/ui/TextField.h"
+#include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Validate.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+constexpr size_t kLongest = 30;
+
+class VipCerView : public ViewBase {
+ public:
+  VipCerView() : ViewBase("hall2/res/VipShopLayer/VIPCER/VIPCERNode.csb") {}
+
+ protected:
+  void onCreate() override {
+    const Value info = data().player.getPlayer()["privilegeAuthPopupInfo"];
+    fillPanel("Panel_items", "Panel_item", itemsOf(info), showItem);
+    click("Button_Award", Cue::Open, [this] { send(); });
+    click("Image_wxB", Cue::Open,
+          [] { vqInterface().savePicture("hall2/res/service/wx.jpgno", "wx.jpg"); });
+    if (info["secondConfirm"].toBool())
+      click("Button_close", Cue::Close, [this] {
+        newDialog(
+            "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); }, [] {},
+            {"放弃", "继续认证"});
+      });
+  }
+
+ private:
+  std::string typed(const char* field) const { return part<TextField>(field).getText(); }
+
+  void send() {
+    const std::string mobile = typed("Text_mobile"), wechat = typed("Text_wechat"),
+                      qq = typed("Text_qq");
+    if (!mobile.empty() && !isMobileNumber(mobile)) return newTip("请填写正确的手机号");
+    if (wechat.size() > kLongest || (!wechat.empty() && !isWeChatAccount(wechat)))
+      return newTip("请填写正确的微信号");
+    if (qq.size() > kLongest || (!qq.empty() && !isOnlyNumber(qq)))
+      return newTip("请填写正确的QQ号");
+    if (mobile.empty() && wechat.empty() && qq.empty()) return newTip("请填写联系方式");
+    claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
+          [this](const Value&) {
+            claimButton(part<Button>("Button_Award"), AwardState::Taken, {}, {"", "", "已认证"});
+          });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(VipCerView);

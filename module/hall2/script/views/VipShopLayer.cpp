@@ -1,0 +1,132 @@
+// The members' shop: packs for money, for diamonds, and some that can be had anew each month. A
+// level opens those up to it and shows what the next one costs.
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+struct Shelf {
+  const char *button, *packs, *title;
+  int group;  // of its goods; 0: they are not sold for money
+};
+constexpr Shelf kShelves[] = {{"Image_rmb", "giftShopDatas", "会员%d特权礼包", 36},
+                              {"Image_diamond", "diamondShopDatas", "会员%d特权礼包", 0},
+                              {"Image_month", "monthShopDatas", "会员%d月购礼包", 44}};
+
+int64_t limitOf(const Value& pack) { return pack["buyCountLimit"].toInt(1); }
+
+bool isSoldOut(const Value& pack) {
+  return pack["shopAlreadyBuy"].toBool() || pack["alreadyBuyCount"].toInt() >= limitOf(pack);
+}
+
+class VipShopLayer : public ViewBase {
+ public:
+  VipShopLayer() : ViewBase("hall2/res/VipShopLayer/VipShopLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    fillTopBar(*this);
+    click("Button_charge", Cue::Open, [this] {
+      const Ref<Node> self(this);
+      removeSelf();
+      if (!hall().getView("ShopView")) hall().open("showShop");
+    });
+    click("Image_vipcer", Cue::Open, [] { hall().open("showVipCer"); });
+    tabs({kShelves[0].button, kShelves[1].button, kShelves[2].button}, [this](size_t shelf) {
+      shelf_ = shelf;
+      part<ListView>("ListView_packs").jumpToPercent(0);
+      refresh();
+    });
+    observe(data().player.changed, [this](int id) {
+      if (id == Grow::VIP) refresh();
+    });
+    observe(data().shop.paid, [this](const Value& notice, int group) {
+      for (const Shelf& shelf : kShelves)
+        if (group && shelf.group == group)
+          countIn(shelf, "shopId", notice["shopId"], notice["buyCount"].toInt(1));
+    });
+    begin();
+  }
+
+ private:
+  void begin() {
+    load(*this, "vip_shop_info", {}, [this](const Value& info) {
+      info_ = info;
+      const Value& form = info["privilegeAuthPermanentInfo"];
+      setShown("Image_vipcer", form["showPrivilegeAuth"].toBool());
+      if (form) data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
+      waitForMonth(info["monthShopNextResetTime"].toInt());
+      refresh();
+    });
+  }
+
+  // A reset that is past is asked for now, and then no more than now and again.
+  void waitForMonth(int64_t reset) {
+    constexpr int64_t kAgain = 10'000;
+    const int64_t now = VQTimeUtil::getCurrentServerTime();
+    const bool isPast = reset <= now, isFirst = !std::exchange(hasWaited_, isPast);
+    countdown(
+        part<Label>("Text_time"), isPast ? now + (isFirst ? 0 : kAgain) : reset,
+        [this] { begin(); },
+        [](int64_t left) {
+          return "月购区礼包每月将进行重置 剩余时间：" + timeText(left, TimeStyle::TwoParts);
+        });
+  }
+
+  void refresh() {
+    const Shelf& shelf = kShelves[shelf_];
+    setShown("Text_time", shelf_ == 2);
+    std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
+    std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
+    int64_t before = -1;
+    fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, const Value& pack) {
+      const int64_t level = pack["vipLevel"].toInt();
+      row.setText("Text_level", level == before ? "" : textf(shelf.title, int(level)));
+      before = level;
+      fill(row, pack);
+    });
+  }
+
+  void fill(const Row& row, const Value& pack) {
+    const int64_t level = data().player.getMemberInfo().level, needs = pack["vipLevel"].toInt();
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(pack), showItem, 6);
+    row.setText("Text_info", needs > level ? "达到会员" + std::to_string(needs) + "解锁"
+                                           : "限购" + std::to_string(limitOf(pack)) + "次");
+    auto& button = row.part<Button>("Button_buy");
+    if (pack.has("costDiamond") && !isSoldOut(pack)) {
+      setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
+      row.click("Button_buy", Cue::Open, [this, pack] { buy(pack); });
+    } else {
+      buyButton(button, int(pack["shopId"].toInt()), pack["price"].toInt(), isSoldOut(pack),
+                {"元", "已售罄"});
+    }
+    button.setVisible(needs <= level + 1);
+    if (needs <= level) return;
+    setButtonColor(button, ButtonColor::Gray);
+    button.setEnabled(false);
+  }
+
+  void buy(const Value& pack) {
+    if (data().player.grow(Grow::DIAMOND) < pack["costDiamond"].toInt())
+      return newTip("购买货币不足");
+    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value& reply) {
+      countIn(kShelves[1], "id", reply["id"], reply["alreadyBuyCount"].toInt());
+    });
+  }
+
+  void countIn(const Shelf& shelf, const char* key, const Value& id, int64_t more) {
+    for (size_t i = 0; i < info_[shelf.packs].size(); ++i) {
+      Value& pack = info_.at(shelf.packs).at(i);
+      if (pack[key] == id) pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + more);
+    }
+    refresh();
+  }
+
+  Value info_;
+  size_t shelf_ = 0;
+  bool hasWaited_ = false;
+};
+
+}  // namespace
+
+REGISTER_VIEW(VipShopLayer);

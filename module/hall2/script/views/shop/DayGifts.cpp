@@ -1,0 +1,81 @@
+// The packs of the day. The first of each brings more; after a while it can be had again.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kDayGifts = 16;  // the group of these goods
+
+class DayGifts : public ViewBase {
+ public:
+  DayGifts() : ViewBase("hall2/res/dailygift/DayGifts.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().shop.changed, [this] { refresh(); });
+    observe(data().showAward.filed, [this](int group) {
+      if (group == kDayGifts) begin();
+    });
+    begin();
+    refresh();
+  }
+
+ private:
+  void begin() { load(*this, "charge_day_gift_info"); }
+
+  void refresh() {
+    const Value& packs = data().shop.getDayGifts();
+    setShown("Button_buy", !packs.empty());
+    if (packs.empty()) return;
+    chosen_ = std::min(chosen_, packs.size() - 1);
+    fillList("Left_list", "Panel_btn", packs, [this](const Row& row, const Value& pack) {
+      row.setText("Button_pack", pack["name"]);
+      row.setEnabled("Button_pack", row.index != chosen_);
+      row.click("Button_pack", [this, index = row.index] {
+        chosen_ = index;
+        refresh();
+      });
+    });
+    show(packs[chosen_]);
+  }
+
+  void show(const Value& pack) {
+    const bool isFirst = pack["todayBuyCount"].toInt() < 1;
+    const Value parts = Value::list(
+        {{{"title", "当日首次购买"},
+          {"grey", !isFirst},
+          {"ids", pack["firstGrowIds"]},
+          {"counts", pack["firstVaules"]}},
+         {{"title", "当日再次购买"},
+          {"grey", isFirst},
+          {"ids", pack["againGrowIds"]},
+          {"counts", pack["againVaules"]}},
+         {{"title", "额外赠送"}, {"ids", pack["sendGrowIds"]}, {"counts", pack["sendVaules"]}}});
+    fillPanel(
+        "Panel_all", "Panel_part", parts,
+        [](const Row& row, const Value& part) {
+          row.setText("Text_title", part["title"]);
+          row.fillPanel("Panel_items", "Panel_item", itemsOf(part["ids"], part["counts"]),
+                        showItem);
+          row.node.setGrey(part["grey"].toBool());
+        },
+        10);
+    const int64_t again =
+        (pack["lastBuyTime"].toInt() + pack["intervalMinuteConfig"].toInt() * 60) * 1000;
+    const bool mustWait = again > VQTimeUtil::getCurrentServerTime();
+    auto& clock = part<Label>("LastTime");
+    stopCountdown(clock);
+    clock.setText("00:00");
+    if (mustWait)
+      countdown(
+          clock, again, [this] { begin(); },
+          [](int64_t left) { return timeText(left, TimeStyle::ShortClock); });
+    shopButton(part<Button>("Button_buy"),
+               data().csv.getGameShopByShopId(int(pack["shopId"].toInt())));
+  }
+
+  size_t chosen_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(DayGifts);

@@ -1,0 +1,136 @@
+// A page of the shop: what is offered for a time, the month card, then the goods of one group.
+#include "module/config/config.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kMonthCards = 3, kFishingGame = 100;
+
+// Not everybody may see what costs 1000 yuan.
+bool isHidden(const Value& goods, bool isOffer) {
+  const bool hides = ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
+  return hides && goods["price"].toInt() >= 100'000;
+}
+
+// What comes on top of the goods: "100001,6000".
+int64_t bonusOf(const Value& goods) {
+  return awardItems(goods["other"].toText())[0]["value"].toInt();
+}
+
+std::string goldOffer(const Value& offer) {
+  const int level = data().player.getMemberInfo().level;
+  const auto amount = [&](const char* field) { return amountText(offer[field].toInt()); };
+  const std::string forMembers =
+      level < 2 ? "会员2起更多加赠" : textf("会员%d: ", level) + amount("vipValue");
+  return "基础: " + amount("baseValue") + "\n" + forMembers + "\n活动: " + amount("activeValue") +
+         "\n共得: " + amount("totalValue");
+}
+
+std::string diamondOffer(const Value& offer, const Value& goods) {
+  const int64_t count = data().csv.getShopInfoGrowId(goods)["growValue"].toInt();
+  return amountText(count) + "钻石\n赠" + amountText(bonusOf(goods)) + "\n限时加赠" +
+         amountText(offer["growValue"][0].toInt());
+}
+
+class GoodsPage : public ViewBase {
+ public:
+  GoodsPage() : ViewBase("hall2/res/shop/GoodsPage.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().shop.changed, [this] { refresh(); });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    Value cards = Value::list();
+    addOffers(cards);
+    if (sells(Grow::GOLD) || sells(Grow::DIAMOND)) addMonthCard(cards);
+    const bool isCardGame =
+        arguments().has("cardGroup") && mainController().curGameId != kFishingGame;
+    const Value& group = arguments()[isCardGame ? "cardGroup" : "group"];
+    for (const Value& goods : data().csv.getGameShopByGroupType(int(group.toInt())))
+      if (!isHidden(goods, false)) cards.push(goods);
+    fillGrid("ListView_goods", "Panel_card", cards,
+             [this](Row row, const Value& card) { fill(row, card); });
+  }
+
+  bool sells(int growId) const { return arguments()["growId"] == growId; }
+
+  // The page changes by itself when the next one begins or ends, and asks what there is now.
+  void addOffers(Value& cards) {
+    int64_t change = INT64_MAX;
+    for (const char* kind : {"chargeCountInfo", "chargeTimeInfo"})
+      for (const Value& offer : data().shop.getShopActiveData()[kind]) {
+        const int64_t left = OfferData::checkActiveState(offer);
+        if (!(offer["growId"][0] == arguments()["growId"]) || left == OfferData::Over) continue;
+        const bool isWaiting = left == OfferData::NotBegun;
+        change = std::min(change, offer[isWaiting ? "startTime" : "endTime"].toInt());
+        Value card = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
+        if (isWaiting || isHidden(card, true)) continue;
+        card.set("offer", offer);
+        cards.push(card);
+      }
+    if (change == INT64_MAX) return;
+    countdown(part<Label>("Text_change"), change, [this] {
+      data().shop.updataActive();
+      refresh();
+    });
+  }
+
+  static void addMonthCard(Value& cards) {
+    if (config().onlyFishGame) return;
+    Value card = data().csv.getGameShopByGroupType(kMonthCards)[1];
+    card.set("items", itemsOf(data().player.getPlayer()["monthCardInfo"]["dayGrowId"],
+                              data().player.getPlayer()["monthCardInfo"]["dayGrowValue"]));
+    cards.push(card);
+  }
+
+  void fill(const Row& row, const Value& card) {
+    constexpr const char* kMarks[] = {"", "推荐", "最新", "热门", "限时"};
+    const size_t mark = size_t(card["mark"].toInt());
+    row.setText("Text_name", card["name"], 200);
+    row.setText("Text_mark", kMarks[mark < std::size(kMarks) ? mark : 0]);
+    row.setShown("Panel_mark", mark > 0 && mark < std::size(kMarks));
+    row.setShown("Panel_double",
+                 data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
+    shopButton(row.part<Button>("Button_buy"), card);
+    if (card.has("offer"))
+      fillOffer(row, card["offer"], card);
+    else if (card.has("items"))
+      fillMonthCard(row, card);
+    else
+      fillGoods(row, card);
+  }
+
+  void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
+    row.setText("Text_info", sells(Grow::GOLD) ? goldOffer(offer) : diamondOffer(offer, goods));
+    const std::string left = offer.has("count") ? "剩余" + offer["count"].toText() + "次 " : "";
+    countdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
+              [left](int64_t seconds) { return left + timeText(seconds, TimeStyle::DaysOrClock); });
+    row.part<Button>("Button_buy").setBright(!offer.has("count") || offer["count"].toInt() > 0);
+  }
+
+  static void fillMonthCard(const Row& row, const Value& card) {
+    constexpr int kOneYuan = 100;
+    row.fillPanel("Panel_items", "Panel_item", card["items"], showItem);
+    row.setText("Text_bonus", card["price"] == kOneYuan ? "" : "每天都可领取以上奖励哦", 200);
+  }
+
+  void fillGoods(const Row& row, const Value& card) const {
+    if (card.has("icon"))
+      row.setPicture("Image_icon", "shop/" + card["icon"].toText() + ".png");
+    else
+      showItemIcon(row.part<Sprite>("Image_icon"),
+                   int(data().csv.getShopInfoGrowId(card)["growId"].toInt()));
+    const int64_t bonus = bonusOf(card);
+    if (bonus > 0)
+      row.setText("Text_bonus", "赠" + amountText(bonus) + (sells(Grow::GOLD) ? "金币" : "钻石"));
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(GoodsPage);

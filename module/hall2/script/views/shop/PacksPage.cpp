@@ -1,0 +1,66 @@
+// The discount packs that the server has put together for this player: a page of the shop, and a
+// window of its own.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+struct Kind {
+  const char *button, *soldOut;
+  int type;
+};
+constexpr Kind kKinds[] = {{"Button_group", "特惠礼包已售完~", 2},
+                           {"Button_sale", "组合礼包已售完~", 1},
+                           {"Button_upgrade", "直升礼包已售完~", 3}};
+
+// Who is still growing is offered the packs that help with it first.
+size_t firstKind() {
+  constexpr int kGrownUp = 1000;
+  const bool isGrowing = data().player.grow(Grow::KVOR_GUN_LV) < kGrownUp;
+  const auto order = isGrowing ? std::array<size_t, 3>{2, 0, 1} : std::array<size_t, 3>{0, 1, 2};
+  for (const size_t kind : order)
+    if (!ShopData::getSpeialGifgData(kKinds[kind].type).empty()) return kind;
+  return order.back();
+}
+
+class PacksPage : public ViewBase {
+ public:
+  PacksPage() : ViewBase("hall2/res/discount/PacksPage.csb") {}
+
+ protected:
+  void onCreate() override {
+    tabs(
+        {"Button_group", "Button_sale", "Button_upgrade"},
+        [this](size_t kind) { show(kKinds[kind_ = kind]); }, firstKind());
+    observe(data().showAward.filed, [this](int) { show(kKinds[kind_]); });
+  }
+
+ private:
+  void show(const Kind& kind) {
+    const Value packs = ShopData::getSpeialGifgData(kind.type);
+    setShown("Text_none", packs.empty());
+    setText("Text_none", std::string(kind.soldOut) + "\n可购买其他礼包哦！");
+    fillList("ListView_packs", "Panel_pack", packs, fill);
+  }
+
+  // The main item, which the pack is bought for, comes before what is added to it.
+  static void fill(const Row& row, const Value& pack) {
+    Value ids = Value::list(), counts = Value::list();
+    if (pack.has("growId")) {
+      ids.push(pack["growId"]);
+      counts.push(pack["growValue"]);
+    }
+    for (const Value& item : itemsOf(pack["awardGrowId"], pack["awardGrowValue"])) {
+      ids.push(item["growId"]);
+      counts.push(item["value"]);
+    }
+    showGoods(row, {{"shopId", pack["shopId"]}, {"growId", ids}, {"growValue", counts}});
+    row.setText("Text_limit", "限购" + pack["count"].toText() + "次");
+    row.setText("Text_old", "原价:" + yuanText(pack["originalPrice"].toInt()));
+  }
+
+  size_t kind_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(PacksPage);

@@ -1,0 +1,49 @@
+// What the card game's players look like and where they sit: bought here, worn in that game, whose
+// package brings the pictures.
+#include "module/hall2/script/kit.h"
+#include "module/sdk/VQSDK.h"
+
+namespace {
+
+class RolesPage : public ViewBase {
+ public:
+  RolesPage() : ViewBase("hall2/res/shop/RolesPage.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().player.changed, [this](int id) {
+      if (id != 0) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    constexpr int kScenes = 13;
+    const int group = int(arguments()["group"].toInt());
+    const int worn = int(data().player.grow(group == kScenes ? Grow::DDZ_SCENE : Grow::DDZ_ROLE));
+    fillList("ListView_goods", "Panel_card", data().csv.getGameShopByGroupType(group),
+             [=](const Row& row, const Value& goods) {
+               const Value item = CsvData::getShopInfoGrowId(goods);
+               const int id = int(item["growId"].toInt());
+               const int64_t left = ShopData::getItemLastTime(id);
+               const bool isOwned = left > 0 || left == ShopData::Permanent;
+               row.setText("Text_name", goods["name"]);
+               row.setPicture("Image_picture", group == kScenes ? textf("ddz_scene/%d.jpg", id)
+                                                                : textf("ddz_p/%d-js.png", id));
+               row.setText("Text_time", isOwned ? ShopData::getTimeString(id)
+                                                : itemAmount(id, item["growValue"].toInt()));
+               row.setShown("Button_use", isOwned);
+               row.setEnabled("Button_use", id != worn);
+               row.click("Button_use", Cue::Open, [id] {
+                 vqsdk().tellGame("sendChangeRoleAndScene", {{"itemId", id}});
+               });
+               row.setShown("Button_buy", left != ShopData::Permanent);
+               shopButton(row.part<Button>("Button_buy"), goods);
+             });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(RolesPage);

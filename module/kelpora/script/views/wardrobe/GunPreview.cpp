@@ -1,0 +1,36 @@
+#include "module/kelpora/script/views/wardrobe/GunPreview.h"
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/room/SeatRecord.h"
+
+GunPreview::GunPreview() : gun_(addChild(make<Gun>(true), 1)) {
+  pictures().loadSheet("game/effect/bulletAtlas");
+  runAction(repeatForever(sequence(call([this] { fire(); }), wait(0.8))));
+}
+
+void GunPreview::wear(int skin, int wing) {
+  SeatRecord looks;
+  looks.skinId = skin_ = skin;
+  looks.wing.id = wing;
+  gun_.show(looks, int(data().player.grow(Grow::KELPORA_GROW_GUNMAX)));
+}
+
+void GunPreview::fire() {
+  const CannonSkin* skin = tables().skins.getRecordById(skin_);
+  if (!skin) return;
+  gun_.kick();
+  auto& bullet = addChild(make<Sprite>(skin->bulletImage + ".png"));
+  bullet.setScale(skin->bulletScale);
+  bullet.setRotation(-90);
+  bullet.setPosition(0, 110);
+  pictures().loadSheet("game/effect/" + skin->bombAnim);
+  const auto net = make<Animation>(skin->bombAnim + "_%02d.png", 0, 30, 1. / skin->bombFrameSpeed);
+  bullet.runAction(sequence(moveBy(0.25, {0, 60}), call([&bullet, skin] {
+                              bullet.setRotation(0);
+                              bullet.setScale(skin->bombScale * 0.6f);
+                            }),
+                            animate(net), removeSelf()));
+}

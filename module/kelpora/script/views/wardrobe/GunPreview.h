@@ -1,0 +1,18 @@
+// A gun that fires by itself, to see what it looks like with its wings.
+#pragma once
+
+#include "engine/anim/Animation.h"
+#include "module/kelpora/script/guns/Gun.h"
+
+class GunPreview : public Node {
+ public:
+  GunPreview();
+
+  void wear(int skin, int wing);
+
+ private:
+  void fire();
+
+  Gun& gun_;
+  int skin_ = 0;
+};

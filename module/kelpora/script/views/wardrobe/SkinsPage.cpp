@@ -1,0 +1,32 @@
+// The guns: a page of the personal centre, and of the shop, which shows those that it sells.
+#include "engine/anim/Skeleton.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/views/wardrobe/WardrobePage.h"
+
+namespace {
+
+class SkinsPage : public WardrobePage {
+ private:
+  std::vector<const Wearable*> things() const override {
+    const auto order = tables().skins.getOrderCannon();
+    return {order.begin(), order.end()};
+  }
+  // One that has run out gives way to the first.
+  int worn() const override {
+    const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
+    return ShopData::getItemLastTime(skin) == 0 ? Grow::KELPORA_GROW_GUN1 : skin;
+  }
+  void wear(int growId) override { cmd("fish_switch_cannon_type", {{"cannonType", growId}}); }
+  void tryOn(GunPreview& gun, int growId) override { gun.wear(growId, 0); }
+  Ref<Node> figureOf(const Wearable& thing) const override {
+    const CannonSkin& skin = *tables().skins.getRecordById(thing.growId);
+    auto figure = make<Skeleton>(tables().resources.figure(skin.spineName));
+    figure->setScale(skin.bodyScale * 0.6f);
+    figure->setPositionY(-28);
+    return figure;
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(SkinsPage);

@@ -1,0 +1,56 @@
+// The titles that players win in ranks, and wear one at a time.
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Titles.h"
+
+namespace {
+
+class TitlesPage : public ViewBase {
+ public:
+  TitlesPage() : ViewBase("kelpora/res/wardrobe/Titles.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().player.changed, [this](int id) {
+      if (id == Grow::KVOR_TITLE_TYPE) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  static bool isOwned(int title) {
+    const int64_t left = ShopData::getItemLastTime(title);
+    return left > 0 || left == ShopData::Permanent;
+  }
+
+  void refresh() {
+    Value ids = Value::list();
+    for (const Title& title : kTitles) ids.push(title.type);
+    ids.push(KelporaDef::TitleType::NONE);
+    const int own = int(data().player.grow(Grow::KVOR_TITLE_TYPE));
+    const int worn = isOwned(own) ? own : KelporaDef::TitleType::NONE;
+    fillGrid("ListView_titles", "Panel_title", ids, [=, this](const Row& row, const Value& id) {
+      const int type = int(id.toInt());
+      const bool isNone = type == KelporaDef::TitleType::NONE;
+      if (!isNone) {
+        const Title& title = kTitles[row.index];
+        row.setText("Text_name", title.name);
+        Skeleton& figure = row.part("Node_figure").addChild(make<Skeleton>(title.figure));
+        figure.setScale(0.6f);
+        figure.play(title.movement, Skeleton::Play::Loop);
+      } else {
+        row.setText("Text_name", "不佩戴称号");
+      }
+      row.setText("Text_state", type == worn ? "已装备" : isNone || isOwned(type) ? "" : "未拥有");
+      row.setChosen(type == worn);
+      row.click(Cue::Open, [=] {
+        if (isNone || isOwned(type)) cmd("fish_switch_title_type", {{"titleType", type}});
+      });
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(TitlesPage);

@@ -1,0 +1,100 @@
+#include "module/kelpora/script/views/wardrobe/WardrobePage.h"
+
+#include "module/hall2/script/component/Attributes.h"
+
+namespace {
+
+constexpr int kSkins = 11;  // the group of these goods
+
+// What the shop sells it for; null when it does not.
+Value goodsOf(int growId) {
+  for (const Value& row : data().csv.getGameShopByGroupType(kSkins))
+    if (CsvData::getShopInfoGrowId(row)["growId"] == growId) return row;
+  return {};
+}
+
+std::string stateOf(const Wearable& thing, int worn) {
+  const int64_t left = ShopData::getItemLastTime(thing.growId);
+  const std::string time = left > 0                      ? " " + timeText(left, TimeStyle::Hours)
+                           : left == ShopData::Permanent ? " 永久"
+                                                         : "";
+  if (thing.isOwned()) return (thing.growId == worn ? "已装备" : "已拥有") + time;
+  if (thing.unlockType == CannnonLockType::VIP)
+    return data().csv.getItem(thing.growId)["source"].toText();
+  return thing.unlockType == CannnonLockType::ACTIVITY ? "活动获取"
+         : thing.unlockType == CannnonLockType::RANK   ? "排行榜获取"
+                                                       : "商城购买";
+}
+
+}  // namespace
+
+void WardrobePage::onCreate() {
+  gun_ = &part("Node_gun").addChild(make<GunPreview>());
+  chosen_ = int(arguments()["itemId"].toInt());
+  if (!chosen_) chosen_ = worn();
+  observe(data().player.changed, [this](int) {
+    if (std::exchange(isStale_, true)) return;  // several things change at once
+    performWithDelay([this] { refresh(); }, 0);
+  });
+  refresh();
+}
+
+std::vector<const Wearable*> WardrobePage::shown() const {
+  std::vector<const Wearable*> all = things();
+  if (arguments()["sold"].toBool())
+    std::erase_if(all, [](const Wearable* thing) { return !goodsOf(thing->growId); });
+  return all;
+}
+
+void WardrobePage::refresh() {
+  isStale_ = false;
+  const auto all = shown();
+  if (all.empty()) return;
+  const auto found = std::ranges::find(all, chosen_, &Wearable::growId);
+  const Wearable& thing = found == all.end() ? *all.front() : **found;
+  chosen_ = thing.growId;
+  fillGrid("ListView_cells", "Panel_cell", Value(std::vector<Value>(all.size())),
+           [&](const Row& row, const Value&) { fill(row, *all[row.index]); });
+  tryOn(*gun_, chosen_);
+  setText("Text_title", thing.name);
+  showAttributes(Parts(part("Panel_info")), chosen_);
+  showButtons(thing);
+  more();
+}
+
+void WardrobePage::fill(const Row& row, const Wearable& thing) {
+  row.part("Node_figure").addChild(figureOf(thing));
+  row.setText("Text_name", thing.name, 150);
+  row.setText("Text_state", stateOf(thing, worn()), 150);
+  row.setChosen(thing.growId == chosen_);
+  row.click(Cue::Open, [this, id = thing.growId] {
+    chosen_ = id;
+    refresh();
+  });
+}
+
+void WardrobePage::showButtons(const Wearable& thing) {
+  const bool isOwned = thing.isOwned(), isWorn = isOwned && thing.growId == worn();
+  const bool isForMembers = !isOwned && thing.unlockType == CannnonLockType::VIP;
+  auto &use = part<Button>("Button_use"), &buy = part<Button>("Button_buy");
+  use.setText(isForMembers             ? "升级会员"
+              : isWorn && canTakeOff() ? "卸下"
+              : isWorn                 ? "已装备"
+              : isOwned                ? "装备"
+                                       : stateOf(thing, 0));
+  setEnabled("Button_use", isForMembers || (isOwned && (!isWorn || canTakeOff())));
+  click("Button_use", Cue::Open, [=, this, id = thing.growId] {
+    if (isForMembers) return void(hall().open("showVip"));
+    if (isWorn) return takeOff();
+    if (ShopData::getItemLastTime(id) == 0) return newTip("已到期");
+    wear(id);
+  });
+  // Who owns it for a time can have more of it.
+  const Value goods = goodsOf(thing.growId);
+  const bool isSold = goods && ShopData::getItemLastTime(thing.growId) != ShopData::Permanent;
+  buy.setVisible(isSold);
+  if (isSold) shopButton(buy, goods);
+  use.setVisible(isOwned || isForMembers || !isSold);
+  use.setPositionX(isSold ? 105 : 205);
+  buy.setPositionX(use.isVisible() ? 305 : 205);
+}

@@ -1,0 +1,99 @@
+// The wings. Their level is one for all; each has a skill of its own that has to be unlocked. Both
+// take feather stones, and twenty splinters stand for a stone that is missing.
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/component/Attributes.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/views/wardrobe/WardrobePage.h"
+
+namespace {
+
+int64_t owned(int growId) { return data().player.grow(growId); }
+
+// Asks before so many stones are spent, or says that there are too few.
+void spend(int64_t stones, const std::string& question, const char* confirm,
+           std::function<void()> act) {
+  constexpr int64_t kSplinters = 20;
+  const int64_t missing = std::max<int64_t>(0, stones - owned(Grow::FEATHER_STONE_ID)) * kSplinters;
+  if (missing > owned(Grow::FEATHER_STONE_DEBRIS_ID))
+    return newTip("羽皇石不足，需要" + std::to_string(stones) + "个羽皇石", 2);
+  const std::string count = std::to_string(stones) + "个羽皇石";
+  newDialog(
+      question + count +
+          (missing ? "，是否消耗" + std::to_string(missing) + "个羽皇石碎片来合成补足？" : ""),
+      std::move(act), [] {}, {confirm});
+}
+
+class WingsPage : public WardrobePage {
+ private:
+  std::vector<const Wearable*> things() const override {
+    const auto order = tables().wings.getOrderChiBang();
+    return {order.begin(), order.end()};
+  }
+  int worn() const override {
+    const int wing = int(owned(Grow::USE_WING_ID));
+    return ShopData::getItemLastTime(wing) == 0 ? 0 : wing;
+  }
+  void wear(int growId) override { cmd("fish_switch_wing", {{"wingId", growId}}); }
+  void takeOff() override { wear(0); }
+  bool canTakeOff() const override { return true; }
+  void tryOn(GunPreview& gun, int growId) override {
+    gun.wear(int(owned(Grow::KELPORA_CURRENT_GUN)), growId);
+  }
+  Ref<Node> figureOf(const Wearable& thing) const override {
+    const Wing& wing = *tables().wings.getRecordBygrowId(thing.growId);
+    auto figure = make<Skeleton>(tables().resources.figure(wing.spineName));
+    figure->setScale(wing.spineScale * 0.45f);
+    figure->setPositionY(-10);
+    figure->play("daiji", Skeleton::Play::Loop);
+    return figure;
+  }
+
+  void more() override {
+    const int level = int(owned(Grow::WING_LV_ID));
+    const WingLevel* next = tables().wings.getUpCost(level + 1);
+    const Attributes has = attributesOf(chosen());
+    setShown("Panel_more", true);
+    setText("Text_own", "羽皇石: " + std::to_string(owned(Grow::FEATHER_STONE_ID)));
+    setText("Button_up",
+            next ? "强化 " + std::to_string(level) + "/" + std::to_string(tables().wings.maxLevel())
+                 : "已满级");
+    setEnabled("Button_up", next);
+    setShown("Button_unlock", has.isLocked);
+    click("Button_up", Cue::Open, [this, next] {
+      spend(next->cost, "升级至下一档需要消耗", "强化", [this] {
+        cmd("fish_wing_upgrade", {}, this, [](const Value& reply) {
+          newTip("强化成功", 2);
+          if (const Value won = wonItems(reply); !won.empty()) hall().show_RewardList(won);
+        });
+      });
+    });
+    click("Button_unlock", Cue::Open, [this, cost = has.unlockCost] { unlock(cost); });
+    click("Button_help", Cue::Open, [] {
+      showRules({"通过强化可解锁捕鱼概率加成的调节档位；",
+                 "强化成果会被所有翅膀共享，但翅膀的概率调节额度各有不同；",
+                 "捕鱼概率加成在新手渔场、竞技场积分模式和竞技场金币模式中不会生效，捕鱼概率加成会"
+                 "根据炮台属性"
+                 "对应提高发炮时的金币消耗；",
+                 "额外消耗公式为：当前炮倍*炮台技能消耗倍数*翅膀命中加成/炮台命中加成；",
+                 "每个翅膀都有隐藏技能，需通过羽皇石对各翅膀的隐藏技能进行解锁；",
+                 "捕鱼概率加成共有7档，每档分别增加捕鱼概率基础额度的：1倍、2倍、3倍、4倍、6倍、8倍"
+                 "、10倍；（"
+                 "比如海神逆羽翅膀基础额度为增加8%捕鱼概率，当调节为7档时，则实际效果为增加80%"
+                 "捕鱼概率，且发炮"
+                 "时会扣除对应的金币消耗）"});
+    });
+  }
+
+  void unlock(int cost) {
+    const int64_t left = ShopData::getItemLastTime(chosen());
+    if (left <= 0 && left != ShopData::Permanent)
+      return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
+    spend(cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
+      cmd("fish_unlock_wing", {{"wingId", wing}}, this, [this](const Value&) { refresh(); });
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(WingsPage);
