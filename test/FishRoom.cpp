@@ -1,6 +1,11 @@
 // Into a fishing room and out again, as the stand-in server rules it.
+#include <cstdlib>
+
 #include "module/game/controller/RoomEntry.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/guns/Bullets.h"
+#include "module/kelpora/script/guns/CannonLevel.h"
+#include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/room/Room.h"
 #include "test/HallStage.h"
 
@@ -38,6 +43,62 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
     const size_t now = __sanitizer_get_current_allocated_bytes();
     if (visit == 4) early = now;
     if (visit % 10 == 0) EXPECT_LT(now, early + 30'000) << "after " << visit << " visits";
+  }
+}
+
+// Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and
+// shows that are cut short. Ten minutes by hand: SOAK=600 build/check/tests --gtest_filter='*Soak*'
+TEST_F(FishRoom, SoakedCoinsAgree) {
+  const char* wish = std::getenv("SOAK");
+  const double round = (wish ? std::atof(wish) : 60) / 2;
+  peer->game.setLag(0.05, 0.2);
+  data().player.setGrow(Grow::RELIEF_CNT, 0);
+  enter(2);
+  RoomServer& server = *peer->rooms.open();
+  const auto others = [&] {
+    return std::ranges::count(server.seats, true, &RoomServer::Seat::guest);
+  };
+  ASSERT_TRUE(until([&] { return others() == 3; }, 120)) << "the room fills";
+  const auto agrees = [&](const RoomServer::Seat& seat) {
+    const SeatRecord* shown = Room::current()->seat(seat.number);
+    return !seat.player || (shown && shown->purse.shown() == server.gold(seat));
+  };
+
+  constexpr int kKinds[] = {1, 7, 17, 21, 22, 38, 32};
+  size_t early = 0, turn = 0;
+  for (int part = 0; part < 2; ++part) {
+    for (const double end = steadySeconds() + round; steadySeconds() < end; ++turn) {
+      Room& room = *Room::current();
+      room.part<Guns>()->autoFire = true;
+      director().touchDown(0, {float(200 + turn * 97 % 900), float(100 + turn * 61 % 400)});
+      pass(0.5);
+      director().touchUp(0, {});
+      if (RoomServer::Seat& seat = server.seats[turn % 4]; turn % 3 == 0 && seat.player)
+        server.catchKind(seat, kKinds[turn / 3 % std::size(kKinds)]);
+      if (turn % 5 == 0) turn % 2 ? raiseLevel(room) : lowerLevel(room);
+      if (turn % 11 == 0) {
+        RoomServer::Seat& own = *server.played();
+        server.gold(own) += 500;
+        push("PUSH_UPDATE_GROW_ACKC",
+             {{"growList", Value::list({{{"growId", Grow::GOLD}, {"value", server.gold(own)}}})}});
+      }
+      if (turn % 23 == 22) {  // the player looks away, and back
+        director().enterBackground();
+        pass(1);
+        director().enterForeground();
+      }
+    }
+    Room::current()->part<Guns>()->autoFire = false;
+    for (const RoomServer::Seat& seat : server.seats)
+      EXPECT_TRUE(until([&] { return agrees(seat); }, 20))
+          << "seat " << seat.number << " has " << server.gold(seat);
+    push("KVOR_SCENE_CHANGE_ACKC", Value::record());
+    EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0) << "the tide takes all";
+    const size_t now = __sanitizer_get_current_allocated_bytes();
+    if (part) {
+      EXPECT_LT(now, early + 3'000'000) << "beside what was seen for the first time";
+    }
+    early = now;
   }
 }
 

@@ -1,8 +1,10 @@
 // What a catch pays, as its player sees it: on show is what the server has counted without what is
 // held back, and nothing stays held.
+#include "engine/walk/Visible.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Guns.h"
 #include "test/PlayStage.h"
 
 namespace {
@@ -178,6 +180,42 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   EXPECT_EQ(data().player.shown(kStar), before + 5);
   EXPECT_EQ(room.own()->item(kStar), before + 5);
   EXPECT_EQ(room.own()->purse.gold, counted());
+}
+
+// The message tells the diamonds that are left with those that fly, but no coins.
+TEST_F(RoomCoins, AHigherLevelPaysOnce) {
+  Room& room = sit(0);
+  const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
+  tell("fish_cannon_upgrade", {{"seat", 0},
+                               {"level", 20},
+                               {"oceanStar", 7},
+                               {"diamond", 30},
+                               {"upgradeAwardId", awards},
+                               {"upgradeAwardCount", Value::list({1000, 5, 2})}});
+  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 30);
+  EXPECT_EQ(data().player.shown(Grow::DIAMOND), 25) << "they are on their way";
+  pass(0.2);
+  EXPECT_EQ(data().player.shown(Grow::DIAMOND), 30);
+  EXPECT_EQ(room.own()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
+  EXPECT_EQ(shown(room), kGold + 1000);
+  EXPECT_EQ(room.own()->unlockedMaxLevel, 20);
+  // What no table has would shoot for nothing.
+  for (const char* change : {"fish_cannon_upgrade", "fish_switch_cannon_level"})
+    tell(change, {{"seat", 0}, {"level", 0}});
+  EXPECT_EQ(room.own()->unlockedMaxLevel, 20);
+  EXPECT_EQ(room.own()->shotCost(), kLevel);
+}
+
+// Some catches bring no purse: the player reads what he won, and no number dips.
+TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
+  Room& room = sit(0);
+  letIn({1});
+  tell("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
+  EXPECT_EQ(shown(room), kGold);
+  const auto isTold = [&](const Node& where) { return showsText(where, "+50"); };
+  EXPECT_TRUE(until([&] { return isTold(*room.part<Coins>()); }, 3));
+  EXPECT_TRUE(until([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
+  EXPECT_EQ(shown(room), kGold);
 }
 
 TEST_F(RoomCoins, EveryEffectEndsInItsTime) {

@@ -130,6 +130,16 @@ TEST_F(RoomGuns, ABulletIsThrownBackUntilItHits) {
   EXPECT_EQ(bullets(room), 0);
 }
 
+TEST_F(RoomGuns, AShotOfARaceTakesOneBulletWhateverWingsCost) {
+  Room& room = sit(0, 5);
+  SeatRecord& own = *room.own();
+  own.wing = {.id = Grow::WING_AYLX_ID, .level = 7};
+  own.setItem(room.zone.raceBullet, 10);
+  ASSERT_GT(own.shotMultiple(), 1.5);
+  tell("kvor_bullet_create", {{"seat", 0}, {"gold", kGold}, {"bulletId", 1}, {"angle", -90}});
+  EXPECT_EQ(own.item(room.zone.raceBullet), 9);
+}
+
 TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   Room& room = sit(3);
   const Sight& sight = room.sight;

@@ -141,7 +141,7 @@ TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
                                                    {now + 100, now + 3700},
                                                    {ShopData::Permanent, ShopData::Permanent}}) {
     own({{skin, c.before}});
-    self.setItem(skin, 3600);
+    self.win(skin, 3600).giveBack();
     EXPECT_EQ(data().player.grow(skin), c.after);
   }
 }

@@ -56,10 +56,13 @@ void dropItems(const Catch& caught) {
 void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
-  if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop)
-    caught.coins().burst(fish.getPosition(), caught.seat.seat,
-                         caught.seat.purse.hold(caught.words.bringsPurse ? prey.win : 0),
-                         fish.kind.point, delay, !fish.kind.bossMusic);
+  if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
+    // What no purse has brought yet flies and is told just so, but there is nothing to hold back.
+    Hold win =
+        caught.words.bringsPurse ? caught.seat.purse.hold(prey.win) : HeldBack().hold(prey.win);
+    caught.coins().burst(fish.getPosition(), caught.seat.seat, std::move(win), fish.kind.point,
+                         delay, !fish.kind.bossMusic);
+  }
   caught.room.part<FishField>()->die(prey.fish, delay);
 }
 

@@ -72,7 +72,9 @@ const bool wins = Room::hears({
        const Fish* boss = room.part<FishField>()->find(news["bossId"].toInt());
        if (!boss) return;
        if (!boss->kind.armourBreak.empty()) play("armour", *room.part<Coins>(), boss->aim());
-       showArmourPlate(room, seat.seat, news["scaleValue"].toInt());
+       const int64_t coins = news["scaleValue"].toInt();
+       showArmourPlate(room, seat.seat, coins);
+       room.caught({seat, boss->kind, coins, false});
      }},
     // What a dying fish leaves behind.
     {"kvor_fish_dead_drop_goods",

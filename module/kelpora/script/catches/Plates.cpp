@@ -8,15 +8,17 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Numbers.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/public/script/component/Motions.h"
 
 namespace {
 
-constexpr float kBeforeGun = 225;
+constexpr float kBeforeGun = 240;
 constexpr float kPortrait = 130;                     // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
 constexpr double kMostStages = 20;
+constexpr std::string_view kPlate = "Plate";
 
 void fit(Node& amount, int64_t coins) {
   const float room = coins < 100'000 ? 1 : coins < 1'000'000 ? 0.8f : 0.65f;
@@ -32,9 +34,25 @@ std::string anyPraise() {
   return words[last].toText();
 }
 
+// Clear of those that are still there, and of the own gun's buttons while they are open.
+Vec2 freePlace(const Room& room, int seat) {
+  constexpr float kButtons = 80, kNext = 210, kMost = kNext;
+  const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
+  const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
+  for (float more = 0; more <= kMost; more += kNext) {
+    const Vec2 place = room.sight.before(seat, first + more);
+    const auto covers = [&](const Ref<Node>& other) {
+      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
+    };
+    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers)) return place;
+  }
+  return room.sight.before(seat, first);
+}
+
 Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
               std::string_view title = {}) {
-  Node& plate = play(effect, *room.part<Coins>(), room.sight.before(seat, kBeforeGun));
+  Node& plate = play(effect, *room.part<Coins>(), freePlace(room, seat));
+  plate.setName(kPlate);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
   auto& figure = static_cast<Skeleton&>(plate);

@@ -40,7 +40,7 @@ const Tier& tierOf(int points) {
 
 // Between the things of a row, by their number; more stand as close as the last.
 constexpr std::array<float, 8> kSteps{0, 0, 300, 180, 120, 90, 90, 80};
-constexpr float kFallStep = 120;
+constexpr float kFallStep = 120, kAwardStep = 200;
 constexpr Vec2 kPrizes{640, 190};
 constexpr float kCounters = 30;  // below the upper edge
 
@@ -98,18 +98,28 @@ void Coins::items(Vec2 from, int seat, const Value& items, double delay, float c
 }
 
 void Coins::prizes(int seat, const Value& items) {
-  const float step = kSteps[std::min(items.size(), kSteps.size() - 1)];
-  for (size_t i = 0; i < items.size(); ++i)
-    item(kPrizes + Vec2{step * (float(i) - float(items.size() - 1) / 2), 0}, seat, items[i], 0, 0);
+  row(kPrizes, kSteps[std::min(items.size(), kSteps.size() - 1)], seat, items);
   if (items.size()) sounds().playEffect("ItemDropEffect");
+}
+
+void Coins::awards(Vec2 middle, int seat, const Value& items) {
+  row(middle, kAwardStep, seat, items);
+}
+
+void Coins::row(Vec2 middle, float step, int seat, const Value& items) {
+  const float first = -step * float(items.size() - 1) / 2;
+  middle = room_.sight.keepInside(middle, 60 - first);
+  for (size_t i = 0; i < items.size(); ++i)
+    item(middle + Vec2{first + step * float(i), 0}, seat, items[i], 0, 0);
 }
 
 void Coins::item(Vec2 from, int seat, const Value& item, double delay, float counter) {
   SeatRecord* winner = room_.seat(seat);
   const int id = int(item["growId"].toInt());
   if (!winner) return;
-  auto counted = winner->win(id, item["value"].toInt());
   const RoomItem* row = tables().items.getRecordById(id);
+  const bool comesByItself = row && row->isPushed && !counter;
+  Hold counted = comesByItself ? Hold() : winner->win(id, item["value"].toInt());
   if (row && row->redModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", row->redModule}});
   if (!row || (row->ownOnly && !winner->isSelf)) return;

@@ -13,11 +13,13 @@ class Coins : public Node {
   // {growId, value} each. The seat owns them at once, and sees them counted when they start. Own
   // ones may have a counter at the upper edge to fly to; 0: the item's own, or the gun.
   void items(Vec2 from, int seat, const Value& items, double delay = 1, float counter = 0);
-  void prizes(int seat, const Value& items);  // the same from a row in the middle
+  void prizes(int seat, const Value& items);               // the same from a row in the middle
+  void awards(Vec2 middle, int seat, const Value& items);  // or about any point
   // Anything else on its way to a seat: a ticket, a weapon, a card.
   void flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed = {});
 
  private:
+  void row(Vec2 middle, float step, int seat, const Value& items);
   void item(Vec2 from, int seat, const Value& item, double delay, float counter);
   Vec2 purse(int seat) const;
   Vec2 freePlace(Vec2 from) const;

@@ -13,7 +13,8 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"counter", &RoomItem::counter},
                                      {"toGun", &RoomItem::toGun},
                                      {"redModule", &RoomItem::redModule},
-                                     {"ownOnly", &RoomItem::ownOnly}};
+                                     {"ownOnly", &RoomItem::ownOnly},
+                                     {"isPushed", &RoomItem::isPushed}};
   return all;
 }
 

@@ -17,6 +17,7 @@ struct RoomItem {
   bool toGun = false;             // whatever its catch says
   int redModule = 0;              // of the lobby's red dots, which may change with it
   bool ownOnly = false;           // nobody sees those of others
+  bool isPushed = false;          // the server tells the new count of common ones by itself
 
   std::string picture() const {
     return "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);

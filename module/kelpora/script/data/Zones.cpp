@@ -88,6 +88,7 @@ const Columns<Zone>& columns<Zone>() {
                                  {"raceScore", &Zone::raceScore},
                                  {"raceBonus", &Zone::raceBonus},
                                  {"minRaceLevel", &Zone::minRaceLevel},
+                                 {"asksScore", &Zone::asksScore},
                                  {"fixedLevel", &Zone::fixedLevel},
                                  {"couponLevels", &Zone::couponLevels},
                                  {"chainLightning", &Zone::chainLightning},

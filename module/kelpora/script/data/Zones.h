@@ -65,6 +65,7 @@ struct Zone {
   int raceBullet = 0, raceScore = 0;  // items that a shot uses up, and that count the score
   std::array<int, 2> raceBonus{};     // items of the timed bonuses
   int minRaceLevel = 0;               // of the cannon, in a race
+  bool asksScore = false;             // as the last bullets of the race hit
   bool fixedLevel = false;            // always 1, without buttons
   bool couponLevels = false;          // none below that of the coupon offer
   bool chainLightning = true;

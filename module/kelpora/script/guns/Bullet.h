@@ -39,6 +39,7 @@ class Bullet : public Sprite {
 
   double age = 0;               // s; below 0 it waits for its turn
   double burstsIn = 0;          // s, once it has hit a big fish
+  int64_t struck = 0;           // the fish that it hit last
   std::vector<int64_t> inside;  // the fish that it is going through
 
   void start(Vec2 from, float degrees);

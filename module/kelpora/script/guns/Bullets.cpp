@@ -157,14 +157,22 @@ void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
   if (struck) strike(bullet, *struck);
 }
 
+void Bullets::report(const Bullet& bullet, const Fish& fish) const {
+  cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
+  const Zone& zone = room_.zone;
+  if (zone.asksScore && bullet.shot.passes <= 0 && !room_.own()->item(zone.raceBullet))
+    cmd("fish_match_score");
+}
+
 void Bullets::strike(Bullet& bullet, Fish& fish) {
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
-  if (isOwn) cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
+  if (isOwn) report(bullet, fish);
   hit(bullet, fish);
   fish.flinch();
   // A tenth of the shot, less what the house keeps.
   if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 0.9 / 10));
   bullet.shot.target = 0;
+  bullet.struck = fish.id;
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
 
   // The own net opens on a big fish, not at its rim.
@@ -184,6 +192,10 @@ void Bullets::burst(int64_t bulletId, Fish* on) {
 }
 
 void Bullets::burst(Bullet& bullet) {
+  // One that has followed its fish opens its net on it.
+  const Fish* caught =
+      bullet.shot.kind->follows ? room_.part<FishField>()->find(bullet.struck) : nullptr;
+  if (caught) bullet.setPosition(caught->aim());
   showNet(bullet, bullet.getPosition());
   if (bullet.seat == room_.roomData.selfSeat) sounds().playEffect("BulletExplode");
   bullet.removeFromParent();

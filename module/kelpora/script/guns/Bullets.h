@@ -40,6 +40,7 @@ class Bullets : public Node {
   void follow(Bullet& bullet, double seconds) const;
   void meet(Bullet& bullet, const std::vector<Target>& targets);
   void strike(Bullet& bullet, Fish& fish);
+  void report(const Bullet& bullet, const Fish& fish) const;  // an own hit
   void burst(Bullet& bullet);
   void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
 

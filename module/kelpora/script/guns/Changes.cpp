@@ -1,6 +1,7 @@
 // A player changes his gun: its level and power, its skin, the wings. The server tells all seats.
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Gun.h"
@@ -13,13 +14,14 @@
 
 namespace {
 
-// Of the own gun the lobby's wardrobe knows, too.
+// What he wears himself the lobby's wardrobe knows, too.
 void wear(Room& room, SeatRecord& seat, int growId, int worn) {
-  if (seat.isSelf) {
-    data().player.setGrow(growId, worn);
-    sounds().playEffect("SwitchSkin");
-  }
+  if (seat.isSelf) data().player.setGrow(growId, worn);
   room.changed(seat);
+}
+void dressGun(Room& room, SeatRecord& seat, int growId, int worn) {
+  if (seat.isSelf) sounds().playEffect("SwitchSkin");
+  wear(room, seat, growId, worn);
 }
 
 void takeWing(SeatRecord& seat, const Value& wing) {
@@ -27,17 +29,12 @@ void takeWing(SeatRecord& seat, const Value& wing) {
                int(wing["maxWingLv"].toInt())};
 }
 
-const char* wingRefusal(int64_t failId) {
-  return failId == 1   ? "没有对应翅膀"
-         : failId == 2 ? "切换等级错误"
-         : failId == 3 ? "当前场次不支持"
-                       : "";
-}
-
 const bool changes = Room::hears({
     {"fish_switch_cannon_level",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.cannonLevel = int(news["level"].toInt());
+       const int level = int(news["level"].toInt());
+       if (!tables().cannons.getRecordByLevel(level)) return;  // its shots would cost nothing
+       seat.cannonLevel = level;
        room.changed(seat);
      }},
     {"fish_switch_cannon_power",
@@ -48,39 +45,43 @@ const bool changes = Room::hears({
     {"fish_switch_cannon_type",
      [](Room& room, SeatRecord& seat, const Value& news) {
        seat.skinId = int(news["cannonType"].toInt());
-       wear(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
+       dressGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
      }},
     {"fish_switch_wing",
      [](Room& room, SeatRecord& seat, const Value& news) {
        takeWing(seat, news);
-       wear(room, seat, Grow::USE_WING_ID, seat.wing.id);
+       dressGun(room, seat, Grow::USE_WING_ID, seat.wing.id);
      }},
     {"fish_switch_wing_lv",
      [](Room& room, SeatRecord& seat, const Value& news) {
        takeWing(seat, news);
        room.changed(seat);
      }},
-    {"fish_switch_wing_fail",
-     [](Room&, const Value& refused) {
-       if (refused["failId"] == 1) newTip("翅膀已过期或者不存在");
+    {"fish_switch_title_type",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       seat.useTitleType = int(news["titleType"].toInt());
+       wear(room, seat, Grow::KVOR_TITLE_TYPE, seat.useTitleType);
      }},
-    {"fish_switch_wing_lv_fail",
-     [](Room&, const Value& refused) { newTip(wingRefusal(refused["failId"].toInt())); }},
+    {"fish_switch_head_frame_type",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       seat.useHeadFrameType = int(news["headFrameType"].toInt());
+       wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
+     }},
 });
 
 // --- A higher level is unlocked ---
 
-int64_t coinsOf(const Value& items) {
-  int64_t coins = 0;
+int64_t sumOf(const Value& items, int growId) {
+  int64_t sum = 0;
   for (const Value& item : items)
-    if (item["growId"] == Grow::GOLD) coins += item["value"].toInt();
-  return coins;
+    if (item["growId"] == growId) sum += item["value"].toInt();
+  return sum;
 }
 
 void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const int level = int(news["level"].toInt());
+  if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
-  if (!tables().cannons.getRecordByLevel(level)) return room.changed(seat);
   for (const auto& [item, left] : {std::pair{Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
                                    {Grow::DIAMOND, "diamond"},
                                    {Grow::SEA_EAGLE_STONE, "seaKingStone"},
@@ -89,16 +90,14 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
-  for (const Value& item : awards) {
-    const int id = int(item["growId"].toInt());
-    if (id != Grow::GOLD && id != Grow::DIAMOND)
-      seat.win(id, item["value"].toInt()).giveBack();  // counted at once
-  }
-  const int64_t coins = coinsOf(awards) + coinsOf(gift);
+  const int64_t coins = sumOf(awards, Grow::GOLD) + sumOf(gift, Grow::GOLD);
   room.setGold(seat, seat.purse.gold + coins);
   room.part<Guns>()->won(seat.seat, coins);
   if (!seat.isSelf) return;
 
+  // The new count of diamonds holds those that fly now, and they are counted as they do.
+  seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - sumOf(awards, Grow::DIAMOND));
+  room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, level);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
@@ -108,17 +107,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   if (level == 25) hall().open("showNewerTopicView");
 }
 
-const bool upgrades = Room::hears({
-    {"fish_cannon_upgrade", upgrade},
-    {"fish_cannon_upgrade_fail",
-     [](Room&, const Value& refused) {
-       const int64_t why = refused["failId"].toInt();
-       newTip(why == 1   ? "升级道具不够"
-              : why == 2 ? "达到当前场次最大等级，需要切换场次"
-              : why == 3 ? "已经升级到满级"
-                         : "");
-     }},
-});
+const bool upgrades = Room::hears({{"fish_cannon_upgrade", upgrade}});
 
 // --- What is worn for a time comes off when that is over ---
 

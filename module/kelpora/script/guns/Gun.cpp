@@ -123,8 +123,8 @@ void Gun::celebrate(int level) {
 }
 
 void Gun::showTitle(int type) {
-  const auto title = std::ranges::find(kTitles, type, &Title::type);
-  if (title == std::end(kTitles)) return;
+  const Title* title = titleOf(type);
+  if (!title) return;
   auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);
   figure.setPosition(0, isBelow_ ? 260 : -230);
   figure.play(title->movement);

@@ -1,4 +1,7 @@
-// Hints for newcomers beside the own gun. Each is seen once on a device.
+// Hints for newcomers: what the own gun and its props are good for. Each is seen once on a device.
+#include <algorithm>
+#include <array>
+
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -13,31 +16,29 @@ namespace {
 struct Guide {
   const Setting<bool>& seen;
   const char* text;
-  int shots;              // before it shows
-  int leastLevel, level;  // of the highest that the player's gun can have
-  int prop;               // that he must own; 0: none
-  Vec2 place;             // from the gun's foot
-  double seconds;         // 0: until the gun is tapped
+  int shots;            // at the levels below, before it shows
+  int lowest, highest;  // that the player's gun can have
+  const char* prop;     // its button; "": it is about the gun, until that is tapped
+  int item;             // the prop, of which he must have some
+  double seconds;       // 0: until he does it
+  bool (*isDue)(const SeatRecord&) = nullptr;
 };
+
+bool ownsAnotherSkin(const SeatRecord& own) {
+  return !KelporaUserDefault::everEnterCannonView.get() &&
+         std::ranges::any_of(tables().skins.getRecords(), [&](const CannonSkin& skin) {
+           return skin.growId != own.skinId && skin.isOwned();
+         });
+}
+
 const Guide kGuides[] = {
-    {KelporaUserDefault::guideCannon, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, 0, {0, 190}, 0},
-    {KelporaUserDefault::guideCannonChange, "点击炮台可以更换外观", 60, 0, 100, 0, {0, 190}, 5},
-    {KelporaUserDefault::clickLockToolGuide,
-     "试试锁定，子弹会追踪目标",
-     20,
-     25,
-     50,
-     KelporaDef::ItemID::Prop_Lock,
-     {206, 130},
-     9},
-    {KelporaUserDefault::clickCrazyToolGuide,
-     "试试狂暴，火力大增",
-     20,
-     50,
-     100,
-     KelporaDef::ItemID::Prop_Violent,
-     {461, 130},
-     9},
+    {KelporaUserDefault::guideCannon, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, "", 0, 0},
+    {KelporaUserDefault::guideCannonChange, "点击炮台可以更换外观", 60, 0, 100, "", 0, 5,
+     ownsAnotherSkin},
+    {KelporaUserDefault::clickLockToolGuide, "试试锁定，子弹会追踪目标", 20, 25, 50,
+     "SkillBar/icon_lockSkill", KelporaDef::ItemID::Prop_Lock, 9},
+    {KelporaUserDefault::clickCrazyToolGuide, "试试狂暴，火力大增", 20, 50, 100,
+     "SkillBar/icon_violentSkill", KelporaDef::ItemID::Prop_Violent, 9},
 };
 
 class Hints : public Node {
@@ -47,26 +48,38 @@ class Hints : public Node {
     room.part<Trigger>()->pulled.connect(this, [this] { count(); });
     room.part<GunMenu>()->opened.connect(this, [this] {
       kGuides[0].seen.set(true);
-      if (Node* open = findChild(kGuides[0].text)) open->removeFromParent();
+      close(0);
+    });
+    room.changed.connect(this, [this](const SeatRecord& player) {
+      if (player.isSelf && player.runningProp) close(player.runningProp);
     });
   }
 
  private:
   void count() {
-    ++shots_;
-    for (const Guide& guide : kGuides) {
-      const SeatRecord& own = *room_.own();
-      const int highest = own.unlockedMaxLevel;
-      const bool isDue = shots_ >= guide.shots && !guide.seen.get() &&
-                         highest >= guide.leastLevel && highest <= guide.level &&
-                         (!guide.prop || own.item(guide.prop) > 0);
-      if (isDue && !findChild(guide.text)) show(guide, own);
+    const SeatRecord* own = room_.own();
+    if (!own) return;
+    for (size_t i = 0; i < std::size(kGuides); ++i) {
+      const Guide& guide = kGuides[i];
+      const int level = own->unlockedMaxLevel;
+      if (guide.seen.get() || level < guide.lowest || level > guide.highest) continue;
+      if (++shots_[i] < guide.shots || (guide.item && own->item(guide.item) <= 0)) continue;
+      if ((!guide.isDue || guide.isDue(*own)) && !findChild(guide.text)) show(guide, *own);
     }
   }
 
   void show(const Guide& guide, const SeatRecord& own) {
+    Vec2 place = room_.sight.before(own.seat, 190);
+    if (!*guide.prop) {
+      if (room_.part<GunMenu>()->isVisible()) return;  // he has found it
+    } else {
+      const Node* button = getParent()->findChild(guide.prop);
+      if (!button) return;
+      const Size size = button->getContentSize();
+      place = convertToNodeSpace(button->convertToWorldSpace({size.width / 2, size.height}));
+    }
     Node& hint = addChild(loadLayout("kelpora/res/guns/Guide.csb"), 0, guide.text);
-    hint.setPosition(room_.sight.foot(own.seat) + guide.place);
+    hint.setPosition(place);
     Parts(hint).setText("Text_hint", guide.text);
     Parts(hint).part("Text_arrow").runAction(repeatForever(jumpBy(1, {}, 10)));
     if (!guide.seconds) return;
@@ -74,8 +87,15 @@ class Hints : public Node {
     hint.runAction(sequence(wait(guide.seconds), removeSelf()));
   }
 
+  // What was about that prop, or 0: about the gun.
+  void close(int item) {
+    for (const Guide& guide : kGuides)
+      if (Node* open = guide.item == item ? findChild(guide.text) : nullptr)
+        open->removeFromParent();
+  }
+
   Room& room_;
-  int shots_ = 0;
+  std::array<int, std::size(kGuides)> shots_{};
 };
 REGISTER_ROOM_PART(Hints, RoomLayer::Drops);
 

@@ -12,23 +12,23 @@
 namespace {
 
 // What an own shot uses up and gathers, beside the coins.
-void count(Room& room, SeatRecord& seat, double multiple) {
+void count(Room& room, SeatRecord& seat, int prop) {
   if (!seat.isSelf) return;
-  room.roomData.energy.shot(std::llround(seat.cannonLevel * multiple));
+  room.roomData.energy.shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
   if (const int bullet = room.zone.raceBullet) {
-    const auto used = std::max<int64_t>(1, std::llround(multiple));
+    const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
+    const int64_t used = skin ? std::llround(skin->shots(prop).costMuti) : 1;
     seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));
     room.changed(seat);
   }
 }
 
 void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
-  const double cost = seat.shotMultiple();
-  count(room, seat, cost);
+  count(room, seat, 0);
   // The server's angles count with the clock.
   const float degrees = room.sight.heading(-float(shot["angle"].toDouble()));
-  room.part<Bullets>()->shoot(seat,
-                              {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = cost}});
+  room.part<Bullets>()->shoot(
+      seat, {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = seat.shotMultiple()}});
 }
 
 // Of a running prop: a bullet for each barrel. One whose fish the message lacks, or who has left
@@ -41,7 +41,7 @@ void propShot(Room& room, SeatRecord& seat, const Value& shot) {
   const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
   const bool atPoint = shot.has("x") && !shot["lockFishId"].size();
   const double cost = seat.shotMultiple(prop);
-  count(room, seat, cost);
+  count(room, seat, prop);
 
   const FishField& field = *room.part<FishField>();
   const Gun* gun = room.part<Guns>()->gun(seat.seat);
@@ -76,7 +76,7 @@ const bool shots = Room::hears({
        for (size_t i = 0; i < seats.size(); ++i) {
          const SeatRecord* seat = room.seat(int(seats[i].toInt()));
          const int64_t gold = recall["fishGold"][i].toInt();
-         if (!seat) continue;
+         if (!seat || gold <= 0) continue;
          room.part<Guns>()->won(seat->seat, gold);
          if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币");
        }

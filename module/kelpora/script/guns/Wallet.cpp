@@ -4,6 +4,7 @@
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Titles.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -26,11 +27,11 @@ Wallet::Wallet(const SeatRecord& player, bool isBelow, bool countsCoins)
       toMiddle_(isBelow ? 1 : -1),
       panel_(loadLayout("kelpora/res/guns/Wallet.csb")) {
   addChild(panel_);
-  for (const char* row : {"Row_gold", "Row_diamond"}) {
+  for (const char* row : {"Row_gold", "Row_diamond", "Text_gold", "Text_diamond"}) {
     Node& line = panel_->child(row);
     line.setPositionY(line.getPositionY() * toMiddle_);
   }
-  for (const char* number : {"Row_gold/Text_gold", "Row_diamond/Text_diamond"})
+  for (const char* number : {"Text_gold", "Text_diamond"})
     panel_->child(number).setColor(player.isSelf ? kOwn : kOther);
   show();
   // Coins that land are given back to the purse one by one.
@@ -38,10 +39,19 @@ Wallet::Wallet(const SeatRecord& player, bool isBelow, bool countsCoins)
 }
 
 void Wallet::show() {
-  const std::array face{player_.figureId, player_.vip, player_.useHeadFrameType};
-  if (std::exchange(face_, face) != face) showHead(*panel_, face[0], face[1], face[2]);
+  const std::array face{player_.figureId, player_.vip, player_.useHeadFrameType,
+                        player_.useTitleType};
+  if (std::exchange(face_, face) != face) showFace();
   setGold(player_.purse.shown());
   setDiamonds(player_.item(KelporaDef::ItemID::Item_Diamond));
+}
+
+void Wallet::showFace() {
+  showHead(*panel_, player_.figureId, player_.vip, player_.useHeadFrameType);
+  const Title* title = titleOf(player_.useTitleType);
+  const Parts parts(*panel_);
+  parts.setShown("Image_title", title);
+  if (title) parts.setPicture("Image_title", title->border);
 }
 
 void Wallet::setGold(int64_t gold) {
@@ -52,7 +62,7 @@ void Wallet::setGold(int64_t gold) {
 void Wallet::setDiamonds(int64_t count) {
   const int64_t before = std::exchange(diamonds_, count);
   if (player_.isSelf && before > 0 && count < before) {
-    pulse(panel_->child("Row_diamond/Text_diamond"));
+    pulse(panel_->child("Text_diamond"));
     flash(make<Label>(std::to_string(count - before), 21, kOwn));
   }
   Parts(*panel_).setText("Text_diamond", count);
@@ -62,7 +72,8 @@ void Wallet::setDiamonds(int64_t count) {
 void Wallet::flash(Ref<Label> words) {
   if (flashed_) flashed_->removeFromParent();
   flashed_ = words;
-  panel_->addChild(words, 1).setPosition(15, 65 * toMiddle_);
+  const float away = findChild("yuan") ? 92 : 65;  // his coupons stand there
+  panel_->addChild(words, 1).setPosition(15, away * toMiddle_);
   words->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
 }
 
@@ -72,5 +83,5 @@ void Wallet::won(int64_t coins) {
                                "+" + std::to_string(coins));
   sum->setScale(0.8f);
   flash(sum);
-  if (player_.isSelf) pulse(panel_->child("Row_gold/Text_gold"));
+  if (player_.isSelf) pulse(panel_->child("Text_gold"));
 }

@@ -17,6 +17,7 @@ class Wallet : public Node {
   void won(int64_t coins);  // "+500" for a moment
 
  private:
+  void showFace();
   void setGold(int64_t gold);
   void setDiamonds(int64_t count);
   void flash(Ref<Label> words);
@@ -26,6 +27,6 @@ class Wallet : public Node {
   const float toMiddle_;  // up, or down from one above
   Ref<Node> panel_;
   Weak<Label> flashed_;
-  std::array<int, 3> face_{-1};
+  std::array<int, 4> face_{-1};  // head, VIP level, frame, title
   int64_t gold_ = -1, diamonds_ = 0;
 };

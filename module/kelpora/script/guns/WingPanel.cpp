@@ -7,11 +7,12 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
-#include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Ask.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -28,7 +29,11 @@ bool isOver(int64_t seconds) { return VQTimeUtil::getCurrentSecondInt() >= secon
 
 }  // namespace
 
-WingPanel::WingPanel(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+WingPanel::WingPanel(Room& room)
+    : Parts(static_cast<Node&>(*this)),
+      room_(room),
+      newcomer_(room.roomData.freeAutoFire.status),
+      claimableAt_(room.roomData.freeAutoFire.claimableAt) {
   addChild(loadLayout("kelpora/res/guns/WingPanel.csb"));
   setVisible(false);
   const auto refresh = [this](const SeatRecord& seat) {
@@ -37,20 +42,22 @@ WingPanel::WingPanel(Room& room) : Parts(static_cast<Node&>(*this)), room_(room)
   room.seated.connect(this, refresh);
   room.changed.connect(this, refresh);
 
-  click("Button_change1", Cue::Open, [] { showPopup("skin", {{"page", "wing"}}); });
+  click("Button_change1", Cue::Open, [this] {
+    room_.part<GunMenu>()->close();
+    showPopup("skin", {{"page", "wing"}});
+  });
   click("Button_change2", Cue::Open, [this] {
     const bool opens = !part("Panel_list").isVisible();
     if (const SeatRecord* own = room_.own(); own && opens) showLevels(*own);
-    setShown("Panel_list", opens);
-    setShown("Button_help", opens);
-    setShown("Image_help", false);
+    openLevels(opens);
+    room_.part<GunMenu>()->close();
   });
   click("Button_help", Cue::Open,
         [this] { setShown("Image_help", !part("Image_help").isVisible()); });
 
   setShown("Node_auto", room.zone.newcomerExtras);
   if (!room.zone.newcomerExtras) return;
-  newcomer_ = isOver(autoFireEnds()) ? Nothing : Claimed;
+  if (!newcomer_) newcomer_ = isOver(autoFireEnds()) ? Nothing : Claimed;
   click("Button_auto", Cue::None, [this] { tapAuto(); });
   click("Button_autostop", Cue::None, [this] { setAutoFire(false); });
   showNewcomer();
@@ -66,16 +73,18 @@ WingPanel::WingPanel(Room& room) : Parts(static_cast<Node&>(*this)), room_(room)
 
 void WingPanel::show(const SeatRecord& own) {
   setVisible(true);
-  // Between the gun and the props.
+  // Between the gun and the props; what opens does so away from the gun.
   const Vec2 foot = room_.sight.foot(own.seat);
-  setPosition(foot + Vec2{foot.x < Sight::kField.width / 2 ? 126.f : -126.f, 34});
+  const float inward = foot.x < Sight::kField.width / 2 ? 1 : -1;
+  setPosition(foot + Vec2{126 * inward, 34});
+  part("Button_help").setPositionX(64 * inward);
+  part("Image_help").setPositionX(20 + 90 * inward);
 
   const auto& wing = own.wing;
   setShown("Button_change1", !wing.id);
   setShown("Button_change2", wing.id);
   setText("Button_change2/Text_name", percent(tables().wings.surcharge(wing.id, wing.level)));
-  if (std::exchange(worn_, wing.id * 100 + wing.level) != worn_)
-    for (const char* opened : {"Panel_list", "Button_help", "Image_help"}) setShown(opened, false);
+  if (std::exchange(worn_, wing.id * 100 + wing.level) != worn_) openLevels(false);
 
   const auto cost = [&](int prop) {
     return textf("%.14g", own.shotMultiple(prop) * own.cannonLevel);
@@ -83,6 +92,14 @@ void WingPanel::show(const SeatRecord& own) {
   setText("Text_1", "普通：" + cost(0));
   setText("Text_2", "锁定：" + cost(KelporaDef::ItemID::Prop_Lock));
   setText("Text_3", "狂暴：" + cost(KelporaDef::ItemID::Prop_Violent));
+}
+
+// They take the place of the newcomer's button.
+void WingPanel::openLevels(bool open) {
+  setShown("Panel_list", open);
+  setShown("Button_help", open);
+  setShown("Image_help", false);
+  setShown("Node_auto", !open && room_.zone.newcomerExtras);
 }
 
 void WingPanel::showLevels(const SeatRecord& own) {
@@ -101,7 +118,7 @@ void WingPanel::showLevels(const SeatRecord& own) {
 // --- A newcomer's auto-fire ---
 
 void WingPanel::setNewcomer(const Value& status) {
-  newcomer_ = Newcomer(status["statusId"].toInt(Nothing));
+  newcomer_ = int(status["statusId"].toInt(Nothing));
   claimableAt_ = status["receiveTime"].toInt();
   showNewcomer();
 }
@@ -137,13 +154,7 @@ void WingPanel::setAutoFire(bool on) {
 }
 
 void WingPanel::claimed(const Value& reply) {
-  const int64_t result = reply["resultId"].toInt(-1);
-  newTip(result == 0   ? "领取成功"
-         : result == 1 ? "时间未到"
-         : result == 2 ? "已领取"
-         : result == 3 ? "未激活"
-                       : "");
-  if (result != 0) return;
+  if (!isAgreed("fish_new_player_auto_cannon", reply)) return;
   data().player.setGrows(reply["growId"], reply["growValue"]);
   newcomer_ = Claimed;
   showNewcomer();

@@ -17,12 +17,13 @@ class WingPanel : public Node, Parts {
 
   void show(const SeatRecord& own);
   void showLevels(const SeatRecord& own);
+  void openLevels(bool open);
   void showNewcomer();
   void setAutoFire(bool on);
   void tapAuto();
 
   Room& room_;
   int worn_ = 0;
-  Newcomer newcomer_ = Nothing;
-  int64_t claimableAt_ = 0;  // s
+  int& newcomer_;  // the room's, as they outlive the line to the server
+  int64_t& claimableAt_;
 };

@@ -62,7 +62,8 @@ class Room : public VQMatchView {
   struct Caught {
     SeatRecord& seat;
     const FishKind& kind;
-    int64_t value;  // in coins
+    int64_t value;     // in coins
+    bool died = true;  // else it only lost its armour
   };
   Signal<const Caught&> caught;
 

@@ -31,6 +31,10 @@ struct RoomData : GameData {
   int minPower = 1, maxPower = 1;
   int highestLevel();    // that the own cannon can have here
   bool started = false;  // its first state has arrived
+  struct {               // a newcomer's, as WingPanel counts it
+    int status = 0;
+    int64_t claimableAt = 0;  // s
+  } freeAutoFire;
 
   SkillEnergy energy;
   Bounty bounty;

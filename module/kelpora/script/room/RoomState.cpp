@@ -21,7 +21,7 @@ void takeState(Room& room, const Value& state) {
 
 void takeItems(SeatRecord& seat, const Value& player) {
   for (const Value& item : itemsOf(player["goodsType"], player["goodsValue"]))
-    seat.countItem(int(item["growId"].toInt()), item["value"].toInt());
+    seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
 }
 
 // The energy skills and the bounty tell only what has changed.

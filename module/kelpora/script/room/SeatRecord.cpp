@@ -13,29 +13,23 @@ int64_t SeatRecord::item(int growId) const {
   return found == itemData_.end() ? 0 : found->second;
 }
 
-void SeatRecord::countItem(int growId, int64_t count) {
+void SeatRecord::setItem(int growId, int64_t count) {
   if (!isSelf)
     itemData_[growId] = count;
   else if (growId != Grow::GOLD)  // that is the purse's
     data().player.setGrow(growId, count);
 }
 
-void SeatRecord::setItem(int growId, int64_t count) {
-  if (!isSelf || !data().csv.checkItemIsTimeProp(growId)) return countItem(growId, count);
-  const int64_t ends = data().player.grow(growId);
-  if (ends == ShopData::Permanent) return;
-  countItem(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
-}
-
 Hold SeatRecord::win(int growId, int64_t count) {
   if (growId == Grow::GOLD) return {};
-  if (data().csv.checkItemIsTimeProp(growId)) {
-    setItem(growId, count);
-    return {};
+  if (!isSelf || !data().csv.checkItemIsTimeProp(growId)) {
+    Hold held = isSelf ? data().player.hold(growId, count) : Hold();
+    setItem(growId, item(growId) + count);
+    return held;
   }
-  Hold held = isSelf ? data().player.hold(growId, count) : Hold();
-  setItem(growId, (isSelf ? data().player.grow(growId) : item(growId)) + count);
-  return held;
+  if (const int64_t ends = item(growId); ends != ShopData::Permanent)
+    setItem(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
+  return {};
 }
 
 double SeatRecord::shotMultiple(int prop) const {

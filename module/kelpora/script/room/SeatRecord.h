@@ -18,11 +18,9 @@ struct SeatRecord : PlayerInfo {
 
   // --- Items, by their grow ids. Those of the own seat are the player's in the lobby ---
   int64_t item(int growId) const;
-  void countItem(int growId, int64_t count);  // as the server counts it now
-  // The same for what was won; of a timed item that tells the seconds it adds.
-  void setItem(int growId, int64_t count);
-  // Won: it is his at once, and the player sees it counted when the show lets go. Coins are the
-  // purse's business.
+  void setItem(int growId, int64_t count);  // as the server counts it now
+  // Won: it is his at once, and the player sees it counted when the show lets go. A timed item
+  // lasts so many seconds longer. Coins are the purse's business.
   [[nodiscard]] Hold win(int growId, int64_t count);
 
   // --- The gun ---

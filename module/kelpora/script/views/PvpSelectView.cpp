@@ -50,8 +50,7 @@ std::string offer(const Race& race) {
 void takePart(const Race& race) {
   const auto enter = [zone = race.zone] { roomEntry().enter({Kelpora::kId, zone}); };
   if (race.match()[race.state].toInt() != Over) return enter();
-  ask(*director().getRunningScene(), race.restart, {}, [enter](const Value&) { enter(); },
-      {{1, "钻石不足"}, {2, "今日比赛次数用完"}, {3, "尚未在报名时间"}});
+  ask(*director().getRunningScene(), race.restart, {}, [enter](const Value&) { enter(); });
 }
 
 const bool prompts = [] {

@@ -1,0 +1,143 @@
+// A full room as it is played in, with fish, four guns that fire, and coins in flight, against the
+// same figures merely beating their tails; and how many calls draw it.
+#include <SDL2/SDL.h>
+#include <dlfcn.h>
+
+#include <cstdio>
+
+#include "bench/Measure.h"
+#include "engine/Engine.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/scene/Director.h"
+#include "host/ScriptedHost.h"
+#include "module/App.h"
+#include "module/game/data/ProjectConfig.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/fish/FishField.h"
+
+static int drawCalls = 0;
+
+// In place of the library's own, to count what goes to the screen.
+extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* texture, const float* xy,
+                                     int xyStride, const SDL_Color* color, int colorStride,
+                                     const float* uv, int uvStride, int vertices,
+                                     const void* indices, int count, int size) {
+  static const auto draw =
+      reinterpret_cast<decltype(&SDL_RenderGeometryRaw)>(dlsym(RTLD_NEXT, "SDL_RenderGeometryRaw"));
+  ++drawCalls;
+  return draw(renderer, texture, xy, xyStride, color, colorStride, uv, uvStride, vertices, indices,
+              count, size);
+}
+
+namespace {
+
+constexpr int kFish = 150, kSeats = 4, kFrames = 600, kShotEvery = 12, kCatchEvery = 10;
+constexpr double kFrame = 1 / 60.;
+constexpr double kMostRatio = 8;
+constexpr int kMostCalls = 45;
+
+const FishKind& kindOf(int fish) { return tables().fish.records()[size_t(fish % 25)]; }
+
+void sit(KelporaPlaySceneController& controller) {
+  Value people = Value::list();
+  for (int seat = 0; seat < kSeats; ++seat)
+    people.push({{"seat", seat}, {"playerId", 1 + seat}, {"nick", "player"}});
+  controller.getGameData().userId = 1;
+  controller.handleMsg({.name = "add_game_player_info", .data = {{"playerInfoList", people}}});
+}
+
+Value players() {
+  Value all = Value::list();
+  for (int seat = 0; seat < kSeats; ++seat)
+    all.push({{"seat", seat}, {"gold", 1'000'000}, {"cannonLevel", 10}, {"cannonPower", 1}});
+  return all;
+}
+
+}  // namespace
+
+int main() {
+  // A window that nobody sees.
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine({.writablePath = "/tmp/bench-room/"});
+  ScriptedHost host;
+  const App app("127.0.0.1:1");
+  const auto* package = ProjectConfig::find(Kelpora::kId);
+  const Ref<GameApp> game = package->make(package->def);
+  game->begin();
+  auto controller =
+      make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", 2}});
+  sit(*controller);
+  auto room = make<Room>(*controller);
+  auto scene = make<Scene>(), still = make<Scene>();
+  director().replaceScene(still);
+  director().step(0);
+  for (int i = 0; i < kFish; ++i)
+    still->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
+        .play("yourong", Skeleton::Play::Loop);
+  const double beating = milliseconds([&] {
+    for (int i = 0; i < kFrames; ++i) still->updateTree(kFrame);
+  });
+  director().replaceScene(scene);
+  director().step(0);
+  scene->addChild(room);
+  const auto tell = [&](const char* name, const Value& record) {
+    room->handleMsg({.name = name, .data = record});
+  };
+  tell("kvor_init_game", {{"curTime", 100'000}});
+  tell("kvor_player_info", {{"players", players()}});
+
+  FishField& field = *room->part<FishField>();
+  for (int i = 0; i < kFish; ++i) {
+    const FishPath& path = tables().paths.getPath(1 + i % 20);
+    field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .starts = 99.5 - 0.02 * i});
+  }
+  int frame = 0;
+  const auto play = [&] {
+    if (frame % kShotEvery == 0)
+      for (int seat = 0; seat < kSeats; ++seat)
+        tell("kvor_bullet_create", {{"seat", seat},
+                                    {"gold", 1'000'000},
+                                    {"bulletId", frame * kSeats + seat},
+                                    {"angle", (seat < 2 ? -1 : 1) * (30 + frame % 120)}});
+    if (frame % kCatchEvery == 0) {  // ten coins each, two seconds and more on their way
+      Coins& coins = *room->part<Coins>();
+      const int seat = frame / kCatchEvery % kSeats;
+      coins.burst({float(100 + frame * 37 % 1000), float(200 + frame * 13 % 300)}, seat,
+                  room->seat(seat)->purse.hold(500), 50);
+    }
+    ++frame;
+  };
+
+  std::vector<double> slow;
+  const double playing = milliseconds([&] {
+    for (int i = 0; i < kFrames; ++i)
+      slow.push_back(milliseconds([&] {
+        play();
+        scene->updateTree(kFrame);
+      }));
+  });
+  auto& canvas = *engine.canvas;
+  std::vector<double> calls, drawing;
+  for (int i = 0; i < 60; ++i) {
+    play();
+    scene->updateTree(kFrame);
+    drawCalls = 0;
+    drawing.push_back(milliseconds([&] {
+      canvas.beginFrame(director().designToFrame(), {});
+      scene->visit(canvas);
+      canvas.flush();
+    }));
+    calls.push_back(drawCalls);
+  }
+
+  const double ratio = playing / beating;
+  std::printf(
+      "a full room, %zu fish: %.1f x beating their tails (limit %.0f), %.3f ms a frame, at worst "
+      "%.1f; %.0f draw calls (limit %d) in %.1f ms\n",
+      field.all().size(), ratio, kMostRatio, playing / kFrames, std::ranges::max(slow),
+      median(calls), kMostCalls, median(drawing));
+  return ratio > kMostRatio || median(calls) > kMostCalls;
+}

@@ -1,0 +1,42 @@
+// Who sits there: the card that a tap on a head opens, beside that player's gun.
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+
+namespace {
+
+class PlayerCard : public Node, Parts {
+ public:
+  explicit PlayerCard(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    addChild(loadLayout("kelpora/res/guns/PlayerCard.csb"));
+    setVisible(false);
+    click("Panel_mask", Cue::None, [this] { setVisible(false); });
+    room.part<Guns>()->headTapped.connect(this, [this](const SeatRecord& player) { show(player); });
+    room.left.connect(this, [this](int seat) {
+      if (seat == seat_) setVisible(false);
+    });
+  }
+
+ private:
+  void show(const SeatRecord& player) {
+    room_.part<GunMenu>()->close();
+    seat_ = player.seat;
+    setText("Text_name", "昵称：" + player.nickName);
+    setText("Text_level", "等级：" + std::to_string(player.gameRank));
+    setText("Text_id", "ID : " + std::to_string(player.userId));
+    const bool tellsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
+    setText("Text_coupon",
+            tellsCoupons ? "奖券 : " + RMBFormat(data().player.grow(Grow::COUPON)) : "");
+    part("Panel_card").setPosition(room_.sight.before(player.seat, 230));
+    setVisible(true);
+  }
+
+  Room& room_;
+  int seat_ = -1;
+};
+REGISTER_ROOM_PART(PlayerCard, RoomLayer::Drops);
+
+}  // namespace
