@@ -5,46 +5,11 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
-#include "test/PlayStage.h"
+#include "test/CatchStage.h"
 
 namespace {
 
-class RoomCoins : public PlayStage {
- protected:
-  static constexpr int kLevel = 10;
-
-  RoomCoins() { frame = 1 / 20.; }
-
-  // Fish of these kinds, already swimming; they are called 1, 2, 3 …
-  void letIn(std::initializer_list<int> kinds) {
-    Value all = Value::record();
-    int id = 0;
-    for (const int kind : kinds) {
-      const int type = tables().fish.getRecordById(kind)->type;
-      for (const auto& [field, value] :
-           std::initializer_list<std::pair<const char*, int64_t>>{{"fishId", ++id},
-                                                                  {"kindId", kind},
-                                                                  {"type", type},
-                                                                  {"aiId", id},
-                                                                  {"x", 0},
-                                                                  {"y", 30'000},
-                                                                  {"activedTime", 95'000}})
-        all.at(field).push(value);
-    }
-    tell("kvor_create_type_fish", all);
-    pass(0.1);
-  }
-  // The server has paid so much for it.
-  void paid(int64_t win, const char* message, Value record, int seat = 0) {
-    total_[size_t(seat)] += win;
-    record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
-    tell(message, record);
-  }
-  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse.shown(); }
-  int64_t counted(int seat = 0) { return total_[size_t(seat)]; }
-
-  std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};
-};
+using RoomCoins = CatchStage;
 
 TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
   const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}};

@@ -8,13 +8,9 @@ constexpr size_t kMost = 7;  // in all
 void takeOthers(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& first) {
   Value ids = Value::list({first.id});
   int64_t points = room.points(first);
-  for (auto next = room.fish.begin(); next != room.fish.end() && ids.size() < kMost;) {
-    const auto& [id, fish] = *next++;
-    const int64_t swum = room.time() - fish.starts;
-    if (swum < 2000 || swum > fish.swims || room.type(fish) != "EFT_Normal") continue;
-    ids.push(id);
+  for (const auto& fish : room.takeSome(kMost - 1)) {
+    ids.push(fish.id);
     points += room.points(fish);
-    room.fish.erase(std::prev(next));
   }
   room.gold(seat) += points * RoomServer::level(seat);
   room.tellAll("KVOR_FISH_CATCH_ACKC", {{"seat", seat.number},

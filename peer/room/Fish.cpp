@@ -173,6 +173,18 @@ void RoomServer::caught(Seat& seat, int fishId) {
                                                                             found.mapped());
 }
 
+std::vector<RoomServer::Fish> RoomServer::takeSome(size_t most) {
+  std::vector<Fish> taken;
+  for (auto next = fish.begin(); next != fish.end() && taken.size() < most;) {
+    const Fish one = next->second;
+    const int64_t swum = time() - one.starts;
+    const bool fits = swum > 2000 && swum < one.swims && type(one) == "EFT_Normal";
+    if (fits) taken.push_back(one);
+    next = fits ? fish.erase(next) : std::next(next);
+  }
+  return taken;
+}
+
 void RoomServer::catchKind(Seat& seat, int kind) {
   const auto swims = [&](const auto& entry) {
     return entry.second.kind == kind && entry.second.starts < time();

@@ -25,7 +25,7 @@ void RoomServer::inviteGuest() {
 
 void RoomServer::guestPlays(Seat& seat, int64_t guest) {
   if (seat.player != guest) return;
-  if (!fish.empty()) {
+  if (!fish.empty() && !seat.weapons.size()) {
     const auto& [id, aimed] = *std::next(fish.begin(), ptrdiff_t(any(0, double(fish.size()))));
     const double flight = 0.5, swum = double(time() - aimed.starts) / 1000 + flight;
     const FishPath& path = paths_.getPath(aimed.path);
@@ -34,7 +34,13 @@ void RoomServer::guestPlays(Seat& seat, int64_t guest) {
     const bool isSeen = swum > flight && Rect{0, 0, 1280, 720}.contains(at);
     if (isSeen && shoot(seat, -Sight().aim(seat.number, at)) && happens(0.3))
       after(flight, [this, &seat, id = id, bullet = lastBullet_] { hit(seat, id, bullet); });
+    if (isSeen && type(aimed) == "EFT_Gold" && happens(0.3))
+      rules().at("fish_use_torpedo")(
+          *this, seat, {{"torpedoTypeId", idOf("TORPEDO_GOLD_ID")}, {"goldFishId", id}});
   }
+  if (happens(0.002))
+    rules().at("fish_super_weapons_use")(
+        *this, seat, {{"superWeaponsType", idOf("Super_Weapons_C")}, {"angle", -80}});
   if (happens(0.01)) {
     const int64_t highest = std::min(most(), seat.record["maxCannonLevel"].toInt());
     rules().at("fish_switch_cannon_level")(*this, seat,

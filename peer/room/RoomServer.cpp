@@ -152,6 +152,12 @@ void RoomServer::tellState(const Seat& seat) {
   std::vector<Fish> all;
   for (const auto& [id, one] : fish) all.push_back(one);
   tellFish(seat, all);
+  for (const Seat& other : seats)
+    for (const Field& held : other.weapons.fields()) {
+      Value weapon = held.value;
+      if (weapon.has("shootTime")) weapon.set("shootTime", time() - weapon["shootTime"].toInt());
+      tell(seat, held.name, weapon);
+    }
 }
 
 Value RoomServer::facts(const Seat& seat) {

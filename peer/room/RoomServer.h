@@ -27,6 +27,11 @@ class RoomServer {
     bool guest = false;
     Value person;  // as the list of seats tells of him
     Value record;  // as the player records do, but for his gold
+    // The special weapons that he holds, as messages for whoever comes meanwhile. Their shootTime
+    // is when they were shot.
+    Value weapons = Value::record();
+    Value underWay =
+        Value::record();  // torpedoes and eggs that he will tell of again, by their ids
   };
   struct Fish {
     int id = 0, kind = 0, path = 0, formation = 0;
@@ -78,11 +83,12 @@ class RoomServer {
   int64_t points(const Fish& fish) const;    // its worth, times the cannon's level
   double share(const Fish& fish) const;      // of it, for the seat
   std::string type(const Fish& fish) const;  // "EFT_Gold"
-  int load(Seat& seat, int64_t cost);  // a bullet that may hit; 0 when he can't pay it
+  int load(Seat& seat, int64_t cost);        // a bullet that may hit; 0 when he can't pay it
   bool shoot(Seat& seat, double angle);
   void hit(Seat& seat, int fishId, int bulletId);
   void caught(Seat& seat, int fishId);
-  void catchKind(Seat& seat, int kind);  // lets one in when none swims
+  void catchKind(Seat& seat, int kind);     // lets one in when none swims
+  std::vector<Fish> takeSome(size_t most);  // common ones that are to be seen
 
   // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);

@@ -32,8 +32,7 @@ void giveGoods(Catch& caught) {
 }
 
 void show(Catch& caught) {
-  payLottery(caught);
-  giveGoods(caught);
+  payBossGoods(caught);
   if (caught.prey.empty()) return;
   const double after = caught.kind().rewardPanel ? caught.kind().rewardPanel : 1.5;
   showJackpot(caught.room, caught.win, caught.message["bossType"].toInt() == kPanel ? 0.2 : after);
@@ -42,9 +41,11 @@ void show(Catch& caught) {
 const bool bosses = Catch::hears({"kvor_boss_fish_catch"}, {{.prepare = prepare, .also = show}});
 
 // What swims in a bubble; it may be a boss.
-const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = [](Catch& caught) {
-                                  payLottery(caught);
-                                  giveGoods(caught);
-                                }}});
+const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = payBossGoods}});
 
 }  // namespace
+
+void payBossGoods(Catch& caught) {
+  payLottery(caught);
+  giveGoods(caught);
+}

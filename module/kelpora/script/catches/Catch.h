@@ -37,6 +37,9 @@ struct CatchRule {
   void (*also)(Catch&) = nullptr;     // shows something more, while the fish still stand
 };
 
+// What a boss leaves beside its coins, and those of the lottery that died with it.
+void payBossGoods(Catch& caught);
+
 struct Catch {
   struct Prey {
     Ref<Fish> fish;

@@ -9,6 +9,7 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"description", &RoomItem::description},
                                      {"icon", &RoomItem::icon},
                                      {"torpedoAnim", &RoomItem::torpedoAnim},
+                                     {"beam", &RoomItem::beam},
                                      {"heap", &RoomItem::heap},
                                      {"counter", &RoomItem::counter},
                                      {"toGun", &RoomItem::toGun},

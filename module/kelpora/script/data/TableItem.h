@@ -10,6 +10,7 @@ struct RoomItem {
   std::string name, description;
   std::string icon;         // "" when it goes by its number
   std::string torpedoAnim;  // of a warhead: its movement of the figure "hedantou"
+  std::string beam;         // of a super weapon: that of all its figures
 
   // --- Won in the room ---
   std::array<int, 2> heap{1, 3};  // one icon falls for each so many, and at most so many do

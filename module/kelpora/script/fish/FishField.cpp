@@ -109,15 +109,17 @@ void FishField::shift(double seconds) {
 
 // --- How they are seen ---
 
-void FishField::mark() {
+bool FishField::isTarget(const Fish& fish, FishKind::Target FishKind::*of) {
   using Target = FishKind::Target;
-  const auto isTarget = [](const Fish& fish, Target target) {
-    return !fish.isLocked &&
-           (target == Target::yes || (target == Target::alone && !fish.isFormation));
-  };
+  const Target target = fish.kind.*of;
+  return !fish.isLocked &&
+         (target == Target::yes || (target == Target::alone && !fish.isFormation));
+}
+
+void FishField::mark() {
   for (const auto& [id, fish] : fish_) {
-    fish->wear(Fish::Mark::Hook, order_.hookMask && isTarget(*fish, fish->kind.hook));
-    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTarget(*fish, fish->kind.torpedo));
+    fish->wear(Fish::Mark::Hook, order_.hookMask && isTarget(*fish, &FishKind::hook));
+    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTarget(*fish, &FishKind::torpedo));
     fish->wear(Fish::Mark::Wanted, std::ranges::any_of(allWants(), [&](const Wants& wants) {
                  return wants(room_, fish->kind);
                }));

@@ -1,6 +1,7 @@
 // What the server tells of fish: they come, freeze, are stunned, flee.
 #include "engine/core/Log.h"
 #include "engine/core/Schema.h"
+#include "module/kelpora/script/catches/WorldBoss.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/Arrivals.h"
@@ -85,7 +86,10 @@ const bool news = Room::hears({
      [](Room& room, const Value& message) { addGold(room, message); }},
     {"kvor_create_world_boss_fish",
      [](Room& room, const Value& message) {
+       WorldBoss& boss = *room.part<WorldBoss>();
+       if (!boss.isAbroad) return;
        add(room, Row(message, 0), {.type = FishType::EFT_FlamingPhoenix});
+       boss.comes(message);
      }},
     {"kvor_create_summon_fish",
      [](Room& room, const Value& message) {

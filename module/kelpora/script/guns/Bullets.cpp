@@ -135,21 +135,29 @@ std::vector<Bullets::Target> Bullets::targets() const {
 
 // --- Hits ---
 
+bool Bullets::Target::isMetBy(std::span<const Vec2> corners, const Rect& around) const {
+  return !around.intersected(box).empty() && std::ranges::any_of(outline, [&](const Shape& shape) {
+    return ::meet(corners.data(), corners.size(), 0, shape.points.data(), shape.points.size(),
+                  shape.radius);
+  });
+}
+
+std::vector<Fish*> Bullets::met(const std::vector<Vec2>& corners) const {
+  const Rect around = boxAround({corners});
+  std::vector<Fish*> met;
+  for (const Target& target : targets())
+    if (target.isMetBy(corners, around)) met.push_back(target.fish);
+  return met;
+}
+
 void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
   const auto corners = bullet.corners();
   const Rect box = boxAround({{corners.begin(), corners.end()}});
-  const auto isMet = [&](const Target& target) {
-    return !box.intersected(target.box).empty() &&
-           std::ranges::any_of(target.outline, [&](const Shape& shape) {
-             return ::meet(corners.data(), corners.size(), 0, shape.points.data(),
-                           shape.points.size(), shape.radius);
-           });
-  };
   std::vector<int64_t> inside;
   Fish* struck = nullptr;
   for (const Target& target : targets) {
     const int64_t id = target.fish->id;
-    if ((bullet.shot.target && bullet.shot.target != id) || !isMet(target)) continue;
+    if ((bullet.shot.target && bullet.shot.target != id) || !target.isMetBy(corners, box)) continue;
     inside.push_back(id);
     if (!struck && !std::ranges::count(bullet.inside, id)) struck = target.fish;
   }

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <map>
+#include <span>
 #include <string>
 
 #include "engine/overlap/Shape.h"
@@ -22,6 +23,8 @@ class Bullets : public Node {
   void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
   Signal<const Bullet&, Fish&> hit;  // whoever fired it
 
+  std::vector<Fish*> met(const std::vector<Vec2>& corners) const;  // by something of that shape
+
   int ownInFlight() const;  // counted, so that nothing blocks the gun for good
   bool mayFire() const;
   void burst(int64_t bulletId, Fish* on = nullptr);
@@ -32,6 +35,7 @@ class Bullets : public Node {
     Fish* fish;
     std::vector<Shape> outline;
     Rect box;
+    bool isMetBy(std::span<const Vec2> corners, const Rect& around) const;
   };
   std::vector<Target> targets() const;
 

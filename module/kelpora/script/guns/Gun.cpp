@@ -11,7 +11,6 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Titles.h"
-#include "module/kelpora/script/room/SeatRecord.h"
 #include "module/public/script/mvc/Parts.h"
 
 namespace {
@@ -40,6 +39,7 @@ void Gun::show(const SeatRecord& player, int cannonLevel) {
   const CannonSkin* skin = tables().skins.getRecordById(player.skinId);
   const int barrels = skin ? skin->shots(player.runningProp).ghostNum : 1;
   dress({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
+  arm(player.weapon);
 
   const std::string level = std::to_string(cannonLevel);
   Node& label = figure_->child("Text_level");
@@ -84,6 +84,29 @@ void Gun::dress(const Looks& looks) {
   for (size_t i = 0; i < barrels_.size(); ++i) turn(aim, i);
 }
 
+void Gun::arm(const SeatRecord::Weapon& weapon) {
+  using Weapon = SeatRecord::Weapon;
+  if (weapon.is(weapon_) && weapon.fired == weapon_.fired) return;
+  weapon_ = weapon;
+  const Parts parts(*figure_);
+  for (const char* plain : {"barrels", "wings", "own"}) parts.setShown(plain, !weapon);
+  for (const char* foot : {"base", "seat", "Text_level", "plate"})
+    parts.setShown(foot, weapon.kind != Weapon::SuperWeapon);
+
+  Node& holder = figure_->child("weapon");
+  holder.removeAllChildren();
+  if (weapon.kind == Weapon::Drill && !weapon.fired) {
+    put(holder, "BY_PANGXIE_zuantou", 1).play("BY_PANGXIE_ZT");
+  } else if (weapon.kind == Weapon::SkyGun) {
+    Skeleton& gun = put(holder, "jkxkp_fashe", 1);
+    weapon.fired ? gun.play("jkxkp_fashe", Skeleton::Play::Once) : gun.play("jkxkp_djzt");
+  } else if (weapon.kind == Weapon::SuperWeapon) {
+    const RoomItem* item = tables().items.getRecordById(weapon.item);
+    put(holder, "cnwq", 1).play(item ? item->beam : "");
+  }
+  turn(degrees());
+}
+
 // It turns beneath the gun for as long as the prop runs.
 void Gun::showCircle(int prop) {
   Node& holder = figure_->child("circle");
@@ -106,7 +129,9 @@ float Gun::degrees(size_t barrel) const {
 void Gun::turn(float degrees, size_t barrel) {
   if (barrel >= barrels_.size()) return;
   barrels_[barrel]->setRotation(rotationOf(degrees));
-  if (barrel == 0) figure_->child("wings").setRotation(rotationOf(degrees));
+  if (barrel > 0) return;
+  for (const char* turned : {"wings", "weapon"})
+    figure_->child(turned).setRotation(rotationOf(degrees));
 }
 
 void Gun::kick(size_t barrel) {

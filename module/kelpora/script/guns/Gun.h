@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/scene/Node.h"
+#include "module/kelpora/script/room/SeatRecord.h"
 
 class Skeleton;
 class Label;
-struct SeatRecord;
 
 class Gun : public Node {
  public:
@@ -16,6 +16,8 @@ class Gun : public Node {
 
   void show(const SeatRecord& player, int level);  // as he has it now
   void showTitle(int type);                        // of whoever sits down, for a moment
+  // In place of barrels and wings; a super weapon takes the whole foot. None: they are back.
+  void arm(const SeatRecord::Weapon& weapon);
   void turn(float degrees, size_t barrel = 0);
   void kick(size_t barrel = 0);  // as a shot leaves
 
@@ -35,6 +37,7 @@ class Gun : public Node {
 
   const bool isBelow_;
   Looks looks_;
+  SeatRecord::Weapon weapon_;
   Ref<Node> figure_;
   std::vector<Ref<Skeleton>> barrels_;
 };

@@ -32,11 +32,16 @@ Aims aims(const SeatRecord& own) {
 Trigger::Trigger(Room& room) : room_(room), locks_(room) {
   setContentSize(Sight::kField);
   const auto up = [this](const Touch& touch) {
-    if (finger_ == touch.id) finger_.reset();
+    if (finger_ != touch.id) return false;
+    finger_.reset();
+    return true;
   };
   setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
                     .moved = [this](const Touch& touch) { aim(touch); },
-                    .ended = up,
+                    .ended =
+                        [this, up](const Touch& touch) {
+                          if (up(touch)) lifted(convertToNodeSpace(touch.point));
+                        },
                     .cancelled = up});
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
@@ -47,9 +52,10 @@ Claim Trigger::began(const Touch& touch) {
   touched();
   aim(touch);
   const SeatRecord* own = room_.own();
-  wasTapped_ = !inHand;
-  if (inHand)
-    inHand(convertToNodeSpace(touch.point));
+  isForGun_ = !inHand;
+  wasTapped_ = isForGun_ && own && !own->weapon;
+  if (const auto act = inHand)  // which may take itself away
+    act(convertToNodeSpace(touch.point));
   else if (own && aims(*own) == Aims::AtFish)
     if (Fish* fish = room_.part<FishField>()->touched(convertToNodeSpace(touch.point)))
       locks_.take(*fish);
@@ -80,10 +86,10 @@ void Trigger::update(double seconds) {
 }
 
 bool Trigger::isPulled(const SeatRecord& own) const {
-  if (own.weapon.kind != SeatRecord::Weapon::None) return false;
+  if (own.weapon) return false;
   if (aims(own) == Aims::AtFish) return true;
   if (aims(own) == Aims::AtPoint) return finger_.has_value();
-  return room_.part<Guns>()->autoFire || wasTapped_ || (finger_ && !inHand);
+  return room_.part<Guns>()->autoFire || wasTapped_ || (finger_ && isForGun_);
 }
 
 bool Trigger::mayShoot(const SeatRecord& own) {

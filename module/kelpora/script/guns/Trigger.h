@@ -14,6 +14,7 @@ class Trigger : public Node {
 
   Signal<> pulled;   // a shot is due, whether or not it can be fired
   Signal<> touched;  // a finger came down
+  Signal<Vec2> lifted;
 
   // A skill or a warhead in hand: it hears where the finger comes down, and the gun rests but for
   // auto-fire.
@@ -31,6 +32,7 @@ class Trigger : public Node {
   Room& room_;
   Locks locks_;
   std::optional<int> finger_;
+  bool isForGun_ = false;      // and not for what was in hand as it came down
   bool wasTapped_ = false;     // a short tap between two shots is no lost one
   std::optional<Vec2> point_;  // where it was last
   double sinceShot_ = 1;

@@ -63,9 +63,11 @@ WingPanel::WingPanel(Room& room)
   showNewcomer();
   // Auto-fire can be switched elsewhere, too.
   scheduleUpdate([this](double) {
+    const SeatRecord* own = room_.own();
     const bool on = room_.part<Guns>()->autoFire, runs = newcomer_ == Claimed;
-    setShown("Button_auto", newcomer_ == Claimable || (runs && !on));
-    setShown("Button_autostop", runs && on);
+    const bool rests = own && own->weapon;
+    setShown("Button_auto", !rests && (newcomer_ == Claimable || (runs && !on)));
+    setShown("Button_autostop", !rests && runs && on);
   });
 }
 

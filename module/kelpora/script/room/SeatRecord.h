@@ -43,16 +43,16 @@ struct SeatRecord : PlayerInfo {
   bool canShoot(int prop = 0) const { return purse.shown() >= shotCost(prop); }
   bool canPaySkill(int skillId) const;
 
-  // --- The weapon in hand that he won or chose, in place of his cannon ---
+  // --- The weapon that he has won or chosen, in place of his gun: see InHand ---
   struct Weapon {
     enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
-    enum State { Ready, Aiming, Fired, Bursting } state = Ready;
-    int64_t id = 0;        // by which the server knows it
-    int64_t bulletId = 0;  // once fired
-    int propId = 0;
-    int stage = 0;  // of a sky gun, 1 to 4
+    int64_t id = 0;      // by which the server knows it; a super weapon has one once it is fired
+    int item = 0;        // of a super weapon: which one
+    double seconds = 0;  // until it lets go by itself
+    bool fired = false;
+    explicit operator bool() const { return kind != None; }
+    bool is(const Weapon& other) const { return kind == other.kind && id == other.id; }
   } weapon;
-  int64_t giantKunId = 0;
 
  private:
   std::unordered_map<int, int64_t> itemData_;

@@ -1,0 +1,185 @@
+#include "module/kelpora/script/catches/WorldBoss.h"
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr float kBeforeGun = 200;
+
+}  // namespace
+
+WorldBoss::WorldBoss(Room& room) : room_(room) {
+  // It may have left while the device was away.
+  room.cleared.connect(this, [this] {
+    hideLife();
+    if (VQTimeUtil::getCurrentServerTime() >= ends_) isAbroad = false;
+  });
+}
+
+Fish* WorldBoss::boss(const Value& news) const {
+  return room_.part<FishField>()->find(news["fishId"].toInt());
+}
+
+void WorldBoss::hunt(const Value& news) {
+  if (news.has("residueTime"))
+    ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
+}
+
+// --- Its life ---
+
+void WorldBoss::showLife(const Value& news) {
+  const Fish* boss = this->boss(news);
+  if (!boss) return hideLife();
+  if (!life_) {
+    life_ = &addChild(loadLayout("kelpora/res/worldBoss/Life.csb"));
+    life_->setPosition(640, room_.sight.height() - 190);
+    Parts(*life_).setText("Text_name", boss->kind.chinesename);
+    play("lifeSpark", life_->child("Node_spark"), {});
+  }
+  const Parts parts(*life_);
+  auto& bar = parts.part<LoadingBar>("LoadingBar_life");
+  bar.setPercent(float(left_));
+  Node& spark = parts.part("Node_spark");
+  spark.setVisible(left_ > 0 && left_ < 100);
+  spark.setPositionX(bar.getContentSize().width * (float(left_) / 100 - 0.5f));
+}
+
+void WorldBoss::hideLife() {
+  if (Node* before = std::exchange(life_, nullptr)) before->removeFromParent();
+}
+
+// Its banner comes first.
+void WorldBoss::comes(const Value& news) {
+  constexpr double kBanner = 4;
+  if (!isAbroad) return;
+  hunt(news);
+  hideLife();
+  if (!news.has("hpProgress")) return;
+  left_ = news["hpProgress"].toInt();
+  showLife(news);
+  if (!life_ || news["aiTime"].toInt()) return;
+  life_->setVisible(false);
+  life_->runAction(sequence(wait(kBanner), show()));
+}
+
+void WorldBoss::loses(const Value& news) {
+  if (!isAbroad) return;
+  hunt(news);
+  const int64_t before = left_;
+  if (news.has("hpProgress")) left_ = news["hpProgress"].toInt();
+  showLife(news);
+  if (life_ && left_ != before) play("lifeFlash", *life_, {});
+  Fish* boss = this->boss(news);
+  constexpr std::string_view kWeak = "Weak";
+  if (boss && left_ <= 1 && !boss->findChild(kWeak))
+    play("bossWeak", *boss, {100, 50}).setName(kWeak);
+}
+
+// --- What it brings ---
+
+void WorldBoss::mark(int seat, int kind, int64_t coins) {
+  static constexpr const char* kMarks[] = {"", "bossHit1", "bossHit2", "bossHit3", "bossKilled"};
+  if (kind < 1 || kind > 4) return;
+  Node& mark = play(kMarks[kind], *room_.part<Coins>(), room_.sight.before(seat, kBeforeGun));
+  if (coins) write(mark, "amount", std::to_string(coins));
+}
+
+void WorldBoss::hit(SeatRecord& seat, const Value& won) {
+  const int kind = int(won["scaleType"].toInt());
+  const int64_t coins = won["scaleGold"].toInt();
+  if (coins > 0) mark(seat.seat, kind, coins);
+  if (Fish* boss = this->boss(won)) {
+    Coins& drops = *room_.part<Coins>();
+    if (coins > 0)
+      drops.burst(boss->aim(), seat.seat, seat.purse.hold(coins), boss->kind.point, 0, false);
+    if (kind > 1) play("bossBurns", *boss, {40, 0});
+    drops.items(boss->aim(), seat.seat, itemsOf(won["growId"], won["growCnt"]), 0);
+  }
+  if (kind == 3 && won["bomb"].toBool())
+    play("fallingFlames", *this, {640, room_.sight.height() / 2});
+}
+
+void WorldBoss::burn() {
+  for (const char* flames : {"fallingFlames", "allFlames"})
+    play(flames, *this, {640, room_.sight.height() / 2});
+}
+
+// Whoever has killed it is named for all to see.
+void WorldBoss::falls(const Value& news) {
+  constexpr double kNamed = 6;
+  hideLife();
+  burn();
+  Node& plate = play("bossKiller", *this, {640, room_.sight.height() - 300});
+  write(plate, "name", news["playerName"].toText());
+  plate.runAction(sequence(wait(kNamed), removeSelf()));
+  if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(news["playerId"].toInt()))
+    mark(killer->seat, 4, 0);
+
+  FishField& field = *room_.part<FishField>();
+  const auto boss = field.take(news["fishId"].toInt());
+  if (const SeatRecord* own = room_.own())
+    room_.part<Coins>()->items(boss ? boss->aim() : Vec2{640, 360}, own->seat,
+                               itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]), 0);
+  if (boss) field.die(boss);
+}
+
+void WorldBoss::flees() {
+  isAbroad = false;
+  hideLife();
+  FishField& field = *room_.part<FishField>();
+  std::vector<int64_t> bosses;
+  for (const auto& [id, fish] : field.all())
+    if (fish->type == FishType::EFT_FlamingPhoenix) bosses.push_back(id);
+  for (const int64_t id : bosses) field.take(id)->flee();
+}
+
+REGISTER_ROOM_PART(WorldBoss, RoomLayer::Front);
+
+namespace {
+
+// The purse of a message without its total grows by what the blast has won.
+void payBlast(Catch& caught) {
+  if (!caught.message.has("gold"))
+    caught.room.setGold(caught.seat, caught.seat.purse.gold + caught.message["bombGold"].toInt());
+}
+
+const bool blasts =
+    Catch::hears({.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
+                 {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .also = payBossGoods}});
+
+template <auto Act>
+void tell(Room& room, const Value& news) {
+  (room.part<WorldBoss>()->*Act)(news);
+}
+
+const bool news = Room::hears({
+    {"kvor_world_boss_start",
+     [](Room& room, const Value& news) {
+       WorldBoss& boss = *room.part<WorldBoss>();
+       boss.hunt(news);
+       if (news.has("first") && room.zone.worldBoss) boss.isAbroad = true;
+     }},
+    {"kvor_world_boss_fish_hp", tell<&WorldBoss::loses>},
+    {"kvor_world_boss_hp_discolor",
+     [](Room& room, const Value& news) {
+       WorldBoss& boss = *room.part<WorldBoss>();
+       boss.loses(news);
+       if (boss.isAbroad) boss.burn();
+     }},
+    {"kvor_world_boss_scale", [](Room& room, SeatRecord& seat,
+                                 const Value& won) { room.part<WorldBoss>()->hit(seat, won); }},
+    {"kvor_world_boss_dead", tell<&WorldBoss::falls>},
+    {"kvor_world_boss_stop", [](Room& room, const Value&) { room.part<WorldBoss>()->flees(); }},
+    {"world_boss_start_or_over_push", [](Room&, const Value&) { cmd("world_boss_rank_info"); }},
+});
+
+}  // namespace

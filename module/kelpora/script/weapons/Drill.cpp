@@ -1,0 +1,226 @@
+// The drill: won with the crab that carries it, shot once, it bounces about and goes through every
+// fish until the server blows it up.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/anim/MotionStreak.h"
+#include "engine/core/Text.h"
+#include "engine/core/Travel.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/effects/Numbers.h"
+#include "module/kelpora/script/guns/Bullets.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+#include "module/kelpora/script/weapons/TimedButton.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+using Weapon = SeatRecord::Weapon;
+
+constexpr double kGrace = 10;    // s that the server may take beyond its time
+constexpr double kLongest = 60;  // s that one flies, if the server forgets about it
+constexpr double kBlast = 1.2, kAfterBlast = 2.5;
+
+Weapon drill(const Value& message, double seconds) {
+  return {.kind = Weapon::Drill, .id = message["drillId"].toInt(), .seconds = seconds};
+}
+
+// --- One in flight ---
+
+class Drill : public Node {
+ public:
+  const int64_t id;
+
+  Drill(Room& room, const SeatRecord& seat, const Value& shot)
+      : id(shot["drillId"].toInt()), room_(room), isOwn_(seat.isSelf) {
+    // Its angle is that on screen, whoever looks.
+    heading_ = -float(shot["angle"].toDouble());
+    from_ = room.sight.muzzle(seat.seat, heading_);
+    age_ = shot["shootTime"].toDouble() / 1000;
+    trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
+    trail_->setBlend(Blend::Add);
+    head_ = &play("drillHead", *this, from_);
+    const float side = room.sight.isBelow(seat.seat) ? 70 : -60;
+    counter_ = &play("drillCounter", *this, room.sight.foot(seat.seat) + Vec2{0, side});
+    scheduleUpdate([this](double seconds) { fly(seconds); });
+    runAction(sequence(wait(kLongest), removeSelf()));
+  }
+
+  Vec2 place() const { return head_->getPosition(); }
+
+  void count(const Value& gold) {
+    if (gold.isNull()) return;
+    static_cast<Skeleton*>(counter_)->part("amount").runAction(
+        countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
+  }
+
+  void turnRed() {
+    if (std::exchange(isRed_, true)) return;
+    const Vec2 at = place();
+    head_->removeFromParent();
+    head_ = &play("drillBursts", *this, at);
+  }
+
+  // What it has won stays to be read.
+  void burst() {
+    unscheduleUpdate();
+    head_->setVisible(false);
+    stopAllActions();
+    if (isOwn_) sounds().playEffect("BulletExplode");
+    runAction(sequence(wait(kBlast + kAfterBlast), removeSelf()));
+  }
+
+ private:
+  void fly(double seconds) {
+    constexpr float kSpeed = 1000;
+    age_ += seconds;
+    const Travel now = travelBounce(room_.sight.shown(), from_, heading_, kSpeed * float(age_));
+    head_->setPosition(now.position);
+    trail_->setPosition(now.position);
+    if (!isRed_) head_->setRotation(90 - now.heading);
+    touch(now.heading);
+  }
+
+  // Whoever shot it tells the server which fish it has touched.
+  void touch(float heading) {
+    constexpr float kHalf = 36;
+    const Vec2 ahead = Vec2::towards(heading) * kHalf, aside{-ahead.y, ahead.x};
+    const auto met = room_.part<Bullets>()->met({place() + ahead + aside, place() + ahead - aside,
+                                                 place() - ahead - aside, place() - ahead + aside});
+    std::vector<int64_t> inside;
+    for (Fish* fish : met) {
+      inside.push_back(fish->id);
+      if (std::ranges::count(inside_, fish->id)) continue;
+      fish->flinch();
+      if (isRed_) continue;
+      play("drillHit", *this, fish->aim());
+      if (isOwn_) cmd("fish_drill_crash", {{"drillId", id}, {"fishId", fish->id}});
+    }
+    inside_ = std::move(inside);
+  }
+
+  Room& room_;
+  const bool isOwn_;
+  Vec2 from_;
+  float heading_;
+  double age_;
+  Node *head_, *counter_;
+  MotionStreak* trail_;
+  int64_t gold_ = 0;
+  bool isRed_ = false;
+  std::vector<int64_t> inside_;
+};
+
+// A seat has one at a time.
+std::string nameOf(const Value& message) { return "Drill" + message["seat"].toText(); }
+Drill* find(Room& room, const Value& message) {
+  return dynamic_cast<Drill*>(room.part<InHand>()->findChild(nameOf(message)));
+}
+
+Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
+  InHand& hand = *room.part<InHand>();
+  if (Drill* before = find(room, shot)) before->removeFromParent();
+  hand.fire(seat, drill(shot, kLongest));
+  return hand.addChild(make<Drill>(room, seat, shot), 0, nameOf(shot));
+}
+
+// --- One in hand ---
+
+void addButton(Room& room, Node& held, const SeatRecord& seat) {
+  Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
+  button.setPosition(room.sight.before(seat.seat, 26));
+  pressBy(button, seat.weapon.seconds - kGrace, [&room, seat = seat.seat, id = seat.weapon.id] {
+    const float degrees = room.part<Guns>()->gun(seat)->degrees();
+    cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -degrees}});
+  });
+}
+
+void arm(Room& room, SeatRecord& seat, const Value& won) {
+  if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
+  room.part<InHand>()->arm(seat, drill(won, won["residueTime"].toDouble() / 1000 + kGrace),
+                           [&room, &seat](Node& held) {
+                             if (seat.isSelf) addButton(room, held, seat);
+                           });
+}
+
+void give(Catch& caught) {
+  Room& room = caught.room;
+  if (!caught.message["dead"].toBool()) return arm(room, caught.seat, caught.message);
+  auto icon = make<Sprite>("game/popup/picV212_game_bit.png");
+  const int seat = caught.seat.seat;
+  if (!room.sight.isBelow(seat)) icon->setRotation(180);
+  flyToHand(room, caught.seat, icon, caught.from, room.sight.before(seat, 130), 0.8,
+            [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won); });
+}
+
+// --- What it catches ---
+
+void touch(Catch& caught) {
+  payBossGoods(caught);
+  if (Drill* drill = find(caught.room, caught.message)) drill->count(caught.message["drillGold"]);
+}
+
+void blast(Catch& caught) {
+  payBossGoods(caught);
+  Room& room = caught.room;
+  const Value& message = caught.message;
+  Drill* flying = find(room, message);
+  if (flying) flying->burst();
+  room.part<InHand>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
+  play("drillBlast", *room.part<InHand>(), flying ? flying->place() : Vec2{640, 360},
+       [&room, message, seat = caught.seat.seat, level = caught.level] {
+         if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
+         constexpr int kCrab = 56;
+         showPlate(room, {.seat = seat,
+                          .kind = *tables().fish.getRecordById(kCrab),
+                          .coins = message["drillGold"].toInt(),
+                          .level = level});
+       });
+}
+
+const bool catches =
+    Catch::hears({.name = "fish_drill_info", .fish = "drillId", .level = "", .skill = ""},
+                 {{.coins = false,
+                   .itemsAfter = 0.5,
+                   .plate = false,
+                   .prepare = payNothing,
+                   .also = give}}) &&
+    Catch::hears({.name = "fish_drill_crash", .level = "drillMulti"},
+                 {{.bounty = false, .also = touch}}) &&
+    Catch::hears(
+        {.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
+        {{.dies = kBlast, .othersDie = kBlast, .plate = false, .bounty = false, .also = blast}});
+
+const bool shots = Room::hears({
+    {"fish_drill_shoot",
+     [](Room& room, SeatRecord& seat, const Value& shot) { launch(room, seat, shot); }},
+    // One that flew already. Without a drill in hand the gun goes on as before.
+    {"fish_drill_shoot_info",
+     [](Room& room, SeatRecord& seat, const Value& shot) {
+       Drill& drill = launch(room, seat, shot);
+       drill.count(shot["drillGold"]);
+       if (shot.has("bombTime")) drill.turnRed();
+     }},
+    {"fish_drill_shoot_fail",
+     [](Room& room, const Value&) {
+       SeatRecord* own = room.own();
+       if (own && own->weapon.kind == Weapon::Drill && !own->weapon.fired)
+         room.part<InHand>()->disarm(*own, own->weapon);
+     }},
+    {"fish_drill_begin_bomb",
+     [](Room& room, const Value& news) {
+       if (Drill* drill = find(room, news)) drill->turnRed();
+     }},
+});
+
+}  // namespace

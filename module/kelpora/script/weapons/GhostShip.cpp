@@ -1,0 +1,33 @@
+// The ghost ship that a player has called crosses the room. What it hits comes as a catch.
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+namespace {
+
+void sail(Room& room, const Value& call) {
+  constexpr float kBeyond = 300, kMiddle = 360;
+  const bool isGolden = call["shipmasterId"].toInt() == 1;
+  Coins& drops = *room.part<Coins>();
+  Node& ship = drops.addChild(make<Node>(), -1, "GhostShip");
+  play("ghostShipWake", ship, {-300, 30});
+  play(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
+  ship.setPosition(-kBeyond, kMiddle);
+  ship.runAction(
+      sequence(moveTo(call["animTime"].toDouble() / 1000, {Sight::kField.width + kBeyond, kMiddle}),
+               removeSelf()));
+  play("ghostShipComes", drops, {640, kMiddle + 250});
+  for (const char* sound : {"GhostShipAni", "GhostShipBtn"}) sounds().playEffect(sound);
+}
+
+const bool ship = Room::hears({
+    {"fish_call_ghost_ship",
+     [](Room& room, SeatRecord& seat, const Value& call) {
+       if (seat.isSelf) seat.setItem(Grow::DRAGON_BALL_GREEN_ID, call["dragonBallGreen"].toInt());
+       sail(room, call);
+     }},
+});
+
+}  // namespace

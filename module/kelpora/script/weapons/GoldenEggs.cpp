@@ -1,0 +1,91 @@
+#include "module/kelpora/script/weapons/GoldenEggs.h"
+
+#include <algorithm>
+
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+#include "module/kelpora/script/weapons/TimedButton.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+std::string nameOf(int64_t egg) { return "Egg" + std::to_string(egg); }
+
+}  // namespace
+
+// Those that are still there the server tells again.
+GoldenEggs::GoldenEggs(Room& room) : room_(room) {
+  room.cleared.connect(this, [this] {
+    if (room_.awaitsState()) removeAllChildren();
+  });
+  room.left.connect(this, [this](int seat) {
+    for (const auto& egg : getChildren())
+      if (egg->getTag() == seat) egg->removeFromParent();
+  });
+}
+
+// One beside the other, toward the middle.
+Vec2 GoldenEggs::place(int seat) const {
+  constexpr float kStep = 90;
+  const Vec2 first = besideGun(room_.sight, seat);
+  const float way = first.x < Sight::kField.width / 2 ? kStep : -kStep;
+  const auto isTaken = [&](Vec2 at) {
+    return std::ranges::any_of(getChildren(),
+                               [at](const auto& egg) { return egg->getPosition() == at; });
+  };
+  Vec2 free = first;
+  while (isTaken(free)) free.x += way;
+  return free;
+}
+
+void GoldenEggs::add(const SeatRecord& seat, int64_t egg, double seconds) {
+  if (findChild(nameOf(egg))) return;
+  const Vec2 at = place(seat.seat);
+  Node& button = addChild(loadLayout("kelpora/res/weapons/Egg.csb"), 0, nameOf(egg));
+  button.setTag(seat.seat);
+  button.setPosition(at);
+  if (seat.isSelf)
+    return pressBy(button, seconds, [egg] { cmd("fish_open_egg", {{"eggId", egg}}); });
+  Parts(button).part("Button").setTouchEnabled(false);
+  button.performWithDelay([&button] { button.removeFromParent(); }, seconds);
+}
+
+void GoldenEggs::remove(int64_t egg) {
+  if (Node* button = findChild(nameOf(egg))) button->removeFromParent();
+}
+
+REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
+
+namespace {
+
+void add(Room& room, const SeatRecord& seat, const Value& won) {
+  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(), won["residueTime"].toDouble() / 1000);
+}
+
+void give(Catch& caught) {
+  Room& room = caught.room;
+  if (!caught.message["dead"].toBool()) return add(room, caught.seat, caught.message);
+  flyToHand(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.from,
+            room.part<GoldenEggs>()->place(caught.seat.seat), 0.8,
+            [&room, won = caught.message](SeatRecord& seat) { add(room, seat, won); });
+}
+
+const bool catches = Catch::hears(
+    {.name = "fish_egg_catch", .fish = "eggId", .level = "", .skill = ""},
+    {{.coins = false, .itemsAfter = 0.5, .plate = false, .prepare = payNothing, .also = give}});
+
+const bool eggs = Room::hears({
+    {"fish_open_egg", Room::SinceState,
+     [](Room& room, const Value& opened) {
+       room.part<GoldenEggs>()->remove(opened["eggId"].toInt());
+     }},
+    {"fish_open_egg_fail",
+     [](Room& room, const Value& refused) {
+       if (refused["failId"] == 1) room.part<GoldenEggs>()->remove(refused["eggId"].toInt());
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,148 @@
+#include "module/kelpora/script/weapons/InHand.h"
+
+#include <algorithm>
+
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+constexpr double kAnswer = 10;  // s that one may take
+constexpr const char* kTaken[] = {"", "正在使用海神之钩", "正在使用雷神之怒", "正在使用弹头技能",
+                                  "正在使用超能武器技能"};
+
+bool isChosen(const SeatRecord::Weapon& weapon) {  // and not used yet
+  return weapon.kind == SeatRecord::Weapon::SuperWeapon && !weapon.fired;
+}
+
+}  // namespace
+
+// A new line to the server brings a new room: what somebody still holds, the server tells again.
+InHand::InHand(Room& room) : room_(room) {
+  for (SeatRecord& seat : room.roomData.seats) seat.weapon = {};
+  room.cleared.connect(this, [this] {
+    if (room_.awaitsState()) comeBack();
+  });
+  room.left.connect(this, [this](int seat) {
+    Hand& hand = hands_.at(size_t(seat));
+    if (hand.held) hand.held->removeFromParent();
+    hand = {};
+  });
+  scheduleUpdate([this](double seconds) { pass(seconds); });
+}
+
+void InHand::pass(double seconds) {
+  awaits_ = std::max(0., awaits_ - seconds);
+  for (SeatRecord& seat : room_.roomData.seats) {
+    for (Won& won : hands_.at(size_t(&seat - room_.roomData.seats.data())).waiting)
+      won.weapon.seconds -= seconds;
+    if (seat.weapon && (seat.weapon.seconds -= seconds) <= 0) disarm(seat, seat.weapon);
+  }
+}
+
+// The device was away. What was aimed is forgotten, and the server tells of an own sky gun again.
+void InHand::comeBack() {
+  drop();
+  SeatRecord* own = room_.own();
+  if (own && own->weapon.kind == Weapon::SkyGun) disarm(*own, own->weapon);
+}
+
+// --- Weapons ---
+
+void InHand::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> begin) {
+  auto& waiting = hands_.at(size_t(seat.seat)).waiting;
+  const auto isSame = [&](const Won& won) { return won.weapon.is(weapon); };
+  if (seat.weapon.is(weapon) || std::ranges::any_of(waiting, isSame)) return;  // told twice
+  if (isChosen(seat.weapon)) seat.isSelf ? drop() : disarm(seat, seat.weapon);
+  waiting.push_back({weapon, std::move(begin)});
+  if (!seat.weapon) lay(seat);
+}
+
+void InHand::begin(SeatRecord& seat, const Won& won) {
+  seat.weapon = won.weapon;
+  seat.weapon.seconds = std::max(seat.weapon.seconds, 0.1);
+  if (seat.isSelf && seat.weapon.kind != Weapon::SuperWeapon) {
+    seat.runningProp = 0;
+    seat.skillTime = 0;
+    room_.part<Guns>()->autoFire = false;
+  }
+  Ref<Node>& held = hands_.at(size_t(seat.seat)).held;
+  held = make<Node>();
+  addChild(held);
+  if (won.begin) won.begin(*held);
+}
+
+void InHand::fire(SeatRecord& seat, const Weapon& weapon) {
+  std::erase_if(hands_.at(size_t(seat.seat)).waiting,
+                [&](const Won& won) { return won.weapon.is(weapon); });
+  if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
+  if (const auto held = std::exchange(hands_.at(size_t(seat.seat)).held, nullptr))
+    held->removeFromParent();
+  seat.weapon = weapon;
+  seat.weapon.fired = true;
+  told(seat);
+}
+
+void InHand::disarm(SeatRecord& seat, const Weapon& weapon) {
+  std::erase_if(hands_.at(size_t(seat.seat)).waiting,
+                [&](const Won& won) { return won.weapon.is(weapon); });
+  if (seat.weapon.is(weapon)) lay(seat);
+}
+
+void InHand::lay(SeatRecord& seat) {
+  Hand& hand = hands_.at(size_t(seat.seat));
+  if (const auto held = std::exchange(hand.held, nullptr)) held->removeFromParent();
+  seat.weapon = {};
+  if (!hand.waiting.empty()) {
+    const Won next = std::move(hand.waiting.front());
+    hand.waiting.pop_front();
+    begin(seat, next);
+  }
+  told(seat);
+}
+
+void InHand::told(SeatRecord& seat) {
+  room_.changed(seat);
+  if (seat.isSelf) changed();
+}
+
+bool InHand::restsProps() const {
+  const SeatRecord* own = room_.own();
+  return own && own->weapon;
+}
+
+// --- The next touch ---
+
+bool InHand::isTaken() const {
+  const SeatRecord* own = room_.own();
+  const bool hasSuper = own && own->weapon.kind == Weapon::SuperWeapon;
+  const What what = aimed() == What::Nothing && hasSuper ? What::SuperWeapon : aimed();
+  newTip(kTaken[size_t(what)]);
+  return what != What::Nothing;
+}
+
+void InHand::take(Aimed aimed) {
+  drop();
+  aimed_ = std::move(aimed);
+  awaits_ = 0;
+  room_.part<Trigger>()->inHand = [this](Vec2 point) { touch(point); };
+  changed();
+}
+
+void InHand::touch(Vec2 point) {
+  if (awaits_ > 0) return;
+  const auto act = aimed_.touched;  // which may drop it
+  if (act && act(point)) awaits_ = kAnswer;
+}
+
+void InHand::drop() {
+  if (aimed() == What::Nothing) return;
+  const Aimed before = std::exchange(aimed_, {});
+  awaits_ = 0;
+  room_.part<Trigger>()->inHand = {};
+  if (before.ended) before.ended();
+  changed();
+}
+
+REGISTER_ROOM_PART(InHand, RoomLayer::Seats);

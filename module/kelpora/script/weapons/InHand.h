@@ -1,0 +1,72 @@
+// What the players have in hand in place of a plain gun. Two things, apart from each other:
+//
+// A seat's weapon (SeatRecord::weapon): a drill, a sky gun or a super weapon. While it has one the
+// gun is silent, lock, fury and auto-fire rest, and so do their buttons. One that is won while
+// another is in hand waits until that is done. Each ends by itself, whatever the server leaves out.
+//
+// The own next touch on the sea: a hook, the lightning, a torpedo or a super weapon is meant for
+// it. While one is, manual shots rest.
+//   if (InHand& hand = *room.part<InHand>(); !hand.isTaken())
+//     hand.take({.what = InHand::What::Hook, .touched = [](Vec2 point) { … return hasSent; }, …});
+//
+// What the weapons let off and show are its children.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <functional>
+
+#include "module/kelpora/script/room/Room.h"
+
+class InHand : public Node {
+ public:
+  using Weapon = SeatRecord::Weapon;
+
+  explicit InHand(Room& room);
+
+  Signal<> changed;  // of the own seat, either thing
+
+  // --- Weapons ---
+  // The call gets a node that is there until the weapon is fired or gone: for buttons and timers.
+  void arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node& held)> begin = {});
+  void fire(SeatRecord& seat, const Weapon& weapon);    // of what was armed: it is out
+  void disarm(SeatRecord& seat, const Weapon& weapon);  // a plain gun again, or the next that waits
+  bool restsProps() const;  // the buttons of lock, fury and auto-fire are of no use now
+
+  // --- The next touch ---
+  enum class What { Nothing, Hook, Lightning, Torpedo, SuperWeapon };
+  struct Aimed {
+    What what = What::Nothing;
+    // Where the finger came down. True when a request went out: no second touch counts until
+    // answered(), ten seconds at most.
+    std::function<bool(Vec2 point)> touched;
+    std::function<void()> ended;  // used or given up: its looks go
+  };
+  bool isTaken() const;  // something else is in hand, and a tip says what
+  What aimed() const { return aimed_.what; }
+  void take(Aimed aimed);
+  void answered() { awaits_ = 0; }  // refused: another touch may follow
+  void drop();                      // used or given up; nothing when there is nothing
+
+ private:
+  struct Won {
+    Weapon weapon;
+    std::function<void(Node& held)> begin;
+  };
+  struct Hand {
+    Ref<Node> held;
+    std::deque<Won> waiting;
+  };
+
+  void begin(SeatRecord& seat, const Won& won);
+  void lay(SeatRecord& seat);  // down
+  void told(SeatRecord& seat);
+  void touch(Vec2 point);
+  void pass(double seconds);
+  void comeBack();
+
+  Room& room_;
+  std::array<Hand, 4> hands_;
+  Aimed aimed_;
+  double awaits_ = 0;  // s that an answer may still take
+};

@@ -1,0 +1,27 @@
+#include "module/kelpora/script/weapons/Pickup.h"
+
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/weapons/InHand.h"
+
+void payNothing(Catch& caught) {
+  caught.win = 0;
+  for (auto& prey : caught.prey) prey.win = 0;
+}
+
+Vec2 besideGun(const Sight& sight, int seat) {
+  const Vec2 before = sight.before(seat, 130);
+  return before + Vec2{before.x < Sight::kField.width / 2 ? 100.f : -100.f, 0};
+}
+
+void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
+               double waits, std::function<void(SeatRecord&)> arrived) {
+  Node& flying = room.part<InHand>()->addChild(std::move(thing), 1);
+  const float scale = flying.getScale();
+  flying.setPosition(from);
+  const auto arrive = [&room, id = winner.userId, arrived = std::move(arrived)] {
+    if (SeatRecord* seat = room.roomData.getPlayerInfoByUserId(id)) arrived(*seat);
+  };
+  flying.runAction(sequence(wait(waits), scaleTo(0.2, 1.3f * scale),
+                            spawn(scaleTo(0.5, scale), moveTo(0.5, to)), call(arrive),
+                            removeSelf()));
+}

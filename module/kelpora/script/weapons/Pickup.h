@@ -1,0 +1,15 @@
+// A weapon or an egg that somebody has won flies to where he will have it.
+#pragma once
+
+#include <functional>
+
+#include "module/kelpora/script/catches/Catch.h"
+
+void payNothing(Catch& caught);  // but what flies there
+
+// Beside his gun, on the side of the middle: where the buttons of his eggs stand.
+Vec2 besideGun(const Sight& sight, int seat);
+
+// The call comes when it has arrived, unless he has left by then.
+void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
+               double waits, std::function<void(SeatRecord& winner)> arrived);

@@ -1,0 +1,139 @@
+#include "module/kelpora/script/weapons/SkyGun.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "module/kelpora/script/catches/BlackHole.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+using Weapon = SeatRecord::Weapon;
+
+constexpr double kGrace = 10;                 // s that the server may take beyond its time
+constexpr double kLeaves = 0.6, kIsDone = 3;  // s after the shot: its shell, and the gun
+
+// Its points count from the lower edge of what the shooter sees.
+Vec2 toServer(const Sight& sight, Vec2 at) {
+  at.y = std::max(at.y + sight.shift(), 50.f) - sight.shift();
+  return sight.place(at) + Vec2{0, sight.shift()};
+}
+Vec2 fromServer(const Sight& sight, const Value& shot) {
+  const Vec2 at = Vec2{float(shot["x"].toDouble()), float(shot["y"].toDouble())} / 100;
+  return sight.place(at - Vec2{0, sight.shift()});
+}
+
+// The own one is aimed where the finger leaves the sea. The server is asked again until it agrees.
+class Aim : public Node {
+ public:
+  Aim(Room& room, int64_t id) : room_(room), id_(id) {
+    Trigger& trigger = *room.part<Trigger>();
+    trigger.touched.connect(this, [this] {
+      at_.reset();
+      isOther_ = room_.part<InHand>()->aimed() != InHand::What::Nothing;
+    });
+    trigger.lifted.connect(this, [this](Vec2 at) {
+      if (!isOther_) at_ = at;
+    });
+    scheduleUpdate([this](double seconds) { ask(seconds); });
+  }
+
+ private:
+  void ask(double seconds) {
+    since_ += seconds;
+    const SeatRecord* own = room_.own();
+    if (!at_ || !own || since_ < own->fireInterval()) return;
+    since_ = 0;
+    const Vec2 to = toServer(room_.sight, *at_) * 100;
+    cmd("fish_starry_sky_shoot",
+        {{"starrySkyId", id_}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
+  }
+
+  Room& room_;
+  const int64_t id_;
+  std::optional<Vec2> at_;
+  bool isOther_ = false;  // the touch: a torpedo's
+  double since_ = 1;
+};
+
+void arm(Room& room, SeatRecord& seat, const Value& won) {
+  const double seconds = won["residueTime"].toDouble() / 1000;
+  if (seconds <= 0) return;
+  const int64_t id = won["starrySkyId"].toInt();
+  room.part<InHand>()->arm(seat, {.kind = Weapon::SkyGun, .id = id, .seconds = seconds + kGrace},
+                           [&room, id, isOwn = seat.isSelf](Node& held) {
+                             if (isOwn) held.addChild(make<Aim>(room, id));
+                           });
+}
+
+std::string flightOf(const SeatRecord& seat) { return textf("SkyGun%d", seat.seat); }
+void endFlight(Room& room, const SeatRecord& seat) {
+  if (Node* flying = room.part<InHand>()->findChild(flightOf(seat))) flying->removeFromParent();
+}
+
+// What it wins is held from the shot until its coins land, however long the shell flies.
+void shoot(Room& room, SeatRecord& seat, const Value& shot) {
+  const int64_t times = shot["starrySkyMulti"].toInt();
+  auto win = std::make_shared<Hold>(seat.purse.hold(shot["bulletLevel"].toInt() * times));
+  room.changed(seat);
+  endFlight(room, seat);
+  InHand& hand = *room.part<InHand>();
+  hand.fire(seat, {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .seconds = kIsDone});
+
+  const Vec2 goal = fromServer(room.sight, shot);
+  Vec2 aim = goal;
+  if (seat.isSelf) aim.y = std::max(aim.y, room.sight.center(seat.seat).y);
+  const float degrees = room.sight.aim(seat.seat, aim);
+  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->turn(degrees);
+
+  const auto swallow = [&room, goal, shot, times, seat = seat.seat, win] {
+    openHole(room, "starHole", goal, shot["fishId"], [&room, goal, times, seat, win] {
+      play("bigKill", *room.part<Coins>(), goal);
+      room.part<Coins>()->burst(goal, seat, std::move(*win), int(times));
+    });
+  };
+  constexpr float kSpeed = 700;
+  const Vec2 from = room.sight.muzzle(seat.seat, degrees);
+  const double flight = from.distance(goal) / kSpeed - shot["shootTime"].toDouble() / 1000;
+  Node& shell = play("skyShell", hand, from);
+  shell.setVisible(false);
+  shell.setRotation(90 - room.sight.aim(seat.seat, goal));
+  shell.runAction(sequence(wait(kLeaves), show(), moveTo(std::max(flight, 0.), goal),
+                           call([&hand, goal, swallow] { play("skyHit", hand, goal, swallow); }),
+                           removeSelf()));
+}
+
+const bool skyGun = Room::hears({
+    {"fish_starry_sky_sync",
+     [](Room& room, SeatRecord& seat, const Value& news) { arm(room, seat, news); }},
+    // A refusal changes nothing: the point is sent again, and what has landed ends by itself.
+    {"fish_starry_sky_shoot",
+     [](Room& room, const Value& shot) {
+       if (shot["failId"].toInt() != 0) return;
+       if (SeatRecord* seat = room.seatOf(shot)) shoot(room, *seat, shot);
+     }},
+});
+
+}  // namespace
+
+void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
+  if (won["residueTime"].toInt() <= 0) return;
+  endFlight(room, seat);
+  auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
+  gun->setRotation(room.sight.isBelow(seat.seat) ? 0 : 180);
+  gun->setName(flightOf(seat));
+  flyToHand(room, seat, gun, Vec2{640, 360} - room.sight.toMiddle(seat.seat) * 150,
+            room.sight.foot(seat.seat), 0,
+            [&room, won](SeatRecord& seat) { arm(room, seat, won); });
+}

@@ -1,0 +1,214 @@
+#include "module/kelpora/script/weapons/SuperWeapon.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/effects/Numbers.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+using Weapon = SeatRecord::Weapon;
+
+constexpr double kForEver = 1e9;
+constexpr double kLongest = 60;  // s that a beam is out, if the server forgets about it
+constexpr double kGrace = 10;    // and beyond the flight of its rockets
+
+// The server's angles count with the clock, from its own side of the field.
+double angleOf(Room& room, int seat) {
+  return -room.sight.heading(room.part<Guns>()->gun(seat)->degrees());
+}
+
+// It points where the gun does. The own one is steered, and the server is told.
+class Beam : public Node {
+ public:
+  Beam(Room& room, const SeatRecord& seat, const Weapon& weapon)
+      : room_(room), seat_(seat), id_(weapon.id) {
+    auto& light = addChild(make<Skeleton>(tables().resources.figure("guangshu")));
+    const RoomItem* item = tables().items.getRecordById(weapon.item);
+    light.play(item ? item->beam : "", Skeleton::Play::Loop);
+    setScaleX(0);
+    runAction(sequence(scaleTo(0.1, 1), wait(kLongest), removeSelf()));
+    sounds().playEffect("SuperWeapons");
+    told_ = angleOf(room, seat.seat);
+    point(0);
+    scheduleUpdate([this](double seconds) { point(seconds); });
+  }
+
+ private:
+  void point(double seconds) {
+    const Gun* gun = room_.part<Guns>()->gun(seat_.seat);
+    if (!gun) return removeFromParent();
+    setPosition(room_.sight.muzzle(seat_.seat, gun->degrees()));
+    setRotation(-gun->degrees());
+    since_ += seconds;
+    const double angle = angleOf(room_, seat_.seat);
+    if (!seat_.isSelf || angle == told_ || since_ < seat_.fireInterval()) return;
+    since_ = 0;
+    told_ = angle;
+    cmd("fish_super_weapons_move_sync_angle", {{"weaponId", id_}, {"angle", angle}});
+  }
+
+  Room& room_;
+  const SeatRecord& seat_;
+  const int64_t id_;
+  double told_ = 0, since_ = 0;
+};
+
+std::string nameOf(const Value& message) { return "Beam" + message["weaponId"].toText(); }
+void endBeam(Room& room, const Value& message) {
+  if (Node* beam = room.part<InHand>()->findChild(nameOf(message))) beam->removeFromParent();
+}
+
+Weapon weaponOf(const Value& message) {
+  return {.kind = Weapon::SuperWeapon,
+          .id = message["weaponId"].toInt(),
+          .item = int(message["superWeaponsType"].toInt()),
+          .seconds = kLongest};
+}
+bool isOf(const SeatRecord& seat, const Value& message) {
+  return seat.weapon.kind == Weapon::SuperWeapon && message["weaponId"] == seat.weapon.id;
+}
+
+// It is out, wherever it was chosen.
+void hold(Room& room, SeatRecord& seat, const Value& message) {
+  InHand& hand = *room.part<InHand>();
+  const Weapon weapon = weaponOf(message);
+  const bool isChosen = seat.weapon.kind == Weapon::SuperWeapon && !seat.weapon.id;
+  if (!isChosen) hand.arm(seat, weapon);
+  hand.fire(seat, weapon);
+  if (seat.isSelf && hand.aimed() == InHand::What::SuperWeapon) hand.drop();
+}
+
+void shine(Room& room, SeatRecord& seat, const Value& message) {
+  if (Gun* gun = room.part<Guns>()->gun(seat.seat); gun && !seat.isSelf)
+    gun->turn(room.sight.heading(-float(message["angle"].toDouble())));
+  endBeam(room, message);
+  room.part<InHand>()->addChild(make<Beam>(room, seat, weaponOf(message)), -1, nameOf(message));
+}
+
+// --- Its end ---
+
+void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double seconds) {
+  InHand& hand = *room.part<InHand>();
+  const Value &xs = message["randomPointX"], &ys = message["randomPointY"];
+  for (size_t i = 0; i < std::min(xs.size(), ys.size()); ++i) {
+    const Vec2 goal = room.sight.place({float(xs[i].toDouble()), float(ys[i].toDouble())});
+    Node& rocket = play("rocket", hand, room.sight.center(seat.seat));
+    rocket.setRotation(90 - room.sight.aim(seat.seat, goal));
+    rocket.runAction(sequence(moveTo(seconds, goal),
+                              call([&hand, goal] { play("rocketBlast", hand, goal); }),
+                              removeSelf()));
+  }
+  sounds().playEffect("SuperWeaponsHuoJian");
+}
+
+// All that it has won in its time comes with the last blast.
+void showGains(const Catch& caught) {
+  const int64_t sum = caught.message["sumAddGold"].toInt();
+  if (!caught.seat.isSelf || sum <= 0) return;
+  auto& plate = static_cast<Skeleton&>(play("superGains", caught.coins(), {640, 360}));
+  plate.part("amount").runAction(countTo(2, 0, sum));
+  plate.keep(caught.seat.purse.hold(sum - caught.win));
+}
+
+void end(Catch& caught) {
+  Room& room = caught.room;
+  endBeam(room, caught.message);
+  if (caught.seat.weapon.kind == Weapon::SuperWeapon)
+    room.part<InHand>()->disarm(caught.seat, Weapon(caught.seat.weapon));
+  showGains(caught);
+  for (const Value& item : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]))
+    if (item["growId"].toInt() == KelporaDef::ESkill_ID_NuclearScore)
+      showPlate(room, caught.seat.seat, "big 39", item["value"].toInt());
+}
+
+void flash(Catch& caught) {
+  for (const Value& id : caught.message["crashFishIds"])
+    if (Fish* fish = caught.room.part<FishField>()->find(id.toInt())) fish->flinch();
+}
+
+// The purse comes with the end.
+const bool catches = Catch::hears({.name = "fish_super_weapons_crash",
+                                   .fish = "fishIds",
+                                   .win = "fishGolds",
+                                   .level = "",
+                                   .skill = "",
+                                   .items = "",
+                                   .counts = "",
+                                   .bringsPurse = false},
+                                  {{.plate = false, .also = flash}}) &&
+                     Catch::hears({.name = "fish_super_weapons_bomb",
+                                   .fish = "fishIds",
+                                   .win = "fishGolds",
+                                   .level = "",
+                                   .skill = "",
+                                   .items = "",
+                                   .counts = ""},
+                                  {{.plate = false, .also = end}});
+
+const bool news = Room::hears({
+    {"fish_super_weapons_use",
+     [](Room& room, SeatRecord& seat, const Value& use) {
+       if (seat.isSelf)
+         seat.setItem(int(use["superWeaponsType"].toInt()), use["superWeaponCnt"].toInt());
+       hold(room, seat, use);
+       shine(room, seat, use);
+     }},
+    {"fish_super_weapons_use_fail",
+     [](Room& room, const Value& refused) {
+       constexpr int kLast = 6;
+       if (refused["failId"].toInt() > kLast) return room.part<InHand>()->answered();
+       if (room.part<InHand>()->aimed() == InHand::What::SuperWeapon) room.part<InHand>()->drop();
+     }},
+    {"fish_super_weapons_move_sync_angle",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       if (seat.isSelf || !isOf(seat, news)) return;
+       if (Gun* gun = room.part<Guns>()->gun(seat.seat))
+         gun->turn(room.sight.heading(-float(news["angle"].toDouble())));
+     }},
+    {"fish_super_weapons_start_fly",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       const double seconds = news["flyTime"].toDouble() / 1000;
+       endBeam(room, news);
+       if (isOf(seat, news)) seat.weapon.seconds = seconds + kGrace;
+       flyRockets(room, seat, news, seconds);
+     }},
+    {"fish_super_weapons_sync",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       hold(room, seat, news);
+       if (!news["startFly"].toBool()) return shine(room, seat, news);
+       endBeam(room, news);
+       const double left = news["remainingFlyTime"].toDouble() / 1000;
+       if (left > 0) flyRockets(room, seat, news, left);
+     }},
+});
+
+}  // namespace
+
+void chooseSuperWeapon(Room& room, int item) {
+  SeatRecord& own = *room.own();
+  InHand& hand = *room.part<InHand>();
+  const auto fire = [&room, &own, item](Vec2) {
+    own.weapon.fired = true;  // what is won from now on waits
+    cmd("fish_super_weapons_use", {{"superWeaponsType", item}, {"angle", angleOf(room, own.seat)}});
+    return true;
+  };
+  const auto putAway = [&hand, &own] {
+    if (own.weapon.kind == Weapon::SuperWeapon && !own.weapon.id)
+      hand.disarm(own, Weapon(own.weapon));
+  };
+  hand.take({.what = InHand::What::SuperWeapon, .touched = fire, .ended = putAway});
+  hand.arm(own, {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
+}

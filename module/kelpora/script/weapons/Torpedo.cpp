@@ -1,0 +1,219 @@
+#include "module/kelpora/script/weapons/Torpedo.h"
+
+#include <algorithm>
+#include <array>
+#include <deque>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr Vec2 kMiddle{640, 360};
+constexpr double kAnswer = 10;  // s that the server may take
+
+// All of them that are on their way. The server's blast names only the seat, so each seat's land in
+// the order in which they were sent.
+class Torpedoes : public Node {
+ public:
+  explicit Torpedoes(Room& room) : room_(room) {
+    room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
+  }
+
+  bool isAimedAt(int64_t fish) const {
+    return std::ranges::any_of(underWay_, [fish](const auto& torpedoes) {
+      return std::ranges::count(torpedoes, fish, &Torpedo::fish);
+    });
+  }
+
+  void send(const SeatRecord& seat, const Value& use) {
+    const double seconds = use["animTime"].toDouble() / 1000;
+    const Vec2 told = Vec2{float(use["x"].toDouble()), float(use["y"].toDouble())} / 100;
+    const Torpedo sent{use["torpedoId"].toInt(), use["goldFishId"].toInt(),
+                       room_.sight.place(told)};
+    auto& torpedoes = underWay_.at(size_t(seat.seat));
+    torpedoes.push_back(sent);
+    const RoomItem* item = tables().items.getRecordById(int(use["torpedoTypeId"].toInt()));
+    fly(seat, sent, item ? item->torpedoAnim : "", seconds);
+    // The server may forget about one.
+    performWithDelay(
+        [&torpedoes, id = sent.id] {
+          std::erase_if(torpedoes, [id](const Torpedo& one) { return one.id == id; });
+        },
+        seconds + kAnswer);
+  }
+
+  Vec2 land(int seat, Vec2 otherwise) {
+    auto& torpedoes = underWay_.at(size_t(seat));
+    if (torpedoes.empty()) return otherwise;
+    const Vec2 at = torpedoes.front().at;
+    torpedoes.pop_front();
+    return at;
+  }
+
+ private:
+  struct Torpedo {
+    int64_t id, fish;
+    Vec2 at;  // where it lands
+  };
+
+  Vec2 follow(int seat, int64_t id) {
+    auto& torpedoes = underWay_.at(size_t(seat));
+    const auto torpedo = std::ranges::find(torpedoes, id, &Torpedo::id);
+    if (torpedo == torpedoes.end()) return kMiddle;
+    if (const Fish* fish = room_.part<FishField>()->find(torpedo->fish)) torpedo->at = fish->aim();
+    return torpedo->at;
+  }
+
+  // Out to the side and off the screen over the gun, and then straight down on the fish.
+  void fly(const SeatRecord& seat, const Torpedo& torpedo, const std::string& look,
+           double seconds) {
+    auto& flying = addChild(make<Skeleton>(tables().resources.figure("hedantou")));
+    flying.play(look, Skeleton::Play::Loop);
+    const float up = room_.sight.toMiddle(seat.seat).y;
+    const Vec2 from = room_.sight.foot(seat.seat) + Vec2{60, 10}, off = from + Vec2{0, 1280 * up};
+    const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // away from its goal first
+    const Vec2 aside = from + Vec2{isLeft ? -400.f : 400.f, 200 * up};
+    flying.setPosition(from);
+    flying.setRotation(up * (isLeft ? -153 : -27));
+    const auto rises = ease(Ease::In, bezierTo(0.6 * seconds, from, aside, off), 0.5f);
+    const auto turns = ease(Ease::In, rotateTo(0.6 * seconds, up * (isLeft ? -70 : -110)), 0.5f);
+    const auto dive = [=, this, &flying, seat = seat.seat, isOwn = seat.isSelf] {
+      const Vec2 goal = follow(seat, torpedo.id);
+      flying.setPositionX(goal.x);
+      flying.setRotation(up * 90);
+      const auto hit = [=, this] {
+        follow(seat, torpedo.id);
+        if (isOwn) cmd("fish_torpedo_bomb", {{"torpedoId", torpedo.id}, {"fishId", torpedo.fish}});
+      };
+      flying.runAction(
+          sequence(ease(Ease::In, moveTo(0.4 * seconds, goal), 0.5f), call(hit), removeSelf()));
+    };
+    flying.runAction(sequence(spawn(rises, turns), call(dive)));
+  }
+
+  Room& room_;
+  std::array<std::deque<Torpedo>, 4> underWay_;
+};
+REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
+
+// --- Its blast ---
+
+void explode(Catch& caught) {
+  Room& room = caught.room;
+  const int64_t type = caught.message["torpedoTypeId"].toInt();
+  const bool isDivine = type == Grow::TORPEDO_POSEIDON_ID || type == Grow::TORPEDO_SUPRE;
+  const Vec2 at = room.part<Torpedoes>()->land(caught.seat.seat, caught.from);
+  double after = 0;
+  for (const Vec2 beside : {Vec2{0, 250}, Vec2{-200, -200}, Vec2{200, -200}}) {
+    caught.coins().performWithDelay(
+        [&room, isDivine, place = at + beside] {
+          play(isDivine ? "divineTorpedo" : "torpedo", *room.part<Coins>(), place);
+        },
+        after);
+    after += 0.3;
+  }
+  for (const Value& score : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"])) {
+    showPlate(room, caught.seat.seat, "big 39", score["value"].toInt());
+    break;
+  }
+  if (caught.seat.isSelf) showJackpot(room, caught.message["torpedoGold"].toInt());
+}
+
+const bool catches = Catch::hears({.name = "fish_torpedo_bomb",
+                                   .fish = "fishIds",
+                                   .win = "torpedoGold",
+                                   .level = "",
+                                   .skill = "",
+                                   .items = "",
+                                   .counts = ""},
+                                  {{.plate = false, .bounty = false, .also = explode}});
+
+const char* blastOf(int64_t item) {
+  switch (item) {
+    case Grow::GOLDEN_CUDGEL_ID:
+      return "goldenCudgel";
+    case Grow::Nine_Thunder_Jade:
+      return "nineThunders";
+    case Grow::Tonifying_God_stone:
+      return "skyStone";
+    case Grow::YunLong_Jade:
+      return "cloudDragon";
+    default:
+      return nullptr;
+  }
+}
+
+const bool uses = Room::hears({
+    {"fish_use_torpedo",
+     [](Room& room, SeatRecord& seat, const Value& use) {
+       const int64_t item = use["torpedoTypeId"].toInt();
+       if (seat.isSelf) {
+         seat.setItem(int(item), use["torpedoCnt"].toInt());
+         InHand& hand = *room.part<InHand>();
+         if (hand.aimed() == InHand::What::Torpedo) hand.drop();
+       }
+       if (item == Grow::GOLDEN_CUDGEL_ID) sounds().playEffect("GoldenCudgelBtn");
+       if (const char* blast = blastOf(item))
+         play(blast, *room.part<Coins>(), kMiddle);
+       else
+         room.part<Torpedoes>()->send(seat, use);
+     }},
+    {"fish_use_torpedo_fail", [](Room& room, const Value&) { room.part<InHand>()->answered(); }},
+});
+
+// --- Aiming ---
+
+// It comes from the corner of the own gun, and then says what to do.
+Ref<Node> promptOf(Room& room, int item) {
+  const int seat = room.own()->seat;
+  const Vec2 foot = room.sight.foot(seat);
+  auto prompt = make<Node>();
+  play("overload", *prompt, room.sight.before(seat, 110));
+  const RoomItem* torpedo = tables().items.getRecordById(item);
+  auto& word = prompt->addChild(make<Label>(torpedo ? torpedo->name : "", 36));
+  word.setOutline(Color::parse("#5a1206"), 3);
+  word.setTextColor(Color::parse("#fff6b0"));
+  word.setPosition(foot.x < kMiddle.x ? 0 : Sight::kField.width, 0);
+  word.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&word] {
+                            word.setText("点击黄金鱼发射");
+                            word.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
+                          })));
+  return prompt;
+}
+
+}  // namespace
+
+void aimTorpedo(Room& room, int item) {
+  const Ref<Node> prompt = promptOf(room, item);
+  FishField& field = *room.part<FishField>();
+  const auto send = [&room, &field, item, prompt](Vec2 point) {
+    const Fish* fish = field.touched(
+        point, [](const Fish& one) { return FishField::isTarget(one, &FishKind::torpedo); });
+    if (!fish) return false;
+    if (room.part<Torpedoes>()->isAimedAt(fish->id)) {
+      newTip("亲，该黄金鱼已被其他玩家锁定，请更换目标黄金鱼");
+      return false;
+    }
+    prompt->setVisible(false);
+    cmd("fish_use_torpedo", {{"torpedoTypeId", item}, {"goldFishId", fish->id}});
+    return true;
+  };
+  const auto end = [&field, prompt] {
+    prompt->removeFromParent();
+    field.showTargets(false, false);
+  };
+  InHand& hand = *room.part<InHand>();
+  hand.take({.what = InHand::What::Torpedo, .touched = send, .ended = end});
+  hand.addChild(prompt, 30);
+  field.showTargets(false, true);
+}

@@ -1,0 +1,320 @@
+// Drills, golden eggs, sky guns, super weapons and torpedoes. Guests use theirs after a while.
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+// Something that happens later, unless the player has left.
+void later(RoomServer& room, Seat& seat, double seconds, std::function<void()> call) {
+  room.after(seconds, [&seat, player = seat.player, call = std::move(call)] {
+    if (seat.player == player) call();
+  });
+}
+
+struct Taken {
+  Value ids = Value::list(), golds = Value::list();
+  int64_t sum = 0;
+};
+
+Taken take(RoomServer& room, Seat& seat, size_t most) {
+  Taken taken;
+  for (const auto& fish : room.takeSome(most)) {
+    const int64_t gold = room.points(fish) * RoomServer::level(seat);
+    taken.ids.push(fish.id);
+    taken.golds.push(gold);
+    taken.sum += gold;
+  }
+  room.gold(seat) += taken.sum;
+  return taken;
+}
+
+// One of what he has; false when there is none.
+bool spend(RoomServer& room, const Seat& seat, int64_t item) {
+  int64_t& count = room.purse(seat)[int(item)];
+  if (count <= 0) return false;
+  --count;
+  return true;
+}
+
+// --- Drill ---
+
+constexpr const char *kHeld = "FISH_DRILL_INFO_ACKC", *kFlying = "FISH_DRILL_SHOOT_INFO_ACKC";
+
+void burstDrill(RoomServer& room, Seat& seat) {
+  const Value drill = seat.weapons[kFlying];
+  const Taken taken = take(room, seat, 5);
+  room.tellAll("FISH_DRILL_BOMB_ACKC", {{"seat", seat.number},
+                                        {"drillId", drill["drillId"]},
+                                        {"fishIds", taken.ids},
+                                        {"drillMulti", RoomServer::level(seat)},
+                                        {"drillGold", drill["drillGold"].toInt() + taken.sum},
+                                        {"gold", room.gold(seat)}});
+  seat.weapons.erase(kFlying);
+}
+
+void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
+  const int64_t worth = room.points(fish) * RoomServer::level(seat);
+  Value& drill = seat.weapons.at(kFlying);
+  drill.set("drillGold", drill["drillGold"].toInt() + worth);
+  room.gold(seat) += worth;
+  room.tellAll("FISH_DRILL_CRASH_ACKC", {{"seat", seat.number},
+                                         {"fishId", fish.id},
+                                         {"drillMulti", RoomServer::level(seat)},
+                                         {"drillGold", drill["drillGold"]},
+                                         {"gold", room.gold(seat)}});
+}
+
+void touchByDrill(RoomServer& room, Seat& seat, const Value& touch) {
+  if (!seat.weapons.has(kFlying) || !room.happens(0.4)) return;
+  if (const auto fish = room.fish.extract(int(touch["fishId"].toInt())))
+    winByDrill(room, seat, fish.mapped());
+}
+
+void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
+  const Value held = seat.weapons[kHeld];
+  const int why = !held                                ? (seat.weapons.has(kFlying) ? 2 : 1)
+                  : held["drillId"] == shot["drillId"] ? 0
+                                                       : 3;
+  if (why) return room.tell(seat, "FISH_DRILL_SHOOT_FAIL_ACKC", {{"failId", why}});
+  const Value drill{{"seat", seat.number}, {"drillId", shot["drillId"]}, {"angle", shot["angle"]}};
+  room.tellAll("FISH_DRILL_SHOOT_ACKC", drill);
+  seat.weapons.erase(kHeld);
+  seat.weapons.set(kFlying, drill);
+  seat.weapons.at(kFlying).merge({{"shootTime", room.time()}, {"drillGold", 0}});
+  later(room, seat, 7, [&room, &seat, drill] {
+    room.tellAll("FISH_DRILL_BEGIN_BOMB_ACKC",
+                 {{"seat", seat.number}, {"drillId", drill["drillId"]}});
+    seat.weapons.at(kFlying).set("bombTime", 2000);
+  });
+  later(room, seat, 9, [&room, &seat] { burstDrill(room, seat); });
+  for (int i = 1; seat.guest && i < 7; ++i)  // nobody tells whom it touches
+    later(room, seat, i, [&room, &seat] {
+      for (const auto& fish : room.takeSome(1)) winByDrill(room, seat, fish);
+    });
+}
+
+void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
+  Value drill{{"seat", seat.number}, {"dead", false}, {"drillId", crab.id}, {"residueTime", 10000}};
+  seat.weapons.set(kHeld, drill);
+  drill.set("dead", true);
+  room.tellAll(kHeld, drill);
+  if (seat.guest)
+    later(room, seat, 4, [&room, &seat, id = crab.id] {
+      shootDrill(room, seat, {{"drillId", id}, {"angle", room.any(-150, -30)}});
+    });
+}
+
+// --- Golden eggs: six shells, and what is in each ---
+
+std::string eggName(const Value& id) { return "egg" + id.toText(); }
+
+void openEgg(RoomServer& room, Seat& seat, const Value& request) {
+  const Value egg = request["eggId"];
+  if (!seat.underWay.has(eggName(egg)))
+    return room.tell(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
+  seat.underWay.erase(eggName(egg));
+  Value items = Value::list(), counts = Value::list();
+  for (const auto& [item, count] : {std::pair{"GOLD", 20 * RoomServer::level(seat)},
+                                    {"DIAMOND", int64_t(5)},
+                                    {"GOLD", 50 * RoomServer::level(seat)},
+                                    {"KELPORA_GROW_ICE", int64_t(2)},
+                                    {"GOLD", 80 * RoomServer::level(seat)},
+                                    {"KELPORA_GROW_LOCK", int64_t(1)}}) {
+    items.push(idOf(item));
+    counts.push(count);
+    room.purse(seat)[idOf(item)] += count;
+  }
+  room.tellAll("FISH_OPEN_EGG_ACKC", {{"seat", seat.number},
+                                      {"eggId", egg},
+                                      {"gold", room.gold(seat)},
+                                      {"eggGrowId", items},
+                                      {"eggGrowCnt", counts}});
+}
+
+void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
+  seat.underWay.set(eggName(fish.id), true);
+  room.tellAll("FISH_EGG_CATCH_ACKC", {{"seat", seat.number},
+                                       {"dead", true},
+                                       {"gold", room.gold(seat)},
+                                       {"eggId", fish.id},
+                                       {"residueTime", 10000}});
+  if (seat.guest)
+    later(room, seat, 6, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
+}
+
+// --- Torpedoes ---
+
+std::string torpedoName(const Value& id) { return "torpedo" + id.toText(); }
+
+void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
+  const auto fish = room.fish.extract(target);
+  const Taken taken = take(room, seat, 4);
+  Value ids = Value::list();
+  int64_t sum = taken.sum;
+  if (fish) {
+    const int64_t gold = room.points(fish.mapped()) * RoomServer::level(seat);
+    ids.push(target);
+    sum += gold;
+    room.gold(seat) += gold;
+  }
+  for (const Value& id : taken.ids) ids.push(id);
+  room.tellAll("FISH_TORPEDO_BOMB_ACKC", {{"seat", seat.number},
+                                          {"gold", room.gold(seat)},
+                                          {"torpedoTypeId", item},
+                                          {"fishIds", ids},
+                                          {"torpedoGold", sum}});
+}
+
+void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
+  const Value item = use["torpedoTypeId"];
+  const int target = int(use["goldFishId"].toInt());
+  const bool isThere = !target || room.fish.contains(target);
+  if (!isThere || !spend(room, seat, item.toInt()))
+    return room.tell(seat, "FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", isThere ? 2 : 3}});
+  static int last = 0;
+  room.tellAll("FISH_USE_TORPEDO_ACKC", {{"seat", seat.number},
+                                         {"torpedoTypeId", item},
+                                         {"torpedoCnt", room.purse(seat)[int(item.toInt())]},
+                                         {"goldFishId", target},
+                                         {"torpedoId", ++last},
+                                         {"x", 64000},
+                                         {"y", 36000},
+                                         {"animTime", 2000}});
+  if (target && !seat.guest)
+    seat.underWay.set(torpedoName(last), item);  // until he tells that it has landed
+  else
+    later(room, seat, target ? 2 : 1,
+          [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
+}
+
+void landTorpedo(RoomServer& room, Seat& seat, const Value& news) {
+  const std::string torpedo = torpedoName(news["torpedoId"]);
+  const Value item = seat.underWay[torpedo];
+  if (!item) return;
+  seat.underWay.erase(torpedo);
+  burstTorpedo(room, seat, item, int(news["fishId"].toInt()));
+}
+
+// --- Sky gun: one shot, which swallows what is there ---
+
+void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
+  if (seat.underWay["skyGun"] == shot["starrySkyId"])
+    return room.tell(seat, "FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 1}, {"seat", seat.number}});
+  seat.underWay.set("skyGun", shot["starrySkyId"]);  // it is used up
+  seat.weapons.erase("FISH_STARRY_SKY_SYNC_ACKC");
+  constexpr int kTimes = 200;
+  room.gold(seat) += kTimes * RoomServer::level(seat);
+  Value ids = Value::list();
+  for (const auto& fish : room.takeSome(8)) ids.push(fish.id);
+  room.tellAll("FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 0},
+                                              {"seat", seat.number},
+                                              {"gold", room.gold(seat)},
+                                              {"bulletLevel", RoomServer::level(seat)},
+                                              {"starrySkyMulti", kTimes},
+                                              {"starrySkyId", shot["starrySkyId"]},
+                                              {"x", shot["x"]},
+                                              {"y", shot["y"]},
+                                              {"fishId", ids}});
+}
+
+// --- Super weapon: what it wins is paid with its end ---
+
+constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
+
+void endBeam(RoomServer& room, Seat& seat) {
+  const Taken taken = take(room, seat, 5);
+  room.tellAll("FISH_SUPER_WEAPONS_BOMB_ACKC",
+               {{"seat", seat.number},
+                {"weaponId", seat.weapons[kBeam]["weaponId"]},
+                {"gold", room.gold(seat)},
+                {"fishIds", taken.ids},
+                {"fishGolds", taken.golds},
+                {"sumAddGold", seat.underWay["beamGold"].toInt() + taken.sum}});
+  seat.weapons.erase(kBeam);
+}
+
+void flyRockets(RoomServer& room, Seat& seat) {
+  Value& beam = seat.weapons.at(kBeam);
+  for (int i = 0; i < 5; ++i) {
+    beam.at("randomPointX").push(int(room.any(200, 1080)));
+    beam.at("randomPointY").push(int(room.any(200, 520)));
+  }
+  constexpr int kFlight = 1200;
+  beam.merge({{"startFly", true}, {"remainingFlyTime", kFlight}});
+  room.tellAll("FISH_SUPER_WEAPONS_START_FLY_ACKC", {{"seat", seat.number},
+                                                     {"weaponId", beam["weaponId"]},
+                                                     {"flyTime", kFlight},
+                                                     {"randomPointX", beam["randomPointX"]},
+                                                     {"randomPointY", beam["randomPointY"]}});
+  later(room, seat, kFlight / 1000., [&room, &seat] { endBeam(room, seat); });
+}
+
+void burn(RoomServer& room, Seat& seat, int beats) {
+  if (!beats) return flyRockets(room, seat);
+  const Taken taken = take(room, seat, 1);
+  seat.underWay.set("beamGold", seat.underWay["beamGold"].toInt() + taken.sum);
+  room.tellAll("FISH_SUPER_WEAPONS_CRASH_ACKC",
+               {{"seat", seat.number}, {"fishIds", taken.ids}, {"fishGolds", taken.golds}});
+  later(room, seat, 0.7, [=, &room, &seat] { burn(room, seat, beats - 1); });
+}
+
+void useSuper(RoomServer& room, Seat& seat, const Value& use) {
+  const Value item = use["superWeaponsType"];
+  const int why = seat.weapons.has(kBeam) ? 6 : spend(room, seat, item.toInt()) ? 0 : 2;
+  if (why) return room.tell(seat, "FISH_SUPER_WEAPONS_USE_FAIL_ACKC", {{"failId", why}});
+  static int last = 0;
+  const Value beam{{"seat", seat.number},
+                   {"weaponId", ++last},
+                   {"superWeaponsType", item},
+                   {"angle", use["angle"]}};
+  Value told = beam;
+  told.set("superWeaponCnt", room.purse(seat)[int(item.toInt())]);
+  room.tellAll("FISH_SUPER_WEAPONS_USE_ACKC", told);
+  seat.weapons.set(kBeam, beam);
+  seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.time()}});
+  seat.underWay.set("beamGold", 0);
+  burn(room, seat, 8);
+}
+
+void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
+  if (!seat.weapons.has(kBeam)) return;
+  seat.weapons.at(kBeam).set("angle", turn["angle"]);
+  Value told{{"seat", seat.number}};
+  told.merge(turn);
+  room.tellAll("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", told);
+}
+
+// --- The ghost ship: a volley on its way ---
+
+void callShip(RoomServer& room, Seat& seat, const Value&) {
+  if (!spend(room, seat, idOf("DRAGON_BALL_GREEN_ID")))
+    return room.tell(seat, "FISH_CALL_GHOST_SHIP_FAIL_ACKC", {{"failId", 2}});
+  room.tellAll("FISH_CALL_GHOST_SHIP_ACKC",
+               {{"seat", seat.number},
+                {"dragonBallGreen", room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")]},
+                {"animTime", 8000},
+                {"shipmasterId", 0}});
+  later(room, seat, 4, [&room, &seat] {
+    const Taken taken = take(room, seat, 8);
+    room.tellAll("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
+                                               {"gold", room.gold(seat)},
+                                               {"shipBombGold", taken.sum},
+                                               {"fishIds", taken.ids}});
+  });
+}
+
+const bool catches =
+    RoomServer::catches({{"EFT_DrillCrab", giveDrill}, {"EFT_GoldenEggs", giveEgg}});
+
+const bool uses = RoomServer::answers({{"fish_drill_shoot", shootDrill},
+                                       {"fish_drill_crash", touchByDrill},
+                                       {"fish_open_egg", openEgg},
+                                       {"fish_use_torpedo", useTorpedo},
+                                       {"fish_torpedo_bomb", landTorpedo},
+                                       {"fish_starry_sky_shoot", shootSkyGun},
+                                       {"fish_super_weapons_use", useSuper},
+                                       {"fish_super_weapons_move_sync_angle", turnBeam},
+                                       {"fish_call_ghost_ship", callShip}});
+
+}  // namespace

@@ -1,0 +1,249 @@
+// Special weapons, as each seat sees them: whatever comes in between, the gun is a plain one in the
+// end, and every coin is on show.
+#include "engine/walk/Visible.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/SuperWeapon.h"
+#include "test/CatchStage.h"
+
+namespace {
+
+using Weapon = SeatRecord::Weapon;
+
+class RoomWeapons : public CatchStage {
+ protected:
+  struct Step {
+    const char* message;
+    Value record;
+    int64_t win = 0;  // that the purse has from then on
+    double after = 0;
+  };
+
+  void play(const std::vector<Step>& steps, size_t count, int seat) {
+    for (size_t i = 0; i < count; ++i) {
+      const Step& step = steps[i];
+      Value record = step.record;
+      record.set("seat", seat);
+      total_[size_t(seat)] += step.win;
+      if (step.win) record.set("gold", counted(seat));
+      tell(step.message, record);
+      pass(step.after);
+    }
+  }
+
+  std::vector<Room*> rooms_;
+
+  void expectAllDone(Room& room, int seat) {
+    EXPECT_FALSE(room.seat(seat)->weapon);
+    EXPECT_EQ(shown(room, seat), counted(seat)) << "nothing is held";
+    EXPECT_TRUE(room.part<InHand>()->getChildren().empty());
+    EXPECT_FALSE(room.part<InHand>()->restsProps());
+    const FishField& field = *room.part<FishField>();
+    size_t fish = 0;
+    for (const auto& child : field.getChildren())
+      fish += dynamic_cast<const Fish*>(child.get()) != nullptr;
+    EXPECT_EQ(fish, field.all().size()) << "none is left in a hole";
+  }
+};
+
+const Value kFish = Value::list({2, 3});
+
+TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
+  const struct {
+    const char* what;
+    std::vector<Step> steps;
+  } weapons[] = {
+      {"drill",
+       {{"fish_drill_info", {{"dead", true}, {"drillId", 1}, {"residueTime", 3000}}, 0, 2},
+        {"fish_drill_shoot", {{"drillId", 1}, {"angle", -60}}, 0, 1},
+        {"fish_drill_crash", {{"drillId", 1}, {"fishId", 4}, {"drillMulti", 10}}, 20, 0.5},
+        {"fish_drill_begin_bomb", {{"drillId", 1}}, 0, 0.5},
+        {"fish_drill_bomb",
+         {{"drillId", 1}, {"fishIds", kFish}, {"drillMulti", 10}, {"drillGold", 60}},
+         40,
+         0.5}}},
+      {"sky gun",
+       {{"fish_starry_sky_sync", {{"starrySkyId", 7}, {"residueTime", 3000}}, 0, 1},
+        {"fish_starry_sky_shoot",
+         {{"failId", 0},
+          {"starrySkyId", 7},
+          {"bulletLevel", 10},
+          {"starrySkyMulti", 50},
+          {"x", 64000},
+          {"y", 60000},
+          {"fishId", kFish}},
+         500,
+         1}}},
+      {"super weapon",
+       {{"fish_super_weapons_use",
+         {{"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_S}, {"angle", -60}},
+         0,
+         1},
+        {"fish_super_weapons_crash",
+         {{"fishIds", Value::list({4})}, {"fishGolds", Value::list({20})}},
+         0,
+         0.5},
+        {"fish_super_weapons_start_fly",
+         {{"weaponId", 8},
+          {"flyTime", 800},
+          {"randomPointX", Value::list({200, 900})},
+          {"randomPointY", Value::list({300})}},
+         0,
+         0.5},
+        {"fish_super_weapons_bomb",
+         {{"weaponId", 8},
+          {"fishIds", kFish},
+          {"fishGolds", Value::list({20, 20})},
+          {"sumAddGold", 60}},
+         60,
+         0.5}}},
+      {"torpedo",
+       {{"fish_use_torpedo",
+         {{"torpedoTypeId", Grow::TORPEDO_GOLD_ID},
+          {"goldFishId", 2},
+          {"torpedoId", 9},
+          {"x", 64000},
+          {"y", 36000},
+          {"animTime", 1000}},
+         0,
+         1.1},
+        {"fish_torpedo_bomb", {{"fishIds", kFish}, {"torpedoGold", 900}}, 900, 0.5}}},
+      {"golden egg",
+       {{"fish_egg_catch", {{"dead", true}, {"eggId", 1}, {"residueTime", 3000}}, 0, 2}}},
+  };
+  const std::pair<const char*, std::function<void(int seat)>> ends[] = {
+      {"nothing", [](int) {}},
+      {"a return to the room",
+       [this](int) {
+         for (const auto& room : rooms_) {
+           room->clear();
+           room->begin(100);
+         }
+       }},
+      {"a new record",
+       [this](int seat) {
+         const Value player{{"seat", seat}, {"gold", counted(seat)}, {"cannonLevel", 10}};
+         tell("kvor_player_info", {{"players", Value::list({player})}});
+       }},
+  };
+  for (const int own : {0, 2}) rooms_.emplace_back(&sit(own));
+  for (const auto& weapon : weapons)
+    for (const auto& [end, act] : ends)
+      for (size_t count = 1; count <= weapon.steps.size(); ++count)
+        for (const int seat : {0, 1}) {
+          SCOPED_TRACE(std::string(weapon.what) + ", then " + end + " after step " +
+                       std::to_string(count) + ", seat " + std::to_string(seat));
+          for (const auto& room : rooms_) room->begin(100);
+          letIn({56, 1, 1, 1, 1});
+          play(weapon.steps, count, seat);
+          act(seat);
+          frame = 1;
+          pass(75);  // the longest that a weapon stays without a word of the server
+          frame = 1 / 20.;
+          for (const auto& room : rooms_) expectAllDone(*room, seat);
+        }
+}
+
+TEST_F(RoomWeapons, OneAtATime) {
+  Room& room = sit(0);
+  InHand& hand = *room.part<InHand>();
+  const SeatRecord& own = *room.own();
+  const auto holds = [&](Weapon::Kind kind, InHand::What aimed = InHand::What::Nothing) {
+    return own.weapon.kind == kind && hand.aimed() == aimed && hand.restsProps() == bool(kind);
+  };
+  const auto choose = [&] { chooseSuperWeapon(room, Grow::Super_Weapons_C); };
+  const Value drill{{"seat", 0}, {"drillId", 5}, {"residueTime", 9000}};
+  const Value beam{{"seat", 0}, {"weaponId", 3}, {"superWeaponsType", Grow::Super_Weapons_C}};
+
+  choose();
+  EXPECT_TRUE(holds(Weapon::SuperWeapon, InHand::What::SuperWeapon));
+  EXPECT_TRUE(hand.isTaken());
+  tell("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  EXPECT_TRUE(holds(Weapon::SkyGun)) << "what was only chosen is put away";
+  tell("fish_drill_info", drill);
+  EXPECT_TRUE(holds(Weapon::SkyGun)) << "the drill waits";
+  tell("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
+  EXPECT_TRUE(holds(Weapon::SkyGun)) << "it is asked for again";
+  tell("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
+  pass(3.2);
+  EXPECT_TRUE(holds(Weapon::Drill));
+  EXPECT_TRUE(hand.findChild("Button") || findVisible("Button"));
+  tell("fish_drill_shoot_fail", {{"failId", 1}});
+  EXPECT_TRUE(holds(Weapon::None));
+
+  choose();
+  hand.drop();
+  EXPECT_TRUE(holds(Weapon::None)) << "given up";
+  choose();
+  tell("fish_super_weapons_use_fail", {{"failId", 2}});
+  EXPECT_TRUE(holds(Weapon::None)) << "refused";
+  choose();
+  tell("fish_super_weapons_use", beam);
+  EXPECT_TRUE(holds(Weapon::SuperWeapon)) << "it is out, and steered";
+  tell("fish_super_weapons_use_fail", {{"failId", 6}});
+  tell("fish_drill_info", drill);
+  EXPECT_TRUE(holds(Weapon::SuperWeapon));
+  tell("fish_super_weapons_bomb", beam);
+  EXPECT_TRUE(holds(Weapon::Drill));
+}
+
+// The server's blast names only the seat.
+TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
+  Room& room = sit(2);
+  const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
+  int id = 0;
+  for (const Vec2 goal : goals)
+    tell("fish_use_torpedo", {{"seat", 1},
+                              {"torpedoTypeId", Grow::TORPEDO_GOLD_ID},
+                              {"torpedoId", ++id},
+                              {"x", goal.x * 100},
+                              {"y", goal.y * 100},
+                              {"animTime", 1000}});
+  pass(1.2);
+  for (const Vec2 goal : goals) {
+    tell("fish_torpedo_bomb", {{"seat", 1}, {"gold", kGold}});
+    pass(0.1);
+    const Vec2 first = room.sight.place(goal) + Vec2{0, 250};
+    EXPECT_TRUE(std::ranges::any_of(room.part<Coins>()->getChildren(), [&](const auto& blast) {
+      return blast->getPosition().distance(first) < 1;
+    }));
+  }
+}
+
+TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
+  Room& room = sit(0, 3);
+  const FishField& field = *room.part<FishField>();
+  const auto comes = [&](int id) {
+    tell("kvor_create_world_boss_fish",
+         {{"fishId", id}, {"kindId", 86}, {"aiId", 1}, {"aiTime", 0}, {"hpProgress", 100}});
+    pass(0.1);
+    return field.find(id) != nullptr;
+  };
+  EXPECT_FALSE(comes(1)) << "nobody hunts yet";
+  tell("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
+  EXPECT_TRUE(comes(1));
+  EXPECT_FALSE(findVisible("LoadingBar_life")) << "its banner comes first";
+  pass(4);
+  EXPECT_TRUE(findVisible("LoadingBar_life"));
+
+  letIn({86, 1, 1});
+  tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
+  paid(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
+  total_[0] += 40;
+  tell("kvor_world_boss_bomb",
+       {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
+  EXPECT_EQ(shown(room), counted() - 340) << "as they land";
+  tell("kvor_world_boss_dead", {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
+  EXPECT_FALSE(findVisible("LoadingBar_life"));
+  pass(8);
+  EXPECT_EQ(shown(room), counted());
+  EXPECT_FALSE(field.find(1));
+
+  EXPECT_TRUE(comes(4));
+  tell("kvor_world_boss_stop");
+  EXPECT_FALSE(field.find(4)) << "it flees";
+  EXPECT_FALSE(comes(5));
+}
+
+}  // namespace
