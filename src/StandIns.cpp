@@ -56,6 +56,9 @@ std::string StandIns::push(const std::string& message, const Value& record,
   if (seat) peer_.game.facts.merge(peer_.rooms.open()->facts(*seat));
   const Value filled = peer_.game.filled(record);
   peer_.game.facts = before;
+  if (seat)
+    for (const Value& item : filled["growList"])
+      peer_.rooms.open()->purse(*seat)[int(item["growId"].toInt())] = item["value"].toInt();
   if (seat && filled.has("gold")) peer_.rooms.open()->gold(*seat) = filled["gold"].toInt();
   peer_.game.push(message, filled);
   return "";

@@ -135,6 +135,23 @@ void RoomServer::tellFish(const Seat& seat, const std::vector<Fish>& some) {
   if (typed.size()) tell(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
 }
 
+// In the middle of the room.
+RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
+  Fish& one = fish[letIn({{"kind", kind}}, time() + int64_t(after * 1000)).id];
+  one.x = 64'000;
+  one.y = 36'000;
+  Value row = rowOf(one), lists = Value::record();
+  if (type(one) == "EFT_Gold") {
+    row.merge({{"childID", Value::list({one.id})}, {"childKindId", Value::list({one.kind})}});
+    tellAll("KVOR_CREATE_SUMMON_FISH_ACKC", {{"goldFish", row}});
+  } else {
+    row.set("type", idOf(type(one)));
+    addRow(lists, row);
+    tellAll("KVOR_CREATE_SUMMON_FISH_ACKC", {{"bossFish", lists}});
+  }
+  return one;
+}
+
 // --- Shots and catches ---
 
 int64_t RoomServer::cost(const Seat& seat) const {

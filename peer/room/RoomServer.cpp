@@ -93,6 +93,7 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                  {"maxCannonLevel", unlocked},
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
+                 {"energySkill", {{"accEnergy", 300}}},  // he has shot before
                  {"playerLevel", has("KVOR_PLAYER_LV")},
                  {"vip", has("VIP")}};
   tellAll("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);

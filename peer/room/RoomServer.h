@@ -25,6 +25,8 @@ class RoomServer {
     int64_t player = 0;  // 0: nobody
     int client = 0;      // his connection; 0: a guest of the house, or the line is lost
     bool guest = false;
+    // His props, and until when they rest.
+    std::map<int, int64_t> rests;
     Value person;  // as the list of seats tells of him
     Value record;  // as the player records do, but for his gold
     // The special weapons that he holds, as messages for whoever comes meanwhile. Their shootTime
@@ -85,6 +87,7 @@ class RoomServer {
   std::string type(const Fish& fish) const;  // "EFT_Gold"
   int load(Seat& seat, int64_t cost);        // a bullet that may hit; 0 when he can't pay it
   bool shoot(Seat& seat, double angle);
+  Fish summon(const Value& kind, double after);
   void hit(Seat& seat, int fishId, int bulletId);
   void caught(Seat& seat, int fishId);
   void catchKind(Seat& seat, int kind);     // lets one in when none swims

@@ -1,0 +1,56 @@
+// Badges over the props: each tells of a better chance that lasts a while, in its higher grade or
+// its lower. Those that run stand side by side.
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/skills/SkillBar.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+constexpr float kStep = 35, kScale = 0.85f;
+constexpr Vec2 kFirst{-23, 58};  // from the first prop
+
+// Wherever the phoenix comes: for hits on it, and for who has caught it.
+const ZoneBuff kPhoenix[] = {{Grow::HIGH_PHOENIX_BUFF_TIME_ID, Grow::LOW_PHOENIX_BUFF_TIME_ID,
+                              "popup/phoenixRank/fhbuff", "ffbuff1", "ffbuff2"},
+                             {Grow::HIGH_PHOENIX_KILL_TIME_ID, Grow::LOW_PHOENIX_KILL_TIME_ID,
+                              "popup/phoenixRank/jjbuff_er", "jjbuff_1", "jjbuff_2"}};
+
+class Buffs : public Node {
+ public:
+  explicit Buffs(Room& room) : room_(room), buffs_{room.zone.buff, room.zone.secondBuff} {
+    if (room.zone.worldBoss) buffs_.insert(buffs_.end(), std::begin(kPhoenix), std::end(kPhoenix));
+    std::erase_if(buffs_, [](const ZoneBuff& buff) { return !buff.high; });
+    schedule([this] { look(); }, 0.5);
+  }
+
+ private:
+  void look() {
+    setPosition(room_.part<SkillBar>()->corner() + kFirst);
+    const int64_t now = VQTimeUtil::getCurrentSecondInt();
+    std::vector<std::pair<std::string, std::string>> running;
+    for (const ZoneBuff& buff : buffs_)
+      if (data().player.grow(buff.high) > now)
+        running.emplace_back(buff.art, buff.highArt);
+      else if (data().player.grow(buff.low) > now)
+        running.emplace_back(buff.art, buff.lowArt);
+    if (running == running_) return;
+    running_ = std::move(running);
+    removeAllChildren();
+    for (const auto& [figure, movement] : running_) {
+      auto& badge = addChild(make<Skeleton>(tables().resources.figure(figure)), 0, "Buff");
+      badge.setPosition(kStep * float(getChildren().size() - 1), 0);
+      badge.setScale(kScale);
+      badge.play(movement, Skeleton::Play::Loop);
+    }
+  }
+
+  Room& room_;
+  std::vector<ZoneBuff> buffs_;
+  std::vector<std::pair<std::string, std::string>> running_;  // figure and movement
+};
+REGISTER_ROOM_PART(Buffs, RoomLayer::Seats);
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "module/kelpora/script/skills/EnergyShows.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/core/Travel.h"
+#include "engine/draw/Sprite.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+float degreesOf(Vec2 way) { return travelLine({}, way, 0).heading; }
+
+class Hook : public Node {
+ public:
+  Hook(Room& room, const Throw& thrown)
+      : room_(room),
+        thrown_(thrown),
+        gun_(room.sight.center(thrown.seat)),
+        rope_(make<Sprite>("game/animation/hook/rope.png")),
+        hook_(make<Sprite>("game/animation/hook/hook.png")) {
+    rope_->setTiled(true);
+    rope_->setAnchorPoint({0, 0.5f});
+    rope_->setPosition(gun_);
+    addChild(rope_);
+    addChild(hook_);
+    scheduleUpdate([this](double seconds) { pass(seconds); });
+  }
+
+ private:
+  Fish* fish() const { return room_.part<FishField>()->find(thrown_.fish); }
+
+  // Out to the fish, and back with it; the rest of the way the hook is empty.
+  void pass(double seconds) {
+    constexpr double kOut = 5. / 14;
+    time_ += seconds;
+    const double part = std::clamp(time_ / thrown_.seconds, 0., 1.);
+    if (part < kOut) {
+      if (fish()) caughtAt_ = fish()->getPosition();
+      return show(gun_ + (caughtAt_ - gun_) * float(part / kOut));
+    }
+    const float pulled = caughtAt_.distance(thrown_.to), home = thrown_.to.distance(gun_);
+    const float gone = (pulled + home) * float((part - kOut) / (1 - kOut));
+    const Vec2 drawn =
+        gone < pulled ? caughtAt_ + (thrown_.to - caughtAt_) * (gone / pulled) : thrown_.to;
+    if (fish()) fish()->moveTo(drawn);
+    show(gone < pulled || home <= 0 ? drawn
+                                    : thrown_.to + (gun_ - thrown_.to) * ((gone - pulled) / home));
+    if (part < 1) return;
+    if (fish()) fish()->stun(thrown_.stunned);
+    removeFromParent();
+  }
+
+  void show(Vec2 tip) {
+    constexpr float kWidth = 16;
+    const Vec2 way = tip - gun_;
+    rope_->setContentSize({way.length(), kWidth});
+    rope_->setRotation(-degreesOf(way));
+    hook_->setPosition(tip);
+    hook_->setRotation(-degreesOf(caughtAt_ - gun_));
+  }
+
+  Room& room_;
+  const Throw thrown_;
+  const Vec2 gun_;
+  const Ref<Sprite> rope_, hook_;
+  Vec2 caughtAt_;
+  double time_ = 0;
+};
+
+}  // namespace
+
+void throwHook(Room& room, Node& parent, const Throw& thrown) {
+  if (!room.part<FishField>()->find(thrown.fish)) return;
+  parent.addChild(make<Hook>(room, thrown));
+  sounds().playEffect("hookThrow");
+}
+
+void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
+  const Fish* target = room.part<FishField>()->find(bolt.fish);
+  if (!target) return;
+  sounds().playEffect("flashBullet");
+  Node& ball = play("lightningBall", parent,
+                    room.sight.muzzle(bolt.seat, room.sight.aim(bolt.seat, target->aim())));
+  ball.scheduleUpdate([&room, &ball, bolt](double seconds) {
+    const Fish* fish = room.part<FishField>()->find(bolt.fish);
+    const Vec2 way = fish ? fish->aim() - ball.getPosition() : Vec2{};
+    const float step = bolt.speed * float(seconds);
+    if (way.length() > step)
+      return ball.setPosition(ball.getPosition() + way * (step / way.length()));
+    if (fish && bolt.seat == room.roomData.selfSeat)
+      cmd("kvor_chain_lighting_bullet_bomb",
+          {{"fishId", Value::list({bolt.fish})}, {"bulletId", bolt.id}});
+    ball.removeFromParent();
+  });
+}
+
+void strikeChain(Node& parent, const std::vector<Vec2>& points) {
+  constexpr double kStep = 0.1;  // s from one to the next
+  constexpr float kLine = 330;   // points that the picture of a flash is long
+  Node& chain = parent.addChild(make<Node>());
+  chain.runAction(sequence(wait(kChain), removeSelf()));
+  sounds().playEffect("flashConnect");
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Vec2 here = points[i], next = points[std::min(i + 1, points.size() - 1)];
+    chain.performWithDelay([&chain, here] { play("lightningHit", chain, here); },
+                           kStep * double(i));
+    if (i + 1 < points.size())
+      chain.performWithDelay(
+          [&chain, here, way = next - here] {
+            Node& flash = play("lightningFlash", chain, here);
+            flash.setRotation(-degreesOf(way));
+            flash.setScaleX(way.length() / kLine);
+          },
+          kStep * double(i + 1));
+  }
+}

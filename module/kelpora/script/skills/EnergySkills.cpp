@@ -1,0 +1,258 @@
+#include "module/kelpora/script/skills/EnergySkills.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/skills/EnergyShows.h"
+#include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+using namespace KelporaDef;
+
+constexpr int kLetGo = 1;  // tag of what takes a used skill out of the hand
+constexpr size_t kSlots = 3;
+constexpr int kGuided = 3;  // uses of a skill until the player knows how
+
+// What is different about the two.
+struct Kind {
+  int id;
+  InHand::What what;
+  int level;  // of the highest cannon that opens it
+  const char *ring, *ready;
+  const Setting<int>& guide;
+};
+const Kind kKinds[] = {{ESkill_ID_Hook, InHand::What::Hook, SHARPPIRATELEVEL, "hookRing",
+                        "hookReady", KelporaUserDefault::energySkillHookGuide},
+                       {ESkill_ID_ChainLighting, InHand::What::Lightning, LINKAGELIGHTNING,
+                        "lightningRing", "", KelporaUserDefault::energySkillFlashChainGuide}};
+
+const Kind& kindOf(int id) { return kKinds[id == ESkill_ID_ChainLighting]; }
+
+int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
+
+}  // namespace
+
+EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
+  click("Button_energy", Cue::Open, [this] {
+    room_.part<GunMenu>()->close();
+    isPicked() ? room_.part<InHand>()->drop() : slide(!isOpen_);
+  });
+  click("Button_skills", Cue::Open, [] { showPopup("cannonskill"); });
+  room.part<Trigger>()->touched.connect(this, [this] { slide(false); });
+  room.seated.connect(this, [this](const SeatRecord&) { refresh(); });
+  room.left.connect(this, [this](int) { refresh(); });
+  data().player.changed.connect(this, [this](int id) {
+    if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
+    // The hook is open now, and the next state of the room tells of its energy.
+    if (id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy.rate) cmd("kvor_sync");
+  });
+  // Each own shot gathers some; what rests does so by the frame.
+  scheduleUpdate([this](double seconds) {
+    bool isOver = false;
+    for (auto& [id, rest] : rests_) isOver |= rest.left > 0 && (rest.left -= seconds) <= 0;
+    if (isOver || shown_ != room_.roomData.energy.energy) refresh();
+  });
+  refresh();
+}
+
+void EnergySkills::refresh() {
+  const SeatRecord* own = room_.own();
+  const SkillEnergy& energy = room_.roomData.energy;
+  const bool has = own && own->entered && energy.rate > 0 && highestLevel() >= SHARPPIRATELEVEL;
+  setShown("Node_energy", has);
+  if (!has) return;
+  isLeft_ = room_.sight.foot(own->seat).x < Sight::kField.width / 2;
+  part("Node_ring").setPosition(isLeft_ ? 100 : 1150, room_.sight.shown().y + 146);
+  part("Panel_window").setPosition(isLeft_ ? 300 : 980, room_.sight.shown().y + 256);
+  if (!isOpen_ && !part("Panel_skills").actionCount())
+    part("Panel_skills").setPositionX(isLeft_ ? -220 : 660);
+  shown_ = energy.energy;
+  part<RadialProgress>("Radial_energy")
+      .setPercent(float(100 * shown_) / float(std::max<int64_t>(SkillEnergy::most(), 1)));
+  if (isOpen_) fill();
+}
+
+void EnergySkills::fill() {
+  Value slots = Value::list();
+  for (const Value& chosen : KelporaSaveDataToLocal::getSavedCannonSkills())
+    if (highestLevel() >= kindOf(int(chosen["id"].toInt())).level) slots.push(chosen);
+  while (slots.size() < kSlots) slots.push(Value::record());
+  fillPanel(
+      "Panel_slots", "Panel_slot", slots,
+      [this](Row row, const Value& slot) {
+        const EnergySkill* skill = tables().skills.getRecordById(int(slot["id"].toInt()));
+        row.setShown("Image_lock", !skill);
+        row.setShown("Image_skill", skill);
+        row.setShown("Node_cost", skill && skill->costFishcoin);
+        if (!skill) return;
+        const bool ready = isReady(*skill);
+        const Rest& rest = rests_[skill->id];
+        row.setPicture("Image_skill", ready ? skill->img : skill->disable);
+        row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗");
+        auto& ring = row.part<RadialProgress>("Radial_rest");
+        ring.setPercent(float(std::max(rest.left / rest.total, 0.) * 100));
+        if (rest.left > 0) ring.runAction(progressTo(rest.left, 0));
+        if (ready) row.click([this, skill] { pick(*skill); });
+      },
+      1);
+}
+
+void EnergySkills::slide(bool open) {
+  Node& panel = part("Panel_skills");
+  if (open == isOpen_ || panel.actionCount()) return;
+  isOpen_ = open;
+  if (open) fill();
+  const float closed = isLeft_ ? -220 : 660;
+  panel.runAction(moveTo(0.2, {open ? 220 : closed, panel.getPositionY()}));
+}
+
+// --- Use ---
+
+bool EnergySkills::isReady(const EnergySkill& skill) {
+  const bool isHere = skill.id != ESkill_ID_ChainLighting || room_.zone.chainLightning;
+  return isHere && rests_[skill.id].left <= 0 && room_.roomData.energy.energy >= skill.costEnergy;
+}
+
+void EnergySkills::pick(const EnergySkill& skill) {
+  const SeatRecord* own = room_.own();
+  if (!own || !isReady(skill)) return;
+  if (own->weapon.kind == SeatRecord::Weapon::SkyGun) return newTip("星空炮期间不能使用技能");
+  InHand& hand = *room_.part<InHand>();
+  if (hand.isTaken()) return;
+  slide(false);
+
+  const Kind& kind = kindOf(skill.id);
+  const bool isHook = skill.id == ESkill_ID_Hook;
+  hand.take({.what = kind.what,
+             .touched = [this, &skill](Vec2 point) { return aim(skill, point); },
+             .ended =
+                 [this] {
+                   stopActionByTag(kLetGo);
+                   part("Node_ready").removeAllChildren();
+                   setShown("Text_guide", false);
+                   setPicture("Button_energy", "game/cannonskill/skill_icon.png");
+                   room_.part<FishField>()->showTargets(false, false);
+                 }});
+  setPicture("Button_energy", "game/cannonskill/cancel_icon.png");
+  setShown("Text_guide", kind.guide.get() < kGuided);
+  Node& ready = part("Node_ready");
+  ready.setPosition(room_.sight.before(own->seat, 70));
+  play(kind.ring, ready, {});
+  if (*kind.ready) play(kind.ready, ready, {}).setName("Ready");
+  if (isHook) room_.part<FishField>()->showTargets(true, false);
+}
+
+// True when a request has gone out.
+bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
+  const bool isHook = skill.id == ESkill_ID_Hook;
+  const FishField& field = *room_.part<FishField>();
+  if (!room_.own()->canPaySkill(skill.id)) {
+    newTip("您的鱼币不足");
+    return false;
+  }
+  const Fish* fish = field.touched(point, [isHook](const Fish& one) {
+    return !isHook || FishField::isTarget(one, &FishKind::hook);
+  });
+  if (!fish) return false;
+  if (!isHook && !fish->kind.refusesLightning.empty()) {
+    newTip(fish->kind.refusesLightning);
+    return false;
+  }
+  cmd("kvor_use_energy_skill",
+      {{"energySkillType", skill.id}, {"attackFishId", Value::list({fish->id})}});
+  return true;
+}
+
+bool EnergySkills::isPicked() const {
+  const InHand::What what = room_.part<InHand>()->aimed();
+  return what == InHand::What::Hook || what == InHand::What::Lightning;
+}
+
+// Whatever the server leaves out, the gun is free again.
+void EnergySkills::letGo(double after) {
+  if (!isPicked()) return;
+  stopActionByTag(kLetGo);
+  runAction(sequence(wait(after), call([this] { room_.part<InHand>()->drop(); })), kLetGo);
+}
+
+// --- What the server says ---
+
+void EnergySkills::used(SeatRecord& seat, const Value& news) {
+  const EnergySkill* skill = tables().skills.getRecordById(int(news["energySkillType"].toInt()));
+  if (!skill) return;
+  double lasts = 0;
+  const Value& hook = news["energySkillHook"];
+  for (const Value& caught : hook["grapFishInfo"]) {
+    const Vec2 to{float(caught["destinationX"].toDouble()),
+                  float(caught["destinationY"].toDouble())};
+    const Throw thrown{seat.seat, caught["grapFishId"].toInt(), room_.sight.place(to / 100),
+                       std::max(caught["runTime"].toDouble() / 1000, 0.1),
+                       hook["dizzniss"].toDouble() / 1000};
+    throwHook(room_, *this, thrown);
+    if (room_.part<FishField>()->find(thrown.fish)) lasts = std::max(lasts, thrown.seconds);
+  }
+  const Value& chain = news["energyChainLighting"];
+  for (size_t i = 0; i < chain["bulletId"].size(); ++i) {
+    constexpr double kFlight = 3;
+    const Bolt bolt{seat.seat, chain["bulletId"][i].toInt(), chain["lockFishId"][i].toInt(),
+                    float(chain["speed"][i].toDouble(100'000) / 100)};
+    shootBolt(room_, *this, bolt);
+    if (room_.part<FishField>()->find(bolt.fish)) lasts = kFlight;
+  }
+  if (const int64_t cost = news["costFishCoin"].toInt())
+    room_.setGold(seat, seat.purse.gold - cost);
+  if (!seat.isSelf) return;
+
+  room_.roomData.energy.use(news["costEnergy"].toInt());
+  // What has passed on the way counts, but never more than the skill rests: a season may have set
+  // the room's clock to 0 meanwhile.
+  const double total = news["cdTime"].toDouble() / 1000;
+  const double passed = room_.clock.now() - news["startTime"].toDouble() / 1000;
+  rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
+  const Setting<int>& guide = kindOf(skill->id).guide;
+  if (guide.get() < kGuided) guide.set(guide.get() + 1);
+  room_.part<FishField>()->showTargets(false, false);
+  if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
+  refresh();
+  letGo(lasts);
+}
+
+void EnergySkills::refused() { room_.part<InHand>()->answered(); }
+
+void EnergySkills::struck(const SeatRecord& seat, const Value& fish) {
+  std::vector<Vec2> points;
+  for (const Value& id : fish)
+    if (const Fish* one = room_.part<FishField>()->find(id.toInt())) points.push_back(one->aim());
+  strikeChain(*this, points);
+  if (seat.isSelf) letGo(kChain);
+}
+
+REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
+
+static const bool energy = Room::hears({
+    {"kvor_use_energy_skill_success",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       room.part<EnergySkills>()->used(seat, news);
+     }},
+    {"kvor_use_energy_skill_fail",
+     [](Room& room, const Value&) { room.part<EnergySkills>()->refused(); }},
+    {"kvor_chain_lighting_bullet_bomb",
+     [](Room& room, SeatRecord& seat, const Value& news) {
+       room.part<EnergySkills>()->struck(seat, news["fishId"]);
+     }},
+});

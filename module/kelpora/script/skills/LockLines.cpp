@@ -1,0 +1,71 @@
+// From the own gun a dotted line leads to each fish that it is locked to, and a cross-hair lies on
+// that.
+#include <map>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+namespace {
+
+class LockLines : public Node {
+ public:
+  explicit LockLines(Room& room) : room_(room) {
+    scheduleUpdate([this](double) { follow(); });
+  }
+
+ private:
+  struct Line {
+    Ref<Sprite> dots, cross;
+  };
+
+  void follow() {
+    const SeatRecord* own = room_.own();
+    const int propBefore = std::exchange(prop_, own ? own->runningProp : 0);
+    const bool isSameProp = prop_ == propBefore;
+    std::map<int64_t, Line> before = std::exchange(lines_, {});
+    for (const auto& [id, fish] : room_.part<FishField>()->all())
+      if (own && fish->isLocked) {
+        Line& line = lines_[id] = isSameProp && before.contains(id) ? before.extract(id).mapped()
+                                                                    : draw(*own, isSameProp);
+        aim(line, own->seat, fish->aim());
+      }
+    for (const auto& [id, line] : before)
+      for (const Ref<Sprite>& part : {line.dots, line.cross}) part->removeFromParent();
+  }
+
+  // The first one of a prop leaps to its fish.
+  Line draw(const SeatRecord& own, bool isNext) {
+    const bool inFury = own.runningProp == KelporaDef::Prop_Violent;
+    auto dots = make<Sprite>("game/cannon/aimAtPoint.png");
+    dots->setTiled(true);
+    dots->setAnchorPoint({0, 0.5f});
+    auto cross =
+        make<Sprite>(inFury ? "game/cannon/redCrossHairs.png" : "game/cannon/crossHairs.png");
+    cross->setScale(isNext ? 1 : 10);
+    if (!isNext) cross->runAction(scaleTo(0.5, 1));
+    cross->runAction(repeatForever(rotateBy(3, 360)));
+    addChild(dots);
+    addChild(cross, 1);
+    if (lines_.size() == 1) sounds().playEffect("LockEffect");
+    return {dots, cross};
+  }
+
+  void aim(const Line& line, int seat, Vec2 to) const {
+    constexpr float kWidth = 16;
+    const Vec2 from = room_.sight.center(seat);
+    line.dots->setPosition(from);
+    line.dots->setContentSize({from.distance(to), kWidth});
+    line.dots->setRotation(-room_.sight.aim(seat, to));
+    line.cross->setPosition(to);
+  }
+
+  Room& room_;
+  int prop_ = 0;
+  std::map<int64_t, Line> lines_;  // by fish
+};
+REGISTER_ROOM_PART(LockLines, RoomLayer::Bullets);
+
+}  // namespace

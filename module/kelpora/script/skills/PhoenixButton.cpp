@@ -1,0 +1,69 @@
+// While the phoenix is abroad: the way to who has hit it most, and how long it stays.
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+std::string leftText(int64_t seconds) {
+  return textf("%02d:%02d", int(seconds / 60), int(seconds % 60));
+}
+
+class PhoenixButton : public Node, Parts {
+ public:
+  explicit PhoenixButton(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
+    setVisible(false);
+    click("Button_phoenix", Cue::Open, [] { showPopup("PopupPhoenixRank"); });
+    room.cleared.connect(this, [this] {  // it may have gone while the device was away
+      if (VQTimeUtil::getCurrentServerTime() >= ends_) setVisible(false);
+    });
+  }
+
+  // The server tells again now and then how long it stays.
+  void stays(const Value& news) {
+    const SeatRecord* own = room_.own();
+    if (!own || !news.has("residueTime")) return;
+    const bool isLeft = room_.sight.foot(own->seat).x < Sight::kField.width / 2;
+    setPosition(isLeft ? 663 : 617, room_.sight.shown().y + 140);
+    ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
+    countdown(part<Label>("Text_left"), ends_, {}, leftText);
+  }
+
+ private:
+  Room& room_;
+  int64_t ends_ = 0;  // server ms
+};
+REGISTER_ROOM_PART(PhoenixButton, RoomLayer::Seats,
+                   [](const Zone& zone) { return zone.worldBoss; });
+
+void with(Room& room, auto act) {
+  if (auto* button = room.part<PhoenixButton>()) act(*button);
+}
+
+const bool news = Room::hears({
+    {"kvor_world_boss_start",
+     [](Room& room, const Value& news) {
+       with(room, [&](PhoenixButton& button) {
+         if (news.has("first")) button.setVisible(true);
+         button.stays(news);
+       });
+     }},
+    {"kvor_create_world_boss_fish",
+     [](Room& room, const Value& news) {
+       with(room, [&](PhoenixButton& button) { button.stays(news); });
+     }},
+    {"kvor_world_boss_stop",
+     [](Room& room, const Value&) {
+       with(room, [](PhoenixButton& button) { button.setVisible(false); });
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "module/kelpora/script/skills/SkillBar.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/skills/SkillButton.h"
+#include "module/kelpora/script/weapons/InHand.h"
+
+namespace {
+
+using namespace KelporaDef;
+
+constexpr float kGap = 85, kHeight = 45;
+constexpr Vec2 kSummon{1233.6f, 475};
+
+std::vector<Prop> propsOf(const Zone& zone) {
+  std::vector<Prop> props{
+      {Prop_Lock, "icon_lockSkill", diamondCostNum::Lock, zone.freeLockUntil, true},
+      {Prop_Frozen, "icon_frozenSkill", diamondCostNum::Frozen},
+      {Prop_Summon, "icon_summonSkill", diamondCostNum::Summon},
+      {Prop_Violent, "icon_violentSkill", diamondCostNum::Violent, zone.freeFuryUntil, true,
+       "会员1解锁消耗钻石使用狂暴道具功能"}};
+  if (zone.summonProp)
+    props.push_back({.id = zone.summonProp,
+                     .picture = zone.summonArt,
+                     .price = zone.summonPrice,
+                     .help = {-250, -134}});
+  return props;
+}
+
+}  // namespace
+
+SkillBar::SkillBar(Room& room) : room_(room) {
+  // A new line to the server: what ran before it is over.
+  if (SeatRecord* own = room.own()) own->runningProp = 0;
+  for (const Prop& prop : propsOf(room.zone))
+    buttons_.push_back(&addChild(make<SkillButton>(room, prop), 0, prop.picture));
+  const auto look = [this](const SeatRecord& seat) {
+    if (seat.isSelf) refresh();
+  };
+  room.seated.connect(this, look);
+  room.changed.connect(this, look);
+  room.left.connect(this, [this](int) { refresh(); });
+  room.part<InHand>()->changed.connect(this, [this] { refresh(); });
+  data().player.changed.connect(this, [this](int id) {
+    if (id != Grow::GOLD) refresh();
+  });
+  schedule([this] { refresh(); }, 1);  // free use ends
+  refresh();
+}
+
+Vec2 SkillBar::corner() const {
+  const float x = room_.own() && room_.sight.foot(room_.own()->seat).x > Sight::kField.width / 2
+                      ? 488.5f
+                      : 536.5f;
+  return {x, room_.sight.shown().y + kHeight};
+}
+
+void SkillBar::refresh() {
+  const SeatRecord* own = room_.own();
+  setVisible(own && own->entered);
+  if (!isVisible()) return;
+  for (size_t i = 0; i < buttons_.size(); ++i) {
+    const bool isZones = buttons_[i]->prop.id == room_.zone.summonProp;
+    buttons_[i]->setPosition(isZones ? kSummon : corner() + Vec2{kGap * float(i), 0});
+    buttons_[i]->refresh();
+  }
+}
+
+SkillButton* SkillBar::button(int prop) const {
+  const auto found =
+      std::ranges::find_if(buttons_, [prop](auto* button) { return button->prop.id == prop; });
+  return found == buttons_.end() ? nullptr : *found;
+}
+
+REGISTER_ROOM_PART(SkillBar, RoomLayer::Seats);

@@ -1,0 +1,182 @@
+// Props and energy skills: what each does to every seat, and what a tap on one leads to.
+#include "engine/ui/Progress.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/skills/SkillBar.h"
+#include "module/kelpora/script/skills/SkillButton.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/weapons/InHand.h"
+#include "test/HallStage.h"
+#include "test/PlayStage.h"
+
+namespace {
+
+using namespace KelporaDef;
+
+class RoomSkills : public PlayStage {
+ protected:
+  static int64_t millis(const Room& room) { return int64_t(room.clock.now() * 1000); }
+  void addFish(const Room& room, std::initializer_list<int> ids) {
+    for (const int id : ids)
+      tell("kvor_create_fish", {{"fishId", Value::list({id})},
+                                {"kindId", Value::list({21})},
+                                {"aiId", Value::list({0})},
+                                {"x", Value::list({40'000 + 10'000 * id})},
+                                {"y", Value::list({36'000})},
+                                {"activedTime", Value::list({millis(room)})}});
+    step(30, 1 / 60.);
+  }
+};
+
+// Each of the props, used by the player himself and by the one beside him.
+TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
+  Room& room = sit(3, 2);  // sees the room turned over
+  const struct {
+    int prop;
+    bool shoots, summons;
+  } kCases[] = {{Prop_Lock, true, false},
+                {Prop_Frozen, false, false},
+                {Prop_Violent, true, false},
+                {Prop_Summon, false, true},
+                {Prop_Captain, false, true}};
+  for (const int user : {3, 2})
+    for (const auto& [prop, shoots, summons] : kCases) {
+      SCOPED_TRACE(std::to_string(user) + " uses " + std::to_string(prop));
+      SeatRecord& seat = *room.seat(user);
+      SkillButton* button = room.part<SkillBar>()->button(prop);
+      ASSERT_TRUE(button);
+      const auto runs = [&] {
+        const Node* ring = button->getChildren()[0]->findChild("Radial_left");
+        return dynamic_cast<const Progress&>(*ring).getPercent() > 0;
+      };
+      const auto use = [&](int64_t since, int left) {
+        tell(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
+             {{"seat", user},
+              {"propType", prop},
+              {"startTime", millis(room) - since},
+              {"activedTime", millis(room) + 1000},
+              {"lifeTime", 2000},
+              {"cdTime", 2000},
+              {"goodsType", prop},
+              {"goodsCnt", left}});
+      };
+      use(500, 7);
+      EXPECT_EQ(seat.item(prop), 7);
+      EXPECT_EQ(seat.runningProp, shoots ? prop : 0);
+      EXPECT_EQ(runs(), seat.isSelf);
+      step(130, 1 / 60.);
+      EXPECT_EQ(seat.runningProp, 0);
+      EXPECT_FALSE(runs());
+      if (summons) continue;
+      use(2500, 3);
+      EXPECT_EQ(seat.item(prop), 7) << "what is over already changes nothing";
+    }
+}
+
+// The hook brings the fish to where the server says; the lightning needs no fish to let go.
+TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
+  Room& room = sit(2);
+  InHand& hand = *room.part<InHand>();
+  room.roomData.energy.energy = 300;
+  addFish(room, {1, 2});
+  const auto use = [&](int seat, int skill, int64_t fish) {
+    hand.take({.what = skill == ESkill_ID_Hook ? InHand::What::Hook : InHand::What::Lightning,
+               .touched = [](Vec2) { return true; }});
+    const Value caught{{"grapFishId", fish},
+                       {"destinationX", 50'000},
+                       {"destinationY", 50'000},
+                       {"runTime", 1000}};
+    tell("kvor_use_energy_skill_success",
+         {{"seat", seat},
+          {"energySkillType", skill},
+          {"costEnergy", 100},
+          {"costFishCoin", skill == ESkill_ID_Hook ? 0 : 1000},
+          {"cdTime", 1000},
+          {"startTime", millis(room)},
+          {"energySkillHook", {{"grapFishInfo", Value::list({caught})}, {"dizzniss", 5000}}},
+          {"energyChainLighting",
+           {{"bulletId", Value::list({9})},
+            {"speed", Value::list({90'000})},
+            {"lockFishId", Value::list({fish})}}}});
+  };
+  use(2, ESkill_ID_Hook, 1);
+  EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "until the fish is here";
+  step(240, 1 / 60.);
+  EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
+  EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
+  EXPECT_EQ(room.roomData.energy.energy, 200);
+
+  use(2, ESkill_ID_ChainLighting, 99);  // it has left meanwhile
+  step(2, 1 / 60.);
+  EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
+  EXPECT_EQ(room.own()->purse.gold, kGold - 1000);
+
+  use(1, ESkill_ID_Hook, 2);
+  step(240, 1 / 60.);
+  EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "another's is his own business";
+  EXPECT_EQ(room.roomData.energy.energy, 100);
+}
+
+class SkillTaps : public HallStage {
+ protected:
+  void SetUp() override {
+    peer->game.facts.set("guests", 0);
+    HallStage::SetUp();
+    roomEntry().enter({Kelpora::kId, 1});
+    const auto isSeated = [] {
+      const Room* room = Room::current();
+      return room && room->own() && room->own()->entered;
+    };
+    ASSERT_TRUE(until(isSeated, 30)) << visibleTree();
+    pass(0.5);
+  }
+};
+
+TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
+  const struct {
+    const char* why;
+    int prop;
+    int64_t props, diamonds, vip, gold;
+    bool warns;
+    const char* sees;  // "": the request goes out
+  } kCases[] = {
+      {"one is left", Prop_Lock, 1, 0, 0, 20'000, true, ""},
+      {"paid in diamonds", Prop_Frozen, 0, 5, 0, 20'000, false, ""},
+      {"asks before", Prop_Frozen, 0, 5, 0, 20'000, true, "nofreeskillwarning"},
+      {"too few", Prop_Frozen, 0, 1, 0, 20'000, true, "lackofdiamond"},
+      {"no coins to shoot with", Prop_Lock, 1, 0, 0, 5, true, "金币不足"},
+      {"no VIP", Prop_Violent, 0, 50, 0, 20'000, true, "会员1解锁消耗钻石使用狂暴道具功能"},
+      {"a VIP", Prop_Violent, 0, 50, 1, 20'000, false, ""},
+  };
+  Room& room = *Room::current();
+  for (const auto& row : kCases) {
+    SCOPED_TRACE(row.why);
+    SeatRecord& own = *room.own();
+    own.runningProp = 0;
+    KelporaUserDefault::noFreeSkillWarning.set(row.warns);
+    for (const auto& [item, count] :
+         {std::pair{row.prop, row.props}, {Grow::DIAMOND, row.diamonds}, {Grow::VIP, row.vip}}) {
+      data().player.setGrow(item, count);
+      peer->game.purses[own.userId][item] = count;
+    }
+    room.setGold(own, row.gold);
+    SkillButton& button = *room.part<SkillBar>()->button(row.prop);
+    button.run(0, 1);
+    const int before = peer->game.asked["kvor_user_prop"];
+    tap(button);
+    if (!*row.sees) tap(button);  // it closes a popup
+    pass(0.3);
+    EXPECT_EQ(peer->game.asked["kvor_user_prop"], before + !*row.sees);
+    if (!*row.sees) {
+      EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
+      continue;
+    }
+    EXPECT_TRUE(findVisible(row.sees) || says(row.sees)) << visibleTree();
+    closePopup();
+    pass(0.1);
+  }
+}
+
+}  // namespace
