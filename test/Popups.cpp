@@ -5,6 +5,7 @@
 #include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"
 #include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "test/HallStage.h"
 
@@ -50,6 +51,13 @@ TEST_F(Popups, StackAndClose) {
   EXPECT_TRUE(sees("Text_desc", "您的钻石不足，是否立即购买？"));
   EXPECT_FALSE(showPopup("popuplackofdiamond"));
   EXPECT_TRUE(says("活动尚未开放"));
+
+  bool refused = false;
+  newDialog(
+      "…", [] {}, [&] { refused = true; });
+  back();
+  EXPECT_TRUE(refused) << "a question lies over everything";
+  EXPECT_EQ(open(), "Message\n");
 
   showPopup("a play");
   showPopup("lackofgold");

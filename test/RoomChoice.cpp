@@ -5,6 +5,7 @@
 #include "engine/file/Files.h"
 #include "engine/ui/ListView.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/sdk/VQSDK.h"
 #include "test/HallStage.h"
@@ -105,6 +106,30 @@ TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
   EXPECT_TRUE(sees("Image_shou"));
   EXPECT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
   EXPECT_EQ(peer->game.asked["enter_game"], 1);
+}
+
+// One after the other, and each once.
+TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
+  data().player.setPlayer({{"versionPop", 1},
+                           {"replenishGoldInfo", {{"push", 1}, {"replenishGold", 500000}}},
+                           {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
+  data().welfare.isFirst = true;
+  greet();
+  for (const char* news : {"UpdateTipsLayer", "PrivilegeGold", "VipCerView"}) {
+    ASSERT_TRUE(sees(news)) << visibleTree();
+    hall().getView(news)->removeSelf();
+  }
+  EXPECT_FALSE(data().welfare.isFirst) << "the lobby's offers follow";
+  EXPECT_FALSE(showPrivilege());
+}
+
+TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
+  const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // a skill opens
+                                    {"growValue", Value::list({20, 1})}}});
+  vqsdk().tellGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010})},
+                                           {"upgradeAwardCount", Value::list({5})},
+                                           {"giftList", gifts}});
+  EXPECT_TRUE(sees("CurrentAwardView", "*x25*")) << visibleTree();
 }
 
 TEST_F(RoomChoice, ATopicComesWithItsCannonLevel) {

@@ -7,12 +7,15 @@
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaUI.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/PatternSelectView.h"
+#include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneBase.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
@@ -36,7 +39,19 @@ std::string nameOf(MatchView view) {
 void leaveOnlyGame() {
   const std::string& channel = host().facts.channel;
   if (channel == "41801" || channel == "42001") return hall().showLogin();
-  hall().addView("ExitLoginView");
+  hall().addView("Personal.LeveGameView");
+}
+
+// What came with a cannon level that was unlocked out here. In a room the guns show it.
+void showUpgrade(const Value& reply) {
+  Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
+  for (const Value& gift : reply["giftList"])
+    for (const Value& item : itemsOf(gift)) won.push(item);
+  Value items = Value::list();
+  for (const Value& item : summed(won))
+    if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
+      items.push(item);
+  if (!items.empty()) hall().show_RewardList(items);
 }
 
 }  // namespace
@@ -52,6 +67,7 @@ KelporaMatchSelectSceneController::KelporaMatchSelectSceneController(const Value
 
 void KelporaMatchSelectSceneController::showView() {
   if (!getScene()) return;
+  data().task.getTaskDatas(Kelpora::kId);  // the rooms count for them
   ViewBase& view = kelpora().addView(nameOf(shown_), {}, &getScene()->getRootView());
   view.RefreshSize();
   if (shown_ != MatchView::Lobby) return;
@@ -84,7 +100,11 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
       home->showFirstEnterFish();
   } else if (message.name == "KVOR_GOTO_CONCH") {
     hall().removeView("Personal.PersonalView");
-    enterDragon(*getScene());
+    shown_ == MatchView::Lobby ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
+  } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {  // the line was renewed
+    showPrivilege();
+  } else if (message.name == "fish_cannon_upgrade") {
+    showUpgrade(reply);
   } else if (message.name == "torpeno_rank_type") {
     showPopup("popupPdRank", reply);
   } else if (message.name == "conch_exchange_torpedo" && reply["result"] == 2) {

@@ -10,7 +10,7 @@ struct PopupEnergySkillDetail : ViewBase {
   void onCreate() override {
     closeByMask();
     const EnergySkill* skill = tables().skills.getRecordById(int(arguments()["id"].toInt()));
-    if (!skill) return;
+    if (!skill) return setText("Text_name", "没有这个技能");
     setPicture("Image_icon", skill->img);
     setText("Text_name", skill->name);
     setText("Text_energy", "能量 " + std::to_string(skill->costEnergy));

@@ -64,6 +64,7 @@ const bool draws = addRecords(
        return draws;
      },
      [](const Value& draw) {
+       if (!draw.has("drawType")) return Value::list({"", "", ""});  // of nothing that we know
        const int64_t type = draw["drawType"].toInt(), count = draw["count"].toInt();
        return Value::list({draw["time"],
                            type == 2   ? "遗迹夺宝"

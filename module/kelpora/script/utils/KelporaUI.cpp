@@ -6,5 +6,6 @@
 KelporaUI KelporaUI::current() {
   const Value styles = readTable("styles"), &own = styles[data().channelData.channelWithUI()];
   const Value& style = own ? own : styles["UI0"];
-  return {style["view"].toText(), style["path"].toText(), style["loading"].toText()};
+  return {style["view"].toText(), style["path"].toText(), style["loading"].toText(),
+          style["tellsOffers"].toBool()};
 }

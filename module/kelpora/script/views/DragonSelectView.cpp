@@ -2,6 +2,7 @@
 // for warheads, so many a day, and the best of a week are ranked.
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
+#include "engine/ui/Button.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -31,17 +32,12 @@ class DragonSelectView : public SelectView {
     click("Button_hldr", Cue::Open, [] { showPopup("popupconcher"); });
     click("But_waiDian", Cue::Open, [this] { onEnroll(6); });
     click("But_neiDian", Cue::Open, [this] { onEnroll(10); });
-    showArrows("ListView_left", "Button_left", "Button_right");
     tabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
       week_ = tab;
       showRankInfo();
     });
     observe(data().fishRooms.changed, [this] { refreshViews(); });
-    observe(data().player.changed, [this](int id) {
-      if (id == Grow::VIP || id == Grow::KVOR_CONCH_ID || id == Grow::CONCH_TIMES_ID ||
-          id == Grow::CONCH_TIMES_ADD_ID || id == Grow::KELPORA_GROW_GUNMAX)
-        refreshViews();
-    });
+    observe(data().player.changed, [this](int) { refreshViews(); });
     refreshViews();
     pollZones();
     askAtMarks(10, 2, [] { cmd("fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
@@ -49,8 +45,13 @@ class DragonSelectView : public SelectView {
 
   static const Value& record() { return data().fishRooms.getDragonTreasureInfo(); }
 
+  // Whose cannon is too weak can unlock a better one where the hall is explained.
   void onEnroll(int hall) {
-    if (record() && isDragonOpen()) enterZone(*this, hall);
+    if (!record() || !isDragonOpen()) return;
+    if (hasIntroduction() && data().fishRooms.checkCanGoToZhiDingRoom(hall).noPower)
+      showPopup("popupintroduce", hall);
+    else
+      enterZone(*this, hall);
   }
 
   void refreshViews() {
@@ -104,12 +105,15 @@ class DragonSelectView : public SelectView {
       showItemIcon(row.part<Sprite>("Image_icon"), prize);
       row.click("Image_icon", [prize] { showItemView(prize); });
       row.setText("iconCount", count > 0 ? itemAmount(prize, count) : "");
+      row.setShown("Text_cost", !offer["torpedoConch"].isNull());
       row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
       row.part<Label>("Text_cost").setTextColor(cost <= conches ? kEnough : kTooFew);
       row.setShown("But_exchange", !offer["exchangeId"].isNull());
+      row.part<Button>("But_exchange").setActsWhenPressed(true);
       row.click("But_exchange", Cue::Open,
                 [id = offer["exchangeId"]] { showPopup("popuprewardexc", id); });
     });
+    showArrows("ListView_left", "Button_left", "Button_right");
   }
 
   // --- The ranks of a week. Of the last one, only the winners count. ---

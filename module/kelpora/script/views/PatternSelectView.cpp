@@ -5,16 +5,14 @@
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
-#include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/FeatureButton.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaUI.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/ActiveItemNode.h"
@@ -23,7 +21,6 @@
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/ScreenFit.h"
-#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -38,17 +35,6 @@ const bool registered = [] {
 bool hidesWhatIsClosed() {
   const std::string& channel = host().facts.channel;
   return channel == "39301" || channel == "39501";
-}
-
-// A guest hears once a day that an account of his own pays.
-void displayGuestBindTips() {
-  const int64_t player = data().player.getPlayerId();
-  if (!loginManager().isneedthird_bind() ||
-      VQTimeUtil::checkIsToday(PlayerSettings::guestBind.get(player)))
-    return;
-  PlayerSettings::guestBind.set(player, int(VQTimeUtil::getCurrentSecondInt()));
-  newDialog(
-      "绑定账号有奖励！", [] { loginManager().third_bind(); }, [] {});
 }
 
 void askForNews() {
@@ -75,13 +61,7 @@ void PatternSelectView::onCreate() {
   pollZones();
   askForNews();
   if (config().onlyFishGame) performWithDelay([] { hall().open("showIndulge"); }, 0.1);
-  if (data().games.isSingle())
-    performWithDelay(
-        [] {
-          showPopups();
-          displayGuestBindTips();
-        },
-        0);
+  if (data().games.isSingle()) performWithDelay(greet, 0);
 }
 
 void PatternSelectView::back() { mainController().backToHallforOriginal(); }
@@ -166,7 +146,7 @@ void PatternSelectView::fillLeft() {
   tap(left_, "Button_bag", [] { hall().open("showPlayer"); });
   tap(left_, "Button_competitive", [] { showPopup("popupCompetition"); });
 
-  const int64_t offer = OfferData::getChargeBaseSeconds();
+  const int64_t offer = KelporaUI::current().tellsOffers ? OfferData::getChargeBaseSeconds() : 0;
   left_.setShown("Image_offer", offer > 0);
   if (offer > 0) performWithDelay([this] { left_.setShown("Image_offer", false); }, double(offer));
 }
@@ -201,7 +181,7 @@ void PatternSelectView::fillMore() {
                  {"Button_shape", "btnShare"},
                  {"Button_exchange", "btnExchangeCode"},
                  {"Button_feedback", "btnFeedBack"}});
-  tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer"); });
+  tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
 
 // --- Straight into a room ---

@@ -32,8 +32,7 @@ void SelectView::showArrows(std::string_view list, std::string_view left, std::s
 void showFish(Node& place, int kind, Size room) {
   const FishKind* fish = tables().fish.getRecordById(kind);
   if (!fish) return;
-  const std::string& figure = fish->figureName();
-  auto& shown = place.addChild(make<Skeleton>("game/fish/spine/" + figure + "/" + figure));
+  auto& shown = place.addChild(make<Skeleton>(tables().resources.fishFigure(fish->figureName())));
   shown.setScale(std::min(room.width / fish->size.width, room.height / fish->size.height));
 }
 

@@ -52,5 +52,9 @@ void newDialog(std::string_view text, std::function<void()> onConfirm,
   }
   plate.setOpacity(0);
   plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
+  // The back key refuses. Without a choice it does nothing; nor does it to what lies beneath.
+  director().addKeyListener(*box, [cancel = &plate.child<Button>("Button_cancel")](Key key) {
+    if (key == Key::Back && cancel->isVisible()) cancel->click();
+  });
   scene->addChild(box, kBoxOrder);
 }
