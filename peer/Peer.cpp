@@ -160,6 +160,44 @@ Value Peer::openMails(const Value& request, Value replies) {
   return replies;
 }
 
+// Takes the price and puts the goods, or what is left to say of them, into the reply.
+Value Peer::exchange(const Value& request, Value replies) {
+  Value& reply = replies.at(replies.fields().front().name);
+  const Value shop = game.filled(game.answersTo("coupon_shop_info"))["COUPON_SHOP_INFO_ACKC"];
+  const int64_t id = request["exchangeId"].toInt();
+  size_t at = 0;
+  while (at < shop["exchangeIds"].size() && shop["exchangeIds"][at] != id) ++at;
+  const auto told = [&](const char* field) { return shop[field][at].toInt(); };
+  const bool isShipped = replies.has("COUPON_EXCHANGE_GOODS_ACKC");
+  const int64_t count = isShipped ? 1 : request["exchangeNum"].toInt(),
+                price = told("consume") * count, limit = told("dailyExchangeCountLimit");
+  int64_t& owned = game.purses[game.player()][int(told("consumeType"))];
+  const int refusal = at == shop["exchangeIds"].size()                           ? 1
+                      : owned < price                                            ? 3
+                      : told("remain") < count                                   ? 4
+                      : limit >= 0 && told("dailyAlreadyExchangeCount") >= limit ? 6
+                                                                                 : 0;
+  reply.set("result", refusal);
+  if (isShipped && told("consumeType") == idOf("RED_PACKET")) reply.set("couponType", 2);
+  if (refusal) return replies;
+  owned -= price;
+  const std::string name = std::to_string(id);
+  game.facts.at("stock").set(name, told("remain") - count);
+  game.facts.at("taken").set(name, told("dailyAlreadyExchangeCount") + count);
+  reply.set("remain", game.facts["stock"][name]);
+  reply.set("dailyAlreadyExchangeCount", game.facts["taken"][name]);
+  game.facts.at("exchanged")
+      .push({{"exchangeId", id},
+             {"exchangeInfo", shop["name"][at]},
+             {"exchangeTime", "2023-11-15 08:00:00"},
+             {"consumeType", told("consumeType")},
+             {"state", isShipped ? 0 : 1},
+             {"itemId", toNumber(split(shop["award"][at].toText(), ",")[0])}});
+  const Value counts = Value::list({{{"growId", told("consumeType")}, {"value", owned}}});
+  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
+  return replies;
+}
+
 void Peer::addRules() {
   game.rules["login"] = [this](const Value& login, Value replies) {
     return letIn(login, std::move(replies));
@@ -180,6 +218,24 @@ void Peer::addRules() {
   };
   game.rules["operation_mail"] = [this](const Value& request, Value replies) {
     return openMails(request, std::move(replies));
+  };
+  for (const char* way : {"coupon_exchange", "coupon_exchange_goods"})
+    game.rules[way] = [this](const Value& request, Value replies) {
+      return exchange(request, std::move(replies));
+    };
+  game.rules["coupon_exchange_history"] = [this](const Value&, Value replies) {
+    for (const Value& record : game.facts["exchanged"])
+      replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);
+    return replies;
+  };
+  // Codes begin with FISH, and serve once.
+  game.rules["cdkey"] = [this](const Value& request, Value replies) {
+    const std::string code = request["cdkeyId"].toText();
+    Value& used = game.facts.at("usedCodes").at(code);
+    const int refusal = !code.starts_with("FISH") ? 1 : used.toBool() ? 2 : 0;
+    used = true;
+    if (refusal) return Value{{"CDKEY_ACKC", {{"result", refusal}}}};
+    return replies;
   };
   game.rules["charge_order_sigin"] = [this](const Value& request, Value replies) {
     replies.merge(sell(game.player(), int(request["shopId"].toInt())));

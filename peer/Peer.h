@@ -38,6 +38,7 @@ class Peer {
   void addRules();
   Value letIn(const Value& login, Value replies);
   Value openMails(const Value& request, Value replies);
+  Value exchange(const Value& request, Value replies);
 
   struct Account {
     std::string password;

@@ -164,8 +164,8 @@ TEST_F(FeatureDay, ANewDayBegins) {
   push("UPDATE_INFO_ACKC",
        {{"sign", true}, {"task", true}, {"convert", true}, {"timeGift", true}, {"newDay", true}});
   EXPECT_TRUE(red("btnSign") && red("btnTimeAward"));
-  EXPECT_EQ(data().change.getshopMsg().size(), 3);
-  EXPECT_EQ(data().change.getMaterRecord().size(), 2);
+  EXPECT_EQ(data().change.getshopMsg().size(), 13);
+  EXPECT_EQ(data().change.getMaterRecord().size(), 3);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());
   EXPECT_EQ(data().player.grow(1001022) + data().player.grow(Grow::KVOR_CONCH_ID), 0);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);

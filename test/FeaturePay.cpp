@@ -205,17 +205,29 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
     hall().show_RewardList(items(1), nullptr, [&] { closed += "c"; });
   });
   const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
-  EXPECT_EQ(places.size(), 1u + 7) << "the newer list, and the template";
+  EXPECT_EQ(places.size(), 1u + 9) << "both lists, and the template";
   pass(0.5);
   tapBeside();
   EXPECT_EQ(closed, "") << "a tap that was meant for the game";
-  pass(1);
+  pass(4);
+  hall().show_RewardList(items(5));
+  pass(4);
+  EXPECT_EQ(closed, "") << "it has its time again";
   tapBeside();
   pass(0.2);
   EXPECT_EQ(closed, "ab");
   EXPECT_TRUE(view("CurrentAwardView")) << "the next one is open";
   pass(5);
   EXPECT_EQ(closed, "abc");
+
+  const auto add = [&](const char* what) { return [&closed, what] { closed += what; }; };
+  hall().show_RewardList(items(1), nullptr, add("d"), add("e"));
+  pass(0.5);
+  press("But_ok");
+  pass(0.1);
+  hall().show_RewardList(items(1), nullptr, add("f"), add("g"));
+  hall().removeView("CurrentAwardView");
+  EXPECT_EQ(closed, "abcdef") << "nothing opens after a list that was taken away";
 }
 
 }  // namespace

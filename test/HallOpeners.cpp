@@ -166,6 +166,20 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   EXPECT_EQ(popupAfter("showSign"), "showActivity");
   EXPECT_EQ(popupAfter("showActivity"), "showFixedViews");
   EXPECT_EQ(popupAfter("showFixedViews"), "");
+
+  turn("btnSign", true);
+  data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // without a lobby
+  data().player.setPlayer({{"replenishGoldInfo", {{"push", 1}}},
+                           {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
+  EXPECT_EQ(first(), "showPrivilegeGold");
+  EXPECT_EQ(popupAfter("showPrivilegeGold"), "showSign");
+  data().player.setField("replenishGoldInfo", "push", 0);
+  EXPECT_EQ(first(), "showVipCer");
+  EXPECT_EQ(first(), "showSign");
+  data().welfare.setdaySign({{"isSign", true}});
+  data().player.setPlayer({{"firstLogin", 2}});
+  EXPECT_EQ(first(), "showActivity") << "after the first guide";
+  EXPECT_EQ(popupAfter(""), "showFixedViews");
 }
 
 TEST_F(HallOpeners, TheBackKeyOpensAndClosesTheSettings) {

@@ -41,7 +41,7 @@ TEST_F(ProtocolFiles, TheCodeChoosesTheTip) {
   setSearchPaths();
   const TipTable tips("hall2/res/pb/PBEca.pb");
   const std::pair<Value, const char*> replies[] = {
-      {{{"result", 0}}, ""},
+      {{{"result", 0}}, "热门大奖兑换后，请在邮件中查收！"},
       {{{"result", 2}, {"couponType", 2}}, "兑换活动已经结束"},
       {{{"result", 1}, {"couponType", 4}}, "未找到相关奖券兑换ID"},
       {{{"result", 1}, {"couponType", 2}}, "未找到相关兑换物品"},

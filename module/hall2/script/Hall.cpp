@@ -39,10 +39,11 @@ void Hall::showLogin() {
   replaceScene("LoginView", {{"autoLogin", false}});
 }
 
-void Hall::show_RewardList(const Value& items, const Object* owner,
-                           std::function<void()> onClosed) {
+void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
+                           std::function<void()> next) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
-  dynamic_cast<CurrentAwardView&>(view).init(items, owner, std::move(onClosed));
+  dynamic_cast<CurrentAwardView&>(view).init(items,
+                                             {Watch(owner), std::move(onClosed), std::move(next)});
   putOn(items);
 }
 

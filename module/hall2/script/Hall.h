@@ -20,10 +20,12 @@ class Hall : public AppBase {
   // The screen of a topic, with the server's reply about it.
   void showTopic(Topic topic, const Value& reply);
 
-  // What the player received, {growId, value} each, over everything else. It closes by itself; what
-  // follows then is dropped with its owner. Titles, frames and wings among it are put on.
+  // What the player received, {growId, value} each, over everything else. Titles, frames and wings
+  // among it are put on. It closes by itself. "onClosed" runs however it goes, to free and to file
+  // things; "next", which may open something, only when it was not taken away. Both are dropped
+  // with their owner.
   void show_RewardList(const Value& items, const Object* owner = nullptr,
-                       std::function<void()> onClosed = {});
+                       std::function<void()> onClosed = {}, std::function<void()> next = {});
 
   // --- Downloads and games ---
   // Whoever downloads a package. Until it is here, the lobby opens little else.

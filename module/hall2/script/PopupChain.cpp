@@ -8,14 +8,37 @@ namespace {
 
 constexpr std::string_view kTimedGift = "showFixedViews";
 
-std::string_view firstPopup() {
-  if (!std::exchange(data().welfare.isFirst, false)) return kTimedGift;
+bool wantsSign() {
   const Value& sign = data().welfare.getdaySign();
+  return sign.has("isSign") && !sign["isSign"].toBool() && data().switches.isOn("btnSign");
+}
+
+// Where the fishing game is all there is, its home tells members what is theirs, and a player who
+// has seen the first guide has missed what would have come after the first sign-in.
+std::string_view homePopup(bool isFirst) {
+  auto& player = data().player;
+  const Value record = player.getPlayer(), &gold = record["replenishGoldInfo"];
+  if (record["firstLogin"] == 2) {
+    player.setPlayer({{"firstLogin", 0}});
+    return wantsSign() ? "showSign" : "showActivity";
+  }
+  if (!isFirst) return "";
+  if (gold["push"].toBool() || gold["inform"].toBool()) return "showPrivilegeGold";
+  if (!record["privilegeAuthPopupInfo"]["popupPrivilegeAuth"].toBool()) return "";
+  player.setField("privilegeAuthPopupInfo", "popupPrivilegeAuth", 0);
+  return "showVipCer";
+}
+
+std::string_view firstPopup() {
+  const bool isFirst = std::exchange(data().welfare.isFirst, false);
+  const std::string_view home = data().games.isSingle() ? homePopup(isFirst) : "";
+  if (!home.empty()) return home;
+  if (!isFirst) return kTimedGift;
+  if (wantsSign()) return "showSign";
   const struct {
     bool applies;
     const char *key, *opener;
-  } offers[] = {{sign.has("isSign") && !sign["isSign"].toBool(), "btnSign", "showSign"},
-                {!ShopData::isFristPay(), "btnOneCharge", "showPayFirst"},
+  } offers[] = {{!ShopData::isFristPay(), "btnOneCharge", "showPayFirst"},
                 {!ShopData::isCheckMonthCard(), "btnMonth", "showMonthCard"},
                 {bool(ShopData::isCheckPaySale()), "btnChargeDiscount", "showPaySale"}};
   for (const auto& [applies, key, opener] : offers)
@@ -40,5 +63,6 @@ std::string_view popupAfter(std::string_view closed) {
   if (closed.empty()) return firstPopup();
   if (closed == "showSign")
     return data().player.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
+  if (closed == "showPrivilegeGold" && wantsSign()) return "showSign";
   return closed == kTimedGift ? "" : kTimedGift;
 }

@@ -36,6 +36,8 @@ void showPicture(Sprite& icon, const std::string& picture) {
 
 std::string itemIcon(int growId) {
   if (growId == kLevelGift) return "Items/123456789.png";
+  if (growId >= Grow::East_card && growId <= Grow::Hu_card)
+    return textf("kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_%d.png", growId);
   const Value& row = data().csv.getItem(growId);
   if (row["type2"] == kTopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
   const std::string picture = row["res"].toText();

@@ -11,6 +11,7 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/IndulgeData.h"
+#include "module/hall2/script/data/InviteData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/data/MailData.h"
 #include "module/hall2/script/data/OfferData.h"
@@ -49,6 +50,7 @@ struct Data {
   TaskData task;
   WelfareData welfare{player};
   ExMallData change;
+  InviteData invites;
   ChatData chat;
 
   void loggedIn(const Value& reply);
@@ -64,6 +66,7 @@ struct Data {
     task.resetData();
     welfare.resetData();
     change.resetData();
+    invites.resetData();
     chat.resetData();
   }
 };

@@ -30,7 +30,10 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   on("coupon_exchange_history",
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
-    on(exchange, [](const Value& reply) { data().change.setexChange(reply); });
+    on(exchange, [](const Value& reply) {
+      data().change.setexChange(reply);
+      if (codeOf(reply) == 0) cmd("coupon_exchange_history");
+    });
 
   on("conch_exchange_torpedo", [](const Value& reply) {
     if (reply["result"] == 0) data().fishRooms.changeDragonTreasureInfo(plain(reply));

@@ -23,6 +23,7 @@ void version_update_award(const Value& reply) {
 }
 
 void friend_invite_info(const Value& reply) {
+  data().invites.setInfo(reply);
   const InvitationAwards awards = checkFriendsInvitationAward(reply);
   const bool isOver = awards.taken && reply["state"].toBool();
   if (!awards.ready.empty() || isOver) redManager().updateRedState("btnShareFriends", !isOver);
@@ -59,6 +60,16 @@ void HallMsgManager::days() {
     data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
   on("friend_invite_info", friend_invite_info);
+
+  // What was claimed, or refused, has changed what there is.
+  constexpr struct {
+    const char *claim, *record;
+  } kClaims[] = {{"player_sign_get", "player_sign_seach"},
+                 {"player_sign_total_reward_get", "player_sign_seach"},
+                 {"hall_dategift_get", "hall_dategift_seach"},
+                 {"friend_invite_code_award_get", "friend_invite_info"},
+                 {"friend_invite_total_charge_award_get", "friend_invite_info"}};
+  for (const auto& [claim, record] : kClaims) on(claim, [record](const Value&) { cmd(record); });
   for (const char* claim :
        {"player_sign_get", "player_sign_total_reward_get", "hall_dategift_get", "vip_award_get",
         "version_update_award", "advertise_receive_award", "friend_invite_code_award_get",

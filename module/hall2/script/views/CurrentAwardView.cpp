@@ -11,21 +11,44 @@
 REGISTER_VIEW(CurrentAwardView);
 
 void CurrentAwardView::onCreate() {
-  click("Image_bg/But_ok", Cue::None, [this] { removeSelf(); });
-  // A tap that was still meant for the game must not close it unseen.
-  performWithDelay([this] { click("Panel_mask", Cue::None, [this] { removeSelf(); }); }, 1);
-  performWithDelay([this] { removeSelf(); }, 5);
+  click("Image_bg/But_ok", Cue::None, [this] { close(); });
+  click("Panel_mask", Cue::None, [this] {
+    if (isSeen_) close();
+  });
 }
 
-void CurrentAwardView::init(const Value& items, const Object* owner,
-                            std::function<void()> onClosed) {
-  if (onClosed) onClosed_.push_back({Watch(owner), std::move(onClosed)});
-  items_ = items;
-  fillPanel("Image_bg/Panel_items", "awardBase", items, [](Row row, const Value& item) {
-    showItem(row, item, kFull);
-    row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
-  });
+void CurrentAwardView::init(const Value& items, Waiting waiting) {
+  waiting_.push_back(std::move(waiting));
+  for (const Value& item : items) items_.push(item);
+  makeRoom();
+  fillPanel("Image_bg/Panel_items", "awardBase", items_, fill);
   playEntrance();
+
+  // A tap that was still meant for the game must not close it unseen.
+  stopAllActions();
+  isSeen_ = false;
+  performWithDelay([this] { isSeen_ = true; }, 1);
+  performWithDelay([this] { close(); }, 5);
+}
+
+// Two lines of five; more items become smaller.
+void CurrentAwardView::makeRoom() {
+  Node& room = part("Image_bg/Panel_items");
+  if (room_.empty()) room_ = room.getContentSize();
+  size_t lines = 2;
+  while (lines * (lines * 5 / 2) < items_.size()) ++lines;
+  const float more = float(lines) / 2;
+  room.setContentSize({room_.width * more, room_.height * more});
+  room.setScale(1 / more);
+}
+
+void CurrentAwardView::fill(const Row& row, const Value& item) {
+  constexpr int kUnique[] = {13, 14};  // groups of goods that are had once
+  const int id = int(item["growId"].toInt());
+  showItem(row, item, kFull);
+  for (const int group : kUnique)
+    if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
+  row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
 }
 
 void CurrentAwardView::playEntrance() {
@@ -41,22 +64,30 @@ void CurrentAwardView::playEntrance() {
 }
 
 // Whoever goes on may open the next list, which must not meet this one.
+void CurrentAwardView::close() {
+  const Ref<Node> self(this);
+  ViewBase::removeSelf();
+  goOn(false);
+}
+
 void CurrentAwardView::removeSelf() {
   const Ref<Node> self(this);
   ViewBase::removeSelf();
-  goOn();
+  goOn(true);
 }
 
 void CurrentAwardView::onExit() {
   if (getParent()->isRunning()) return;  // it was closed
-  goOn();
+  goOn(true);
   scheduler().after(&hall(), 0, [items = items_] {
     if (keepAlive().isLogin()) hall().show_RewardList(items);
   });
   removeFromParent();
 }
 
-void CurrentAwardView::goOn() {
-  for (const auto& [owner, act] : std::exchange(onClosed_, {}))
-    if (owner.alive()) guarded(act);
+void CurrentAwardView::goOn(bool isTakenAway) {
+  for (const auto& [owner, onClosed, next] : std::exchange(waiting_, {})) {
+    if (owner.alive() && onClosed) guarded(onClosed);
+    if (owner.alive() && next && !isTakenAway) guarded(next);
+  }
 }

@@ -12,8 +12,12 @@ class CurrentAwardView : public ViewBase {
  public:
   CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
 
-  // Another list takes the place of the one on show; both callers hear when it closes.
-  void init(const Value& items, const Object* owner, std::function<void()> onClosed);
+  struct Waiting {  // see Hall::show_RewardList
+    Watch owner;
+    std::function<void()> onClosed, next;
+  };
+  // Another list joins the one on show, which has its time again; all callers hear when it closes.
+  void init(const Value& items, Waiting waiting);
   void removeSelf() override;
 
  protected:
@@ -21,13 +25,14 @@ class CurrentAwardView : public ViewBase {
   void onExit() override;
 
  private:
+  static void fill(const Row& row, const Value& item);
+  void makeRoom();
   void playEntrance();
-  void goOn();
+  void close();
+  void goOn(bool isTakenAway);
 
   Value items_;
-  struct Next {
-    Watch owner;
-    std::function<void()> act;
-  };
-  std::vector<Next> onClosed_;
+  Size room_;            // for two lines of them
+  bool isSeen_ = false;  // long enough for a tap beside it
+  std::vector<Waiting> waiting_;
 };

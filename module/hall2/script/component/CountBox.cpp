@@ -1,0 +1,22 @@
+#include "module/hall2/script/component/CountBox.h"
+
+#include <memory>
+
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/component/CountSlider.h"
+#include "module/public/script/mvc/Parts.h"
+
+void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then) {
+  constexpr int kOrder = 90;
+  if (most < 1) return;
+  const Ref<Node> box(&screen.addChild(loadLayout("public/res/CountBox.csb"), kOrder, "CountBox"));
+  const Parts parts(*box);
+  const auto chosen = std::make_shared<int>();
+  parts.setText("Text_title", title, 400);
+  chooseCount(parts.part("Panel_count"), most, most, [chosen](int count) { *chosen = count; });
+  parts.click("Button_close", Cue::Close, [box = box.get()] { box->removeFromParent(); });
+  parts.click("Button_confirm", Cue::Open, [box = box.get(), chosen, then = std::move(then)] {
+    box->removeFromParent();
+    then(*chosen);
+  });
+}

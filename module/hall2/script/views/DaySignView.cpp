@@ -1,0 +1,160 @@
+// The daily sign-in: seven days in a row, rewards along the month, and more for members.
+#include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/kit.h"
+#include "module/sdk/VQSDK.h"
+
+namespace {
+
+constexpr size_t kDays = 7;
+
+// The gifts of the month stand along a bar, closer together where the days are many.
+float percentOf(int64_t days) {
+  constexpr struct {
+    int64_t from;
+    int percent, aDay;
+  } kParts[] = {{26, 100, 0}, {15, 76, 2}, {10, 60, 3}, {7, 44, 5},
+                {5, 33, 5},   {3, 21, 5},  {-1, 0, 7}};
+  const auto& part =
+      *std::ranges::find_if(kParts, [=](const auto& one) { return days > one.from; });
+  return float(part.percent + part.aDay * (days - std::max<int64_t>(part.from, 0)));
+}
+
+// A tap on it is meant for the whole day.
+void showPrize(const Row& row, const Value& item) {
+  showItem(row, item, kFull);
+  row.part("Image_icon").setTouchEnabled(false);
+  const Size size = row.node.getContentSize();
+  if (item["growId"] == Grow::COUPON)
+    createYuanMark(row.node, {size.width - 20, size.height - 8}, item["value"].toInt());
+}
+
+class DaySignView : public ViewBase {
+ public:
+  DaySignView() : ViewBase("hall2/res/welfare/DaySignView.csb") {}
+
+  // The first time a guide through the first game follows, and nothing else.
+  void removeSelf() override {
+    const bool isFirst = isVisible() && data().player.getPlayer()["firstLogin"] == 1;
+    if (isFirst) closed = {};
+    ViewBase::removeSelf();
+    if (!isFirst) return;
+    data().player.setPlayer({{"firstLogin", 2}});
+    vqsdk().tellGame("KVOR_FIRST_ENTER_GAME");
+  }
+
+ protected:
+  void onCreate() override {
+    constexpr double kPatience = 5, kDoubleTap = 0.5;
+    setVisible(false);
+    performWithDelay(
+        [this] {
+          if (!isVisible()) removeSelf();
+        },
+        kPatience);
+    performWithDelay([this] { click("Panel_mask", Cue::None, [this] { tapBeside(); }); },
+                     kDoubleTap);
+    const auto slide = slidePanel(part("Panel_VipReward"), Edge::Right);
+    click("Panel_shade", Cue::None, [this, slide] {
+      setShown("Panel_shade", false);
+      slide(false);
+    });
+    click("Button_SeeVip", [this, slide] {
+      setShown("Panel_shade", true);
+      slide(true);
+      const size_t levels = data().welfare.getdaySign()["signVipReward"].size();
+      if (levels > 1)
+        part<ListView>("ListView_VipReward")
+            .scrollToPercent(100 * float(vipLevel() - 1) / float(levels - 1));
+    });
+    click("Button_more", [] { hall().addView("VipView"); });
+    part("Image_hand")
+        .runAction(repeatForever(sequence(moveBy(0.4, {-12, 12}), moveBy(0.4, {12, -12}))));
+    observe(data().welfare.changed, [this] { refresh(); });
+    observe(data().player.changed, [this](int id) {
+      if (id == Grow::VIP) refresh();
+    });
+    load(*this, "player_sign_seach");
+    refresh();
+  }
+
+ private:
+  static int vipLevel() { return std::max(1, data().player.getMemberInfo().level); }
+
+  void tapBeside() {
+    if (data().welfare.checkSign())
+      sign();
+    else
+      removeSelf();
+  }
+  void sign() { claim(*this, "player_sign_get"); }
+
+  void refresh() {
+    const Value& record = data().welfare.getdaySign();
+    if (!record.has("signContinue")) return;
+    setVisible(true);
+    const bool isSigned = record["isSign"].toBool();
+    showDays(record, isSigned);
+    showMonth(record);
+    showVip(record["signVipReward"], isSigned);
+    setShown("Image_hand", !isSigned && record["signDay"].toInt() < int(kDays));
+    claimButton(part<Button>("Button_get"), isSigned ? AwardState::Taken : AwardState::Ready,
+                [this] { sign(); }, {"", "签到", "今日已签到"});
+  }
+
+  void showDays(const Value& record, bool isSigned) {
+    const auto done = size_t(record["signDay"].toInt());
+    fillPanel(
+        "Panel_days", "Panel_day", record["signContinue"],
+        [=, this](Row row, const Value& day) {
+          const bool isToday = !isSigned && row.index == done;
+          row.setText("Text_day", "第" + std::to_string(row.index + 1) + "天");
+          row.setChosen(isToday);
+          row.setShown("Panel_signed", row.index < done);
+          row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showPrize, 4);
+          if (isToday) row.click(Cue::Click, [this] { sign(); });
+        },
+        8);
+  }
+
+  void showMonth(const Value& record) {
+    constexpr int64_t kSteps[] = {3, 5, 7, 10, 15, 26};
+    const int64_t days = record["monthSignDays"].toInt();
+    setText("Text_totalDay", "本月已签到" + std::to_string(days) + "天");
+    part<LoadingBar>("ProgressBar").setPercent(percentOf(days));
+    const float width = part("Panel_totals").getContentSize().width;
+    fillPanel(
+        "Panel_totals", "Panel_total", record["signTotal"],
+        [=, this](Row row, const Value& gift) {
+          const auto state = AwardState(gift["state"].toInt());
+          const int64_t step = kSteps[std::min(row.index, std::size(kSteps) - 1)];
+          row.node.setPositionX(width * percentOf(step) / 100);
+          row.setText("Text_days", std::to_string(step) + "天");
+          row.fillPanel("Panel_items", "Panel_item", itemsOf(gift), showPrize, 2);
+          row.setShown("Image_ready", state == AwardState::Ready);
+          row.setShown("Image_got", state == AwardState::Taken);
+          if (state == AwardState::Ready)
+            row.click(Cue::Click, [this, id = row.index + 1] {
+              claim(*this, "player_sign_total_reward_get", {{"id", id}});
+            });
+        },
+        0);
+  }
+
+  void showVip(const Value& levels, bool isSigned) {
+    const int level = data().player.getMemberInfo().level;
+    const Value& own = levels[vipLevel() - 1];
+    setText("Text_rewardDes",
+            level == 0 ? "达到会员1额外奖励" : "会员" + own["vipLevel"].toText() + "\n额外奖励");
+    showItem(Row(part("Panel_extra"), 0), itemsOf(own)[0], kUsual);
+    setShown("Panel_Vip/Image_got", level > 0 && isSigned);
+    fillList("ListView_VipReward", "Image_itemBg", levels, [level](Row row, const Value& one) {
+      row.setPicture("Icon_vip", get_vip_img(int(one["vipLevel"].toInt())));
+      showItem(row, itemsOf(one)[0], kUsual);
+      row.setShown("Image_mask", level < one["vipLevel"].toInt());
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(DaySignView);

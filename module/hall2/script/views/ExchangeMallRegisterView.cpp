@@ -1,0 +1,41 @@
+// Where a prize is to be sent: goods of the exchange mall, {exchangeId}, or what came with a mail,
+// {mailId}. What was typed stays until the server has taken it.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+bool isPhone(const std::string& text) {
+  return text.size() == 11 &&
+         std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+class ExchangeMallRegisterView : public ViewBase {
+ public:
+  ExchangeMallRegisterView() : ViewBase("hall2/res/exchangemall/RegisterView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    click("Button_Confirm", [this] { send(); });
+  }
+
+ private:
+  const std::string& typed(const char* field) const { return part<TextField>(field).getText(); }
+
+  void send() {
+    if (typed("TextField_Name").empty()) return newTip("您输入的姓名有误,请检查后重新输入");
+    if (!isPhone(typed("TextField_Phone"))) return newTip("您输入的手机有误,请检查后重新输入");
+    Value parcel = arguments();
+    parcel.merge({{"name", typed("TextField_Name")},
+                  {"phone", typed("TextField_Phone")},
+                  {"weChat", typed("TextField_Weixin")},
+                  {"address", typed("TextField_Address")}});
+    const bool isMail = parcel.has("mailId");
+    ask(*this, isMail ? "fillin_realthing_mail_ship" : "coupon_exchange_goods", parcel,
+        [this](const Value&) { removeSelf(); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ExchangeMallRegisterView);

@@ -1,0 +1,57 @@
+// Where a red packet is spent: money or points, whichever the player collects.
+#include "module/hall2/script/component/Exchange.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class ExchangeMoneyView : public ViewBase {
+ public:
+  ExchangeMoneyView() : ViewBase("hall2/res/exchangemall/ExchangeMoneyView.csb") {}
+
+ protected:
+  void onCreate() override {
+    const Value& player = data().player.getPlayer();
+    showOwnHead(part("Panel_head"));
+    setText("Text_Name", player["nick"], 230);
+    setText("Text_playerId", "编号:" + player["playerId"].toText());
+    showGrow(part<Label>("Text_Callnum"), Grow::RED_PACKET,
+             [this](int64_t balance) { return textf("%.2f%s", double(balance) / 100, unit()); });
+    click("Image_recard", [] { hall().addView("ExchangeRecords", {{"isRed", true}}); });
+    observe(data().change.changed, [this] { refresh(); });
+    load(*this, "coupon_exchange_history");
+    refresh();
+  }
+
+ private:
+  const char* unit() const { return kind_ == 1 ? "元" : "积分"; }
+
+  void refresh() {
+    Value goods = Value::list();
+    for (const Value& one : data().change.getshopMsg())
+      if (redPacketKind(one["exchangeId"]) == kind_) goods.push(one);
+    setShown("Text_none", goods.empty());
+    fillGrid("ListView_Exchange", "Panel_goods", goods, [this](Row row, const Value& one) {
+      const auto id = int(one["exchangeId"].toInt());
+      const Value& item = data().csv.getItem(id);
+      row.setText("Text_goods", item["name"], 230);
+      showItemIcon(row.part<Sprite>("Image_icon"), id);
+      row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
+      row.click("Button_Change", Cue::Open, [this, one, &item] { take(one, item); });
+    });
+  }
+
+  void take(const Value& goods, const Value& item) const {
+    if (data().player.grow(Grow::COUPON) < item["spprice1"].toInt())
+      return newTip("礼券数量不足，无法兑换。");
+    if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");
+    if (data().player.grow(Grow::RED_PACKET) < item["redprice"].toInt())
+      return newDialog(kind_ == 1 ? "您的红包不足，无法兑换" : "您的红包积分不足，无法兑换");
+    hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}});
+  }
+
+  const int kind_ = int(data().player.getPlayer()["redPacket"]["redPacketType"].toInt(1));
+};
+
+}  // namespace
+
+REGISTER_VIEW(ExchangeMoneyView);

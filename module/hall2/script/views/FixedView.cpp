@@ -1,0 +1,39 @@
+// A gift of gold that the server hands out twice a day.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class FixedView : public ViewBase {
+ public:
+  FixedView() : ViewBase("hall2/res/welfare/FixedView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    observe(data().welfare.changed, [this] { refresh(); });
+    load(*this, "hall_dategift_seach");
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    const Value& gift = data().welfare.getFixed();
+    const bool isTaken = gift["open"].toInt() != 0 && gift["status"].toBool();
+    claimButton(part<Button>("Button_Getregard"),
+                data().welfare.checkFixed() ? AwardState::Ready
+                : isTaken                   ? AwardState::Taken
+                                            : AwardState::Ahead,
+                [this] { take(); }, {"未到时间"});
+  }
+
+  void take() {
+    ask(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
+      if (const Value& gold = reply["gold"])
+        hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(FixedView);

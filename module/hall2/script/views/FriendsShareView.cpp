@@ -1,0 +1,149 @@
+// Friends who are invited: a reward for entering a friend's code, and more for the friend as they
+// charge.
+#include "module/hall2/script/kit.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+class InviteScreen : public ViewBase {
+ public:
+  using ViewBase::ViewBase;
+
+ protected:
+  void onCreate() override {
+    observe(data().invites.changed, [this] { refresh(info()); });
+    load(*this, "friend_invite_info", {}, [](const Value& reply) {
+      if (!reply.has("inviteCode")) newTip("收不到服务器消息，请重新打开界面！");
+    });
+    if (info()) refresh(info());
+  }
+  static const Value& info() { return data().invites.getInfo(); }
+  virtual void refresh(const Value& info) = 0;
+};
+
+class FriendsShareView : public InviteScreen {
+ public:
+  FriendsShareView() : InviteScreen("hall2/res/friendInvitation/friendInvitationLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    InviteScreen::onCreate();
+    click("Button_input", Cue::Open, [] { hall().open("showInputCodeView"); });
+    click("Button_share", Cue::Open, [] { hall().open("showMyInvitationCodeView"); });
+    click("Button_check", Cue::Open, [] { hall().open("showMyInvitationAwardView"); });
+  }
+
+  void refresh(const Value& info) override {
+    fillPanel("awardBase", "awardItem", itemsOf(info), showItem);
+    setText("invitationNum", info["inviteCode"], 270);
+    setText("friendsNum", atMostText(info["inviteFriendCount"].toInt(), 999));
+    setEnabled("Button_input", !info["state"].toBool());
+    setText("Button_input", info["state"].toBool() ? "已领取" : "填写邀请码");
+    setRedDot(part("Button_check"), !checkFriendsInvitationAward(info).ready.empty());
+    fillList("ListView_1", "friendsA_item", info["friendTotalChargeAwards"],
+             [](Row row, const Value& step) {
+               constexpr int kTaken = 2;
+               const Value first = itemsOf(step)[0];
+               const auto id = int(first["growId"].toInt());
+               showItemIcon(row.part<Sprite>("Image_icon"), id);
+               row.setText("word_1", "好友充值累计" + step["charge"].toText() + "元，送您", 256);
+               row.setText("word_2",
+                           first["value"].toText() + "个" + data().csv.getItem(id)["name"].toText(),
+                           180);
+               row.setShown("Image_getOk", step["state"] == kTaken);
+             });
+  }
+};
+
+class InputCodeView : public InviteScreen {
+ public:
+  InputCodeView() : InviteScreen("hall2/res/friendInvitation/inputCodeLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    InviteScreen::onCreate();
+    click("Button_ok", Cue::Open, [this] {
+      const std::string& code = part<TextField>("TextField_input").getText();
+      if (code.empty()) return newTip("请输入邀请码！");
+      if (code == info()["inviteCode"].toText()) return newTip("您不能邀请自己");
+      claim(*this, "friend_invite_code_award_get", {{"inviteCode", code}},
+            [this](const Value&) { removeSelf(); });
+    });
+  }
+  void refresh(const Value&) override {}
+};
+
+class InvitationAwardView : public InviteScreen {
+ public:
+  InvitationAwardView() : InviteScreen("hall2/res/friendInvitation/myInvitationAwardLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    InviteScreen::onCreate();
+    click("Button_get", Cue::Open,
+          [this] { claim(*this, "friend_invite_total_charge_award_get"); });
+    click("Button_share", Cue::Open, [this] {
+      const Ref<Node> self(this);
+      removeSelf();
+      hall().open("showMyInvitationCodeView");
+    });
+  }
+
+  // Rewards to take, else all that were taken, else how far it is to the next.
+  void refresh(const Value& info) override {
+    const auto [ready, taken] = checkFriendsInvitationAward(info);
+    const bool isOver = ready.empty() && taken, isAhead = ready.empty() && !taken;
+    const Value& shown = isOver ? taken : ready;
+    constexpr float kPitch = 116, kRoom = 690;  // a few stand in the middle, more scroll
+    part("ListView_1").setContentSize({std::min(kPitch * float(shown.size()), kRoom), 150});
+    fillList("ListView_1", "award_item", shown, showItem);
+    setShown("Button_get", !ready.empty());
+    setShown("Image_all", isOver);
+    setShown("Button_share", isAhead);
+    setShown("noAward_txt", isAhead);
+    setText("noAward_txtTip", isAhead ? missing(info) : "");
+  }
+
+ private:
+  static std::string missing(const Value& info) {
+    for (const Value& step : info["friendTotalChargeAwards"])
+      if (const int64_t left = step["charge"].toInt() - info["friendTotalCharge"].toInt(); left > 0)
+        return "还差" + std::to_string(left) + "元可得下一档邀请奖励，快请好友帮忙吧！";
+    return "";
+  }
+};
+
+class ShareInvitationCodeView : public InviteScreen {
+ public:
+  ShareInvitationCodeView() : InviteScreen("hall2/res/friendInvitation/shareFriendsLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    InviteScreen::onCreate();
+    click("Button_copy", Cue::Open, [] {
+      const std::string code = info()["inviteCode"].toText();
+      if (!code.empty() && !vqInterface().copyToClipboard(code)) newTip("不支持该平台");
+    });
+  }
+
+  void refresh(const Value& info) override {
+    std::string rewards;
+    for (const Value& item : itemsOf(info)) {
+      const std::string name = data().csv.getItem(int(item["growId"].toInt()))["name"].toText();
+      if (name.empty()) continue;
+      rewards += (rewards.empty() ? "" : "和") + item["value"].toText() + "个" + name;
+    }
+    setText("Text_myNum", info["inviteCode"], 300);
+    setText("Text_words", rewards.empty()
+                              ? ""
+                              : "将邀请码分享给好友，好友进入游戏后输入你的邀请码领取 " + rewards +
+                                    " 奖励，好友解锁一定的会员后您也可以领取奖励。");
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(FriendsShareView);
+REGISTER_VIEW(InputCodeView);
+REGISTER_VIEW(InvitationAwardView);
+REGISTER_VIEW(ShareInvitationCodeView);

@@ -1,0 +1,87 @@
+// The red packet of a newcomer's day: money or points, and how much has come together.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class RedBagView : public ViewBase {
+ public:
+  RedBagView() : ViewBase("hall2/res/monthcard/LayerSignBagView.csb") {}
+
+ protected:
+  void onCreate() override {
+    constexpr double kOpensItself = 2;
+    leadTo("Button_duih", "showRedChange");
+    leadTo("Button_use", "showMonthCard");
+    setShown("Button_use", record()["expiredDay"].toInt() < 9);
+    tellWinners();
+    if (record()["state"].toInt() != 0) return showTotal();
+    click("Button_open", [this] { open(); });
+    performWithDelay([this] { open(); }, kOpensItself);
+  }
+
+ private:
+  static const Value& record() { return data().player.getPlayer()["redPacket"]; }
+  bool isMoney() const { return record()["redPacketType"].toInt(1) == 1; }
+  std::string sum(const Value& hundredths) const {
+    return textf("%.2f%s", hundredths.toDouble() / 100, isMoney() ? "元" : "积分");
+  }
+
+  void leadTo(const char* button, const char* opener) {
+    click(button, [this, opener] {
+      const Ref<Node> self(this);
+      removeSelf();
+      hall().open(opener);
+    });
+  }
+
+  void open() {
+    if (std::exchange(isAsked_, true)) return;
+    ask(*this, "red_packet_open", {}, [this](const Value& reply) {
+      data().player.setField("redPacket", "state", 1);
+      setText("Text_moneynum", sum(reply["redMoney"]));
+      Value items = Value::list();
+      for (const Value& bean : reply["growBeans"])
+        if (bean["growId"].toInt() && bean["growValue"].toInt())
+          items.push({{"growId", bean["growId"]}, {"value", bean["growValue"]}});
+      fillPanel("Panel_items", "Panel_item", items, showItem);
+      showTotal();
+    });
+  }
+
+  void showTotal() {
+    setShown("Panel_unOpen", false);
+    setShown("Panel_Open", true);
+    load(*this, "red_packet_info", {}, [this](const Value& info) {
+      const std::string goal = info["showMoney"].toText();
+      setText("Text_je", sum(info["totalRedMoney"]));
+      setText("Text_time", info["expiredDate"]);
+      setText("Text_9", isMoney() ? "" : "可使用红包积分兑换弹头");
+      setText("Text_shuoming", isMoney() ? "累积" + goal + "元即可在微信中提现"
+                                         : "累积" + goal + "积分即可在兑换商城兑换弹头");
+      fillPanel(
+          "Panel_days", "Panel_day", info["redPacket"],
+          [](Row row, const Value& day) {
+            constexpr int kOpened = 2, kToday = 3;
+            row.setText("Text_day", day["day"]);
+            row.setShown("Image_got", day["state"] == kOpened);
+            row.setChosen(day["state"] == kToday);
+          },
+          4);
+    });
+  }
+
+  void tellWinners() {
+    const auto& lines = data().csv.getRandRedData(isMoney() ? 1 : 2);
+    if (lines.empty()) return;
+    const size_t first = winner_++;
+    setText("Panel_pnd", lines[first % lines.size()] + "\n" + lines[winner_ % lines.size()]);
+    performWithDelay([this] { tellWinners(); }, 1);
+  }
+
+  bool isAsked_ = false;
+  size_t winner_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(RedBagView);

@@ -1,0 +1,64 @@
+// The relief centre: gold from time to time, at once for who shares the game, and what else helps.
+#include "module/hall2/script/kit.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+class ReliefAllView : public ViewBase {
+ public:
+  ReliefAllView() : ViewBase("hall2/res/reliefall/ReliefallView.csb") {}
+
+ protected:
+  void onCreate() override {
+    constexpr int kHighestLevel = 10, kGold = 4;  // a group of goods
+    const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
+    setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
+    setText("Text_gift",
+            std::string("定时礼包 ") +
+                (VQTimeUtil::getCurrentServerTime() < at(14) ? "12:00-14:00" : "19:00-21:00"));
+    observe(data().relief.changed, [this] { wait(data().relief.getTime()); });
+    load(*this, "hall_relief_search", {{"isGet", true}});
+    click("Button_GetRelief", Cue::Open, [this] { claim(*this, "get_relief_fund"); });
+    click("Button_share", Cue::Open, [this] { share(); });
+    click("Button_offer", Cue::Open, [] { hall().open(offer()); });
+
+    Value goods = data().csv.getGameShopByGroupType(kGold);
+    while (goods.size() > 3) goods.eraseAt(3);
+    const auto card = [](Row row, const Value& one) {
+      const Value item = CsvData::getShopInfoGrowId(one);
+      showGoods(row, {{"shopId", one["shopId"]},
+                      {"growId", Value::list({item["growId"]})},
+                      {"growValue", Value::list({item["growValue"]})}});
+    };
+    fillPanel("Panel_goods", "Panel_card", goods, card, 8);
+  }
+
+ private:
+  static int64_t at(int hour) {
+    return VQTimeUtil::getCurrentServerTime() + (secondsToNextDay() - (24 - hour) * 3600) * 1000;
+  }
+  static const char* offer() {
+    if (!ShopData::isFristPay()) return "showPayFirst";
+    return ShopData::isCheckMonthCard() ? "showTimeAward" : "showMonthCard";
+  }
+
+  void wait(int64_t seconds) {
+    setEnabled("Button_GetRelief", seconds <= 0);
+    setShown("Button_share", seconds > 0);
+    countdown(
+        part<Label>("Text_time"), VQTimeUtil::getCurrentServerTime() + seconds * 1000,
+        [this] { setEnabled("Button_GetRelief", true); },
+        [](int64_t left) { return textf("%d:%02d", int(left / 60), int(left % 60)); });
+  }
+
+  void share() {
+    vqInterface().shareWeb(
+        "WechatMoments", serverConfig().text("share_url"), host().facts.appTitle, "一",
+        "public/assets/logo001.png", this,
+        [this] { ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { wait(0); }); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ReliefAllView);

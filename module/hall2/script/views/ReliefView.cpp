@@ -1,0 +1,39 @@
+// Gold for a player who is broke, a few times a day. Members get more.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class ReliefView : public ViewBase {
+ public:
+  ReliefView() : ViewBase("hall2/res/welfare/ReliefView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    observe(data().player.changed, [this](int) { refresh(); });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    const auto& player = data().player;
+    const int level = player.getMemberInfo().level;
+    const Value& relief = data().csv.getMember(level);
+    const int64_t left = player.grow(Grow::RELIEF_CNT);
+    const bool isBroke = player.grow(Grow::GOLD) < relief["gold"].toInt();
+    setShown("Image_vipGrade", level > 0);
+    setPicture("Image_vipGrade", get_vip_img(level));
+    setText("reliefMoney_Num", "X" + relief["goldnumber"].toText());
+    setText("Text_GetCountsay", "剩余" + std::to_string(left) + "次，金币小于" +
+                                    relief["gold"].toText() + "可领取，会员领取更多");
+    claimButton(part<Button>("Button_GetRelief"),
+                left == 0 ? AwardState::Taken
+                : isBroke ? AwardState::Ready
+                          : AwardState::Ahead,
+                [this] { claim(*this, "get_relief_fund"); }, {"领取", "领取", "今日已领完"});
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ReliefView);

@@ -1,0 +1,31 @@
+// Tells friends about the game: a picture to one of them, or a link to all.
+#include "module/hall2/script/kit.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+constexpr auto kPicture = "public/assets/share001.jpg", kLogo = "public/assets/logo001.png";
+
+class ShareView : public ViewBase {
+ public:
+  ShareView() : ViewBase("hall2/res/share/ShareView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    const auto shared = [this] {
+      cmd("share_task");
+      removeSelf();
+    };
+    click("Button_wx", Cue::Open,
+          [this, shared] { vqInterface().shareImage("Wechat", kPicture, this, shared); });
+    click("Button_pyq", Cue::Open, [this, shared] {
+      vqInterface().shareWeb("WechatMoments", serverConfig().text("share_url"),
+                             host().facts.appTitle, "一", kLogo, this, shared);
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ShareView);

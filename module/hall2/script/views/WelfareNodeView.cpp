@@ -1,0 +1,38 @@
+// The way to what a day gives to everybody; a dot where there is something to be had.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+bool isPoor() {
+  constexpr int64_t kPoor = 3000;  // for everybody, whatever relief asks of members
+  return data().player.grow(Grow::RELIEF_CNT) > 0 && data().player.grow(Grow::GOLD) < kPoor;
+}
+
+class WelfareNodeView : public ViewBase {
+ public:
+  WelfareNodeView() : ViewBase("hall2/res/welfare/WelfareNodeView.csb") {}
+
+ protected:
+  void onCreate() override {
+    closeByMask("Image_Close");
+    click("Button_Relief", Cue::None, [] { hall().addView("ReliefView"); });
+    click("Button_Fixed", Cue::None, [] { hall().addView("FixedView"); });
+    click("Button_DaySign", Cue::None, [] { hall().addView("DaySignView"); });
+    observe(data().welfare.changed, [this] { refresh(); });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    setRedDot(part("Button_Relief"), isPoor());
+    setRedDot(part("Button_Fixed"), data().welfare.checkFixed());
+    setRedDot(part("Button_DaySign"), data().welfare.checkSign());
+  }
+};
+
+class WelfareCenterView : public WelfareNodeView {};
+
+}  // namespace
+
+REGISTER_VIEW(WelfareNodeView);
+REGISTER_VIEW(WelfareCenterView);

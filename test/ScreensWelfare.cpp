@@ -1,0 +1,190 @@
+// What a day gives, and what is exchanged, shipped and claimed by code.
+#include "module/hall2/script/kit.h"
+#include "module/sdk/VQSDK.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class ScreensWelfare : public HallStage {
+ protected:
+  int asked(const char* request) { return peer->game.asked[request]; }
+  void type(const char* field, const std::string& text) {
+    dynamic_cast<TextField&>(*findVisible(field)).setText(text);
+  }
+  void answer(const char* request, const char* reply, const Value& record) {
+    peer->game.rules[request] = [=](const Value&, const Value&) { return Value{{reply, record}}; };
+  }
+};
+
+// --- Signing in ---
+
+TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
+  const auto enter = [this] {
+    data().welfare.isFirst = true;
+    hall().replaceScene("HallView");
+  };
+  enter();
+  ASSERT_TRUE(sees("DaySignView"));
+  press("DaySignView/Button_get");
+  ASSERT_TRUE(sees("CurrentAwardView/Text_count", "x1000"));
+  hall().removeView("CurrentAwardView");
+  EXPECT_TRUE(sees("DaySignView/Button_get", "今日已签到"));
+  EXPECT_FALSE(data().welfare.checkSign());
+
+  data().welfare.setdaySign({{"isSign", false}});  // and nothing else
+  peer->game.silent = true;
+  enter();
+  pass(1);
+  EXPECT_TRUE(hall().getView("DaySignView"));
+  EXPECT_FALSE(findVisible("DaySignView"));
+  pass(5);
+  EXPECT_FALSE(hall().getView("DaySignView")) << "the next offer has its turn";
+}
+
+TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
+  std::string told;
+  vqsdk().news.connect(nullptr, [&](const Message& message) { told += message.name + " "; });
+  data().player.setPlayer({{"firstLogin", 1}});
+  for (const int login : {1, 2}) {
+    bool isFollowed = false;
+    hall().open("showSign")->closed.connect(nullptr, [&] { isFollowed = true; });
+    press("DaySignView/Button_close");
+    EXPECT_EQ(isFollowed, login == 2);
+  }
+  EXPECT_EQ(told.find("KVOR_FIRST_ENTER_GAME"), told.rfind("KVOR_FIRST_ENTER_GAME"));
+  EXPECT_NE(told.find("KVOR_FIRST_ENTER_GAME"), told.npos);
+}
+
+TEST_F(ScreensWelfare, TheMonthFillsItsBar) {
+  hall().open("showSign");
+  ASSERT_TRUE(sees("DaySignView"));
+  for (const auto& [days, percent] :
+       {std::pair(0, 0), {3, 21}, {5, 31}, {6, 38}, {15, 75}, {16, 78}, {27, 100}}) {
+    Value record = data().welfare.getdaySign();
+    record.set("monthSignDays", days);
+    data().welfare.setdaySign(record);
+    EXPECT_EQ(dynamic_cast<LoadingBar&>(*findVisible("ProgressBar")).getPercent(), percent) << days;
+  }
+}
+
+// --- The exchange mall ---
+
+TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
+  const struct {
+    int owned, price, done, limit, left, vip;
+    const char *shown, *text;
+  } cases[] = {
+      {9, 10, 0, -1, 9, 0, "Text_text", "礼券数量不足，无法兑换。"},
+      {10, 10, 3, 3, 9, 0, "Text_text", "兑换次数不足，无法兑换。"},
+      {10, 10, 9, -1, 0, 0, "Text_text", "兑换物品不足"},
+      {10, 10, 0, -1, 9, 12, "Text_text", "抱歉，您的会员等级不符合无法兑换"},
+      {2000, 10, 0, 3, 50, 0, "Text_count", "1/3"},
+      {1500, 10, 0, -1, 500, 0, "Text_count", "1/100"},
+      {45, 10, 0, -1, 500, 0, "Text_count", "1/4"},
+      {0, 0, 0, -1, 500, 0, "Text_count", "1/100"},
+  };
+  for (const auto& [owned, price, done, limit, left, vip, shown, text] : cases) {
+    const auto one = [](const Value& value) { return Value::list({value}); };
+    answer("coupon_shop_info", "COUPON_SHOP_INFO_ACKC",
+           {{"exchangeIds", one(1)},
+            {"award", one("100001,5")},
+            {"consume", one(price)},
+            {"consumeType", one(Grow::COUPON)},
+            {"remain", one(left)},
+            {"open", one(true)},
+            {"dailyAlreadyExchangeCount", one(done)},
+            {"dailyExchangeCountLimit", one(limit)},
+            {"name", one("gold")},
+            {"type", one(0)},
+            {"vipLimit", one(vip)}});
+    data().player.setGrow(Grow::COUPON, owned);
+    data().change.resetData();
+    hall().open("showPhoneCost");
+    press("Button_Change");
+    EXPECT_TRUE(sees(shown, text)) << text;
+    hall().replaceScene("HallView");
+    pass(0.2);
+  }
+}
+
+TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
+  const struct {
+    const char *name, *phone, *tip;
+  } faults[] = {{"", "13800000000", "您输入的姓名有误,请检查后重新输入"},
+                {"", "", "您输入的姓名有误,请检查后重新输入"},
+                {"Ann", "1380000000", "您输入的手机有误,请检查后重新输入"},
+                {"Ann", "1380000 000", "您输入的手机有误,请检查后重新输入"},
+                {"Ann", "+3800000000", "您输入的手机有误,请检查后重新输入"}};
+  hall().open("showMailShip", {{"exchangeId", 9}});
+  for (const auto& [name, phone, tip] : faults) {
+    type("TextField_Name", name);
+    type("TextField_Phone", phone);
+    press("Button_Confirm");
+    EXPECT_TRUE(says(tip)) << phone;
+    pass(3);
+  }
+  hall().open("showMailShip", {{"mailId", 2}});
+  Value sent, reply{{"result", false}, {"msg", "no such street"}};
+  peer->game.rules["fillin_realthing_mail_ship"] = [&](const Value& request, const Value&) {
+    sent = request;
+    return Value{{"FILLIN_REALTHING_MAIL_SHIP_ACKC", reply}};
+  };
+  type("TextField_Name", "Ann");
+  type("TextField_Phone", "13800000000");
+  const Node& button = *findVisible("Button_Confirm");
+  tap(button);
+  tap(button);
+  EXPECT_TRUE(says("no such street"));
+  EXPECT_EQ(asked("fillin_realthing_mail_ship"), 1);
+  EXPECT_EQ(sent["mailId"], 2);
+  EXPECT_EQ(asked("coupon_exchange_goods"), 0);
+  EXPECT_TRUE(sees("TextField_Name", "Ann")) << "to be corrected";
+  reply = {{"result", true}, {"mailId", 2}, {"state", 2}, {"msg", "on its way"}};
+  press("Button_Confirm");
+  EXPECT_TRUE(says("on its way"));
+  EXPECT_FALSE(findVisible("ExchangeMallRegisterView"));
+}
+
+// --- Codes and friends ---
+
+TEST_F(ScreensWelfare, OnlyWhatLooksLikeACodeIsSent) {
+  hall().open("showExchange");
+  const std::pair<std::string, bool> codes[] = {{"", false},
+                                                {"FISH12", false},
+                                                {"FISH123", true},
+                                                {"-------", true},
+                                                {"FISH_123", false},
+                                                {"FISH 123", false},
+                                                {"礼包码礼包码", false},
+                                                {std::string(32, 'a'), true},
+                                                {std::string(33, 'a'), false}};
+  for (const auto& [code, isSent] : codes) {
+    const int before = asked("cdkey");
+    type("TextField_input", code);
+    press("ExchangeView/Button_confirm");
+    pass(0.5);
+    EXPECT_EQ(asked("cdkey") - before, isSent) << code;
+    hall().removeView("CurrentAwardView");
+  }
+}
+
+TEST_F(ScreensWelfare, ARefusedRewardOfFriendsStaysWhatItWas) {
+  peer->game.rules["friend_invite_info"] = [](const Value&, Value replies) {
+    Value& info = replies.at("FRIEND_INVITE_INFO_ACKC");
+    info.at("friendTotalChargeAwards").at(0).set("state", 1);
+    return replies;
+  };
+  hall().open("showFriendsShare");
+  ASSERT_TRUE(sees("invitationNum", "TS10086"));
+  answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
+         {{"result", false}, {"msg", "later"}});
+  press("Button_check");
+  const int before = asked("friend_invite_info");
+  press("Button_get");
+  EXPECT_TRUE(says("later"));
+  pass(0.5);
+  EXPECT_GT(asked("friend_invite_info"), before);
+  EXPECT_TRUE(findVisible("Button_get")) << "still to be had";
+}
+
+}  // namespace
