@@ -104,7 +104,14 @@ void GameServer::keep(const Value& left) {
     if (const int counted = idOf(fact.name))
       purses[player()][counted] = fact.value.toInt();
     else
-      facts.set(fact.name, fact.value);
+      factAt(std::string(fact.name)) = fact.value;
+}
+
+Value& GameServer::factAt(const std::string& name) {
+  Value* fact = &facts;
+  for (const std::string& part : split(name, "."))
+    fact = &fact->at(part.starts_with("$") ? known(part.substr(1)).toText() : part);
+  return *fact;
 }
 
 Value GameServer::answersTo(const std::string& request) const {

@@ -9,6 +9,7 @@
 // a gift is only given once:
 //   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true, "GOLD": "$GOLD+1000" }
 //   }
+// Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
 #pragma once
 
 #include <deque>
@@ -70,6 +71,7 @@ class GameServer {
   Value emptyReply(const std::string& request) const;
   Value known(const std::string& words) const;
   void keep(const Value& facts);
+  Value& factAt(const std::string& name);
   void send(int client, std::string bytes);
 
   const Messages messages_;

@@ -1,10 +1,13 @@
 // What screens are made of: lists that are filled from records, questions to the server, boxes.
+#include <cmath>
+
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/public/script/component/Countdown.h"
@@ -242,6 +245,24 @@ TEST_F(KitParts, TagsColourAText) {
   EXPECT_EQ(letters[3]->getOpacity(), 0);
   pass(0.5);
   EXPECT_FALSE(label.isRunningAnim());
+}
+
+TEST_F(KitParts, DigitsRollToTheLastCount) {
+  Node& panel = page("Panel Panel_num 160x40");
+  const auto shown = [&] {
+    std::string digits;
+    for (const auto& window : panel.child("digits").getChildren())
+      digits += std::to_string(int(std::lround(window->getChildren()[0]->getPositionY() / 40)));
+    return digits;
+  };
+  rollDigits(panel, 4, 1290);
+  pass(1);
+  rollDigits(panel, 4, 305);  // back, before it is there
+  pass(3.2);
+  EXPECT_EQ(shown(), "0305");
+  rollDigits(panel, 4, 123'456);
+  pass(3.2);
+  EXPECT_EQ(shown(), "9999");
 }
 
 }  // namespace

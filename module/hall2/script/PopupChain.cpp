@@ -50,7 +50,12 @@ void show(std::string_view opener) {
   ViewBase* popup = opener.empty() ? nullptr : hall().open(opener);
   if (!popup) return;
   if (!hall().hasView(popup->getName())) return popup->removeFromParent();  // an empty window
-  popup->closed.connect(&hall(), [opener] { show(popupAfter(opener)); });
+  popup->closed.connect(&hall(), [opener] {
+    const auto next = [opener] { show(popupAfter(opener)); };
+    // The activities end with the limited-time shop, once a day.
+    ViewBase* shop = hall().getView("LimitShopLayer");
+    shop ? shop->closed.connect(&hall(), next) : next();
+  });
 }
 
 }  // namespace

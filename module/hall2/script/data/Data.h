@@ -4,6 +4,7 @@
 // record.
 #pragma once
 
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -52,6 +53,7 @@ struct Data {
   ExMallData change;
   InviteData invites;
   ChatData chat;
+  ActiveData activeData{"btnActivity"}, newerTopic{"btnNewPlayerAct"};
 
   void loggedIn(const Value& reply);
 
@@ -68,6 +70,8 @@ struct Data {
     change.resetData();
     invites.resetData();
     chat.resetData();
+    activeData.resetData();
+    newerTopic.resetData();
   }
 };
 

@@ -47,6 +47,7 @@ class FishRooms : public Object {
     int64_t noPower = 0, noGold = 0;  // what it takes
   };
   Entry checkCanGoToZhiDingRoom(int zone) const;
+  std::string getZoneName(int zone) const { return row(zone)["name"].toText(); }
   int checkQuickEnterGameThing() const;  // the best room for the player; 0 for none
 
   FishRace scoreRace, goldRace;

@@ -1,5 +1,7 @@
 #include "module/hall2/script/pb/ActiveMsgManager.h"
 
+#include <memory>
+
 #include "module/hall2/script/data/Data.h"
 
 namespace {
@@ -23,6 +25,19 @@ constexpr TopicNews kTopics[] = {
 
 const Value& infoOf(Topic topic, const Value& news) {
   return topic == Topic::Active ? news : news["baseInfo"];
+}
+
+// Two entries ask the same question. The reply belongs to the one it names, if it names any.
+void tellApart(BaseMsg& manager, const std::string& request, int one, int other) {
+  const auto asked = std::make_shared<int64_t>(0);
+  manager.build(request, [asked](const Value& record) {
+    *asked = record["activityType"].toInt();
+    return record;
+  });
+  manager.onThenAnswer(request, [=, &manager](const Value& reply) {
+    const int64_t named = reply["activityType"].toInt();
+    if ((named != one && named != other) || named == *asked) manager.answer(request, reply);
+  });
 }
 
 }  // namespace
@@ -49,5 +64,30 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
         data().switches.updateStateByKey(topic.key, state == kOpened);
     });
   }
+  // The oldest pages: their questions call the entry "id", and two are answered under other names.
+  // The server also tells by itself how far the player is.
+  constexpr int kRebate = 1, kTurntable = 3;
+  for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebate),
+                                   {"active_turntablelottery", kTurntable}})
+    on(name + "_main", [this, question = name + "_seach_main", type](const Value& reply) {
+      if (!answer(question, reply)) data().activeData.told(type, reply);
+    });
+  for (const char* question :
+       {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
+    build(question, [](const Value& entry) {
+      return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
+    });
+  tellApart(*this, "active_custom_rank", 62, 63);
+  tellApart(*this, "active_happy_growth_fund", 201, 214);
+  for (const char* claim :
+       {"active_condition_get", "active_charge_torpedo_award", "active_happy_growth_fund_award",
+        "active_level_fund_award", "active_novice_task_award"})
+    once(claim);
+  on("active_push_module_type_red", [](const Value& push) {
+    constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages hear of theirs
+    const int type = int(push["activityType"].toInt());
+    if (push["module"] == kActivities) data().activeData.setPushRedPointState(type);
+    if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
+  });
   on("active_shop_info", [](const Value& reply) { data().shop.setShopActiveData(reply); });
 }

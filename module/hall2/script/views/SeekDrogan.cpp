@@ -1,4 +1,5 @@
 // The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
+#include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -139,22 +140,19 @@ class SeekDrogan : public ViewBase {
         [this](const Value& reply) { turn(reply); }, {});
   }
 
-  // Fifteen times round, and on until the sector stands under the needle.
   void turn(const Value& reply) {
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
     const Value won = itemsOf(reply);
     for (const Value& item : won)
       wheel.keep(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
-    const float from = std::fmod(wheel.getRotation(), 360.f);
-    wheel.setRotation(from);
-    wheel.runAction(
-        sequence(ease(Ease::ExponentialInOut, rotateBy(5, 5400 - 45 - 90 * float(sector) - from)),
-                 wait(1), call([this, won] {
-                   isTurning_ = false;
-                   hall().show_RewardList(won);
-                   begin();
-                 })));
+    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, won] {
+      wheel.runAction(sequence(wait(1), call([this, won] {
+                                 isTurning_ = false;
+                                 hall().show_RewardList(won);
+                                 begin();
+                               })));
+    });
   }
 
   void showExchange() {

@@ -1,0 +1,33 @@
+#include "module/hall2/script/component/ClaimRows.h"
+
+#include <algorithm>
+
+#include "engine/ui/Button.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/public/script/utils/Items.h"
+
+Value byState(const Value& rewards) {
+  Value sorted = Value::list();
+  for (const AwardState state : {AwardState::Ready, AwardState::Ahead, AwardState::Taken})
+    for (const Value& reward : rewards)
+      if (reward["state"] == int(state)) sorted.push(reward);
+  return sorted;
+}
+
+bool hasReady(const Value& rewards) {
+  return std::ranges::any_of(
+      rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Ready); });
+}
+
+void markTaken(Value& rewards, const Value& id) {
+  for (size_t i = 0; i < rewards.size(); ++i)
+    if (rewards[i]["id"] == id) rewards.at(i).set("state", int(AwardState::Taken));
+}
+
+void claimRow(const Row& row, const std::string& condition, const Value& reward,
+              std::function<void()> claim, const ClaimTexts& texts) {
+  row.setText("Text_des", condition, 230);
+  row.fillPanel("Panel_items", "Panel_item", itemsOf(reward), showItem, 6);
+  claimButton(row.part<Button>("Button_receive"), AwardState(reward["state"].toInt()),
+              std::move(claim), texts);
+}

@@ -1,0 +1,18 @@
+// Rewards that what the player did brings nearer, {id, state, growId, growValue} each, where the
+// state is an AwardState.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "module/hall2/script/component/Buttons.h"
+
+Value byState(const Value& rewards);  // those to be taken first, those that were taken last
+bool hasReady(const Value& rewards);
+// Marks the one with that id as taken.
+void markTaken(Value& rewards, const Value& id);
+
+// Fills a ClaimRow of a layout: what it takes, what it gives, and the button.
+void claimRow(const Row& row, const std::string& condition, const Value& reward,
+              std::function<void()> claim,
+              const ClaimTexts& texts = {.ahead = "未达成", .ready = "领取奖励"});

@@ -1,0 +1,65 @@
+#include "module/hall2/script/data/ActiveData.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+constexpr double kFresh = 15;  // seconds
+
+std::string keyOf(const Value& entry) {
+  return entry["type"].toText() + "/" + entry["id"].toText();
+}
+
+}  // namespace
+
+void ActiveData::setEntries(const Value& entries) {
+  entries_ = Value::list();
+  for (Value entry : entries) {
+    entry.setSchema(nullptr);  // each centre's entries have some of these fields
+    entries_.push(std::move(entry));
+  }
+  announce();
+}
+
+void ActiveData::setRedPoint(const Value& entry, bool on) {
+  for (size_t i = 0; i < entries_.size(); ++i)
+    if (keyOf(entries_[i]) == keyOf(entry)) return light(i, on);
+}
+
+void ActiveData::setPushRedPointState(int type) {
+  for (size_t i = 0; i < entries_.size(); ++i)
+    if (entries_[i]["type"] == type) return light(i, true);
+}
+
+void ActiveData::light(size_t index, bool on) {
+  if ((entries_[index]["redPoint"] == 1) == on) return;
+  entries_.at(index).set("redPoint", int(on));
+  announce();
+}
+
+void ActiveData::announce() {
+  redManager().updateRedState(button_, std::ranges::any_of(entries_, [](const Value& entry) {
+                                return entry["redPoint"] == 1;
+                              }));
+  changed();
+}
+
+void ActiveData::saveData(const Value& entry, const Value& reply) {
+  saved_.set(keyOf(entry), {{"time", VQTimeUtil::getCurrentSecond()}, {"reply", reply}});
+}
+
+const Value& ActiveData::getSaveData(const Value& entry) const {
+  static const Value none;
+  const Value& saved = saved_[keyOf(entry)];
+  const double age = VQTimeUtil::getCurrentSecond() - saved["time"].toDouble();
+  return saved && age <= kFresh ? saved["reply"] : none;
+}
+
+void ActiveData::resetData() {
+  entries_ = Value::list();
+  saved_ = Value::record();
+  changed();
+}

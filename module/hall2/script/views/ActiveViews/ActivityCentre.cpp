@@ -1,0 +1,111 @@
+#include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
+
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/sdk/network/NetworkHelper.h"
+
+namespace {
+
+bool isSame(const Value& one, const Value& other) {
+  return one["id"] == other["id"] && one["type"] == other["type"];
+}
+
+// The limited-time shop comes up once a day, when the player is done with what is on.
+void offerLimitedShop() {
+  Value offer = data().player.getPlayer()["limitTimeBuyInfo"];
+  if (OfferData::getLimitTime() <= 0 || offer["dailyAlreadyPopUpWindow"].toBool()) return;
+  offer.set("dailyAlreadyPopUpWindow", true);
+  data().player.setPlayer({{"limitTimeBuyInfo", offer}});
+  if (mainController().curZoneId == 0) hall().open("showLimitShopLayer");
+}
+
+}  // namespace
+
+void ActivityCentre::onCreate() {
+  click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
+  closed.connect(&hall(), offerLimitedShop);
+  observe(store_.changed, [this] { refresh(); });
+  if (!all("Button_huodong").empty())
+    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
+  load(*this, request_, {}, [this](const Value& reply) {
+    store_.setEntries(reply[list_]);
+    if (!chosen_) showTab(tab_);
+  });
+}
+
+void ActivityCentre::hold(double seconds) {
+  scheduler().cancel(held_);
+  held_ = scheduler().after(this, seconds, [this] { release(); });
+  setShown("Panel_wait", true);
+}
+
+void ActivityCentre::release() {
+  scheduler().cancel(held_);
+  setShown("Panel_wait", false);
+}
+
+// The newcomer centre has no tabs.
+bool ActivityCentre::isListed(const Value& entry) const {
+  return all("Button_huodong").empty() || entry["tableType"] == tab_;
+}
+
+void ActivityCentre::showTab(int tab) {
+  tab_ = tab;
+  chosen_ = {};
+  part("Panel_page").removeAllChildren();
+  for (const Value& entry : store_.getEntries())
+    if (isListed(entry)) return choose(entry);
+  refresh();
+}
+
+void ActivityCentre::refresh() {
+  Value listed = Value::list();
+  bool news[2] = {};
+  for (const Value& entry : store_.getEntries()) {
+    if (isListed(entry)) listed.push(entry);
+    if (entry["redPoint"] == 1) news[entry["tableType"] == 1] = true;
+  }
+  if (!all("Button_huodong").empty()) {
+    setRedDot(part("Button_huodong"), news[1]);
+    setRedDot(part("Button_gonggao"), news[0]);
+  }
+  fillList("title_list", "Button_item", listed,
+           [this](const Row& row, const Value& entry) { fill(row, entry); });
+}
+
+void ActivityCentre::fill(const Row& row, const Value& entry) {
+  constexpr int kHot = 1, kNew = 2;
+  const bool isChosen = isSame(entry, chosen_);
+  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  row.setChosen(isChosen);
+  row.setText("Text_name",
+              entry["name"] ? entry["name"].toText()
+              : kind        ? kind->title
+                            : "活动",
+              180);
+  row.setText("Text_tag", entry["tag"] == kHot ? "热" : entry["tag"] == kNew ? "新" : "");
+  setRedDot(row.node, entry["redPoint"] == 1, {-14, -14});
+  if (!isChosen) row.click([this, entry] { choose(entry); });
+  const std::string icon = entry["icon"].toText();
+  if (icon.empty()) return;
+  networkHelper().getAdImage(icon + (isChosen ? "-1.png" : ".png"), &row.node,
+                             [row](const std::string& picture) {
+                               if (picture.empty()) return;
+                               row.setPicture("Image_title", picture);
+                               row.setShown("Image_title", true);
+                               row.setShown("Text_name", false);
+                             });
+}
+
+void ActivityCentre::choose(const Value& entry) {
+  chosen_ = entry;
+  refresh();
+  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  if (!kind) return;
+  release();
+  Node& holder = part("Panel_page");
+  holder.removeAllChildren();
+  const Ref<ActivityPage> page = kind->make();
+  holder.addChild(page);
+  page->open(*this, kind->name, entry);
+}

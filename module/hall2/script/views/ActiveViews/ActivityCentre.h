@@ -1,0 +1,35 @@
+// A window that lists what is on and shows the page of the chosen entry: the activity centre and
+// the newcomer centre. What they show is theirs to say, see ActivityPage.h.
+#pragma once
+
+#include "engine/core/Scheduler.h"
+#include "module/hall2/script/kit.h"
+
+class ActivityCentre : public ViewBase {
+ public:
+  // The entries come with the field "list" of the reply.
+  ActivityCentre(const char* layout, ActiveData& store, const char* request, const char* list)
+      : ViewBase(layout), store_(store), request_(request), list_(list) {}
+
+  ActiveData& store() const { return store_; }
+
+  // No taps for so long, or until the release. A new one replaces the last.
+  void hold(double seconds = 5);
+  void release();
+
+ protected:
+  void onCreate() override;
+
+ private:
+  bool isListed(const Value& entry) const;
+  void showTab(int tab);
+  void refresh();
+  void fill(const Row& row, const Value& entry);
+  void choose(const Value& entry);
+
+  ActiveData& store_;
+  const char *request_, *list_;
+  int tab_ = 1;   // as the entries call it: 1 activities, 0 notices
+  Value chosen_;  // the entry
+  TimerId held_ = 0;
+};

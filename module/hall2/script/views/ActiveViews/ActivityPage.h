@@ -1,0 +1,77 @@
+// A page of the activity centre or of the newcomer centre: it asks for its record, shows it, and
+// whatever changes, the record changes first and everything is drawn from it again.
+// docs/activities.md has a whole page to copy.
+#pragma once
+
+#include "module/hall2/script/kit.h"
+
+class ActivityCentre;
+
+// What a page says of itself.
+struct ActivityRow {
+  const char* layout;
+  const char* request = "";   // brings the record; without one, the entry is all there is to show
+  bool cached = false;        // opened again within 15 s, it shows the last reply
+  bool afterPurchase = true;  // whatever is bought, the record is asked for again
+};
+
+class ActivityPage : public ViewBase {
+ public:
+  explicit ActivityPage(const ActivityRow& row) : ViewBase(row.layout), row_(row) {}
+
+  void open(ActivityCentre& centre, std::string_view name, const Value& entry);
+
+ protected:
+  virtual void show(const Value& info) = 0;
+
+  const Value& entry() const { return arguments(); }  // {id, type, image, starttime, endtime, …}
+  const Value& info() const { return info_; }
+
+  // Changes the record and shows it again.
+  using Change = std::function<void(Value& info, const Value& reply)>;
+  void change(const Change& change, const Value& reply = {});
+  // A request that the player waits for, and what changes when the server agrees; "take" shows what
+  // was won, too. Without a change the record is asked for again.
+  void act(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
+  void take(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
+  void refresh();
+
+  void setNews(bool on) const;  // the entry's red dot
+
+  // During a show the whole window takes no taps: until the end of the show, and at most so long.
+  void hold(double seconds = 5) const;
+  void release() const;
+
+  // The entry's time, "01月02日-03月04日".
+  enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };
+  void showPeriod(std::string_view label, Period period = Period::YearMonthDay,
+                  const std::string& before = "活动时间：", const char* between = "-") const;
+  // The picture that the server names for the entry: a banner.
+  void showBanner(std::string_view image) const;
+
+ private:
+  void onCreate() final;
+  void hear(const Value& reply);
+
+  const ActivityRow row_;
+  ActivityCentre* centre_ = nullptr;
+  Value info_;
+};
+
+// The rules of an activity, from Activity/rules.json by their name; some speak of the points that
+// it takes to enter a board.
+void showActivityRules(std::string_view name, int64_t limit = 10'000);
+
+// The pages by the types of their entries. The title is read until the server's picture of it is
+// there.
+struct ActivityKind {
+  const char *name, *title;
+  Ref<ActivityPage> (*make)();
+};
+const ActivityKind* activityKind(int type);  // null for a type without a page
+std::vector<int> activityTypes();
+bool addActivity(int type, const ActivityKind& kind);
+
+#define REGISTER_ACTIVITY(type, Class, title) \
+  static const bool activity##type =          \
+      addActivity(type, {#Class, title, []() -> Ref<ActivityPage> { return make<Class>(); }})
