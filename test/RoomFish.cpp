@@ -65,7 +65,7 @@ TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
   tell("kvor_init_game", {{"curTime", 700'000}});
   create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
   pass(0.5);
-  expectAlike("back again", 3);
+  expectAlike("back again: the third has left long since", 2);
 }
 
 // By the server's count a fish has swum until the freeze began, and goes on when it ends.

@@ -125,7 +125,8 @@ TEST_F(RoomTables, LevelsAndStylesBeyondTheLast) {
   EXPECT_EQ(tables().levels.getExpNeedByLv(51), 250'000'000);
   EXPECT_EQ(tables().levels.getExpTotalByLv(52), 1'000'000'000);
   EXPECT_EQ(KelporaUI::current().view, "PatternSelectView");
-  EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "game/items/1001001.png");
+  EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "Items/lock.png")
+      << "the room has no picture of its own for it";
   EXPECT_EQ(tables().items.picture(42), "game/items/icon_diamond.png");
   EXPECT_EQ(tables().resources.figure("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
   EXPECT_EQ(tables().resources.figure("longhuangsihai-dizuo"),

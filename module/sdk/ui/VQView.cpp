@@ -2,6 +2,7 @@
 
 #include "engine/sound/Audio.h"
 #include "engine/ui/Control.h"
+#include "module/public/script/utils/Cue.h"
 #include "module/public/script/utils/Settings.h"
 
 void VQView::setPosition(Vec2 position) {
@@ -44,7 +45,7 @@ void VQView::setOnClickListener(std::function<void()> listener) {
 }
 
 void VQView::playClickSound() const {
-  const std::string& file = clickSound_.value_or(onClickSound);
+  const std::string& file = clickSound_.value_or(clickSound);
   if (!file.empty() && Settings::soundEffect.get()) audio().playEffect(file);
 }
 

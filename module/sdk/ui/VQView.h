@@ -33,8 +33,6 @@ class VQView : public Panel {
   // A finger that leaves the view does not click it, even when it comes back.
   void setOnClickListener(std::function<void()> listener);
   void setOnClickSound(std::string_view file) { clickSound_ = file; }  // "" is silence
-  // Of all views that have none of their own.
-  static inline std::string onClickSound = "audio/btn_sound.mp3";
 
   // How a group that places its views places this one.
   void setLayoutParams(VQLayoutParams params);

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/data/TableFish.h"
 
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/utils/Rows.h"
 
 // An outline is [x, y, width, height] for a box about that point, or the corners of a polygon.
@@ -153,8 +154,9 @@ const FishKind* TableFish::getRecordById(int id, int type) const {
   if (!kind || kind->type == type) return kind;
   const auto [other, added] = inOtherTypes_.try_emplace({id, type}, *kind);
   if (added) {
-    const auto row = types_.find(type);
-    if (row != types_.end()) readRow(row->second, other->second);
+    for (int word : {int(FishType::EFT_Normal), type})  // what the own type said no longer counts
+      if (const auto row = types_.find(word); row != types_.end())
+        readRow(row->second, other->second);
     other->second.type = type;
   }
   return &other->second;

@@ -1,5 +1,7 @@
 #include "module/kelpora/script/data/TableItem.h"
 
+#include "engine/draw/Picture.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/utils/Rows.h"
 
 template <>
@@ -17,6 +19,12 @@ const Columns<RoomItem>& columns<RoomItem>() {
                                      {"ownOnly", &RoomItem::ownOnly},
                                      {"isPushed", &RoomItem::isPushed}};
   return all;
+}
+
+std::string RoomItem::picture() const {
+  const std::string own = "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
+  const std::string lobbys = pictures().has(own) ? "" : itemIcon(id);
+  return lobbys.empty() ? own : lobbys;
 }
 
 TableItem::TableItem() : records_(readRows<RoomItem>("items")) {}

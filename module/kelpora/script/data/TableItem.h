@@ -20,9 +20,7 @@ struct RoomItem {
   bool ownOnly = false;           // nobody sees those of others
   bool isPushed = false;          // the server tells the new count of common ones by itself
 
-  std::string picture() const {
-    return "game/" + (icon.empty() ? "items/" + std::to_string(id) + ".png" : icon);
-  }
+  std::string picture() const;  // where the room has none of its own, that of the lobby
 };
 
 class TableItem {

@@ -130,7 +130,7 @@ bool Fish::swim() {
   setPosition(room_.sight.place(travel.position + offset_));
   turn(room_.sight.heading(travel.heading));
   if (isIn(halfLength_)) seen_ = true;
-  return seconds < path_->duration() || (runsOn_ && (!seen_ || isIn(halfLength_)));
+  return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }
 
 bool Fish::isIn(float margin) const {
@@ -203,7 +203,10 @@ void Fish::gather(int64_t coins) {
 }
 
 void Fish::setScore(int64_t score) {
-  if (!badge_) badge_ = &addChild(make<FishBadge>(kind));
+  if (!badge_) {
+    badge_ = &addChild(make<FishBadge>(kind));
+    badge_->face(facing_ < 0);
+  }
   badge_->setScore(score);
   for (FishBody* member : members_) member->grow(growthOf(score));
 }

@@ -8,6 +8,19 @@ FishBody::FishBody(const FishKind& kind, Vec2 place, double from)
   setPosition(place + kind.imageOffset);
   grow(0);
   play("yourong", Play::Loop, 0, from);
+  if (std::ranges::count(SkeletonData::get(describeSelf())->movements, "special", &Movement::name))
+    showOff();
+}
+
+// After a while it does what only its kind can, and swims on.
+void FishBody::showOff() {
+  on(Event::Complete, [this, beats = 0](const std::string& movement) mutable {
+    constexpr int kBeats = 7;
+    if (movement == "special")
+      play("yourong", Play::Loop);
+    else if (movement == "yourong" && ++beats % kBeats == 0)
+      play("special", Play::Once);
+  });
 }
 
 void FishBody::grow(float more) {

@@ -17,4 +17,7 @@ class FishBody : public Skeleton {
 
  protected:
   void drawTree(Canvas& canvas) override;
+
+ private:
+  void showOff();
 };

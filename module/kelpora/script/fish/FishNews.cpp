@@ -48,11 +48,14 @@ void add(Room& room, const Row& row, Spawn spawn) {
   const Vec2 from{float(row["x"].toDouble()) / 100, float(row["y"].toDouble()) / 100};
   spawn.offset = from - spawn.path->start();
   spawn.starts = startOf(row, room.clock.now()) + spawn.kind->startsLate;
-  spawn.waitsForThaw = row["freeze"].toBool();
+  spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
   spawn.secondary = int(row["sectype"].toInt());
   spawn.monkeyCoin = row["monkeyCoin"].toInt();
   spawn.score = spawn.type == FishType::EFT_Bubble ? row["scoreValue"].toInt() : 0;
-  if (!row["aiTime"].toInt() && !row["excutedTime"].toInt())
+  // A boss is announced before he sets off, the others as they do.
+  const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
+                     spawn.type == FishType::EFT_FlamingPhoenix;
+  if (!row[byWay ? "aiTime" : "excutedTime"].toInt())
     room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned);
   room.part<FishField>()->add(std::move(spawn));
 }

@@ -177,8 +177,7 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
   if (isOwn) report(bullet, fish);
   hit(bullet, fish);
   fish.flinch();
-  // A tenth of the shot, less what the house keeps.
-  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 0.9 / 10));
+  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost / 10));
   bullet.shot.target = 0;
   bullet.struck = fish.id;
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);

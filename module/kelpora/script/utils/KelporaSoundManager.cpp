@@ -4,6 +4,7 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/utils/Rows.h"
+#include "module/public/script/utils/Cue.h"
 
 namespace {
 constexpr const char kLobby[] = "DaTing", kBattle[] = "BossZhan";
@@ -30,6 +31,7 @@ void KelporaSoundManager::playRoomMusic() const {
 
 void KelporaSoundManager::playBg(std::string_view name) {
   music_ = name;
+  clickSound = getFullPathName("ClickBtnEffect1");
   if (!getIsPlayBossSound()) playRoomMusic();
 }
 
@@ -48,6 +50,7 @@ void KelporaSoundManager::resumeBgMusic() {
 
 void KelporaSoundManager::clearSoundData() {
   music_.clear();
+  clickSound = kClickSound;
   soundManager().stopBg();
 }
 

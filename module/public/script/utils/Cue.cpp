@@ -4,8 +4,7 @@
 #include "module/public/script/utils/Settings.h"
 
 void playCue(Cue cue) {
-  static const char* const files[] = {"", "audio/btn_sound.mp3", "audio/btn_sound_open.mp3",
-                                      "audio/btn_sound_close.mp3",
-                                      "audio/tongyong/ty_get_reward.mp3"};
+  const std::string files[] = {"", clickSound, "audio/btn_sound_open.mp3",
+                               "audio/btn_sound_close.mp3", "audio/tongyong/ty_get_reward.mp3"};
   if (cue != Cue::None && Settings::soundEffect.get()) audio().playEffect(files[int(cue)]);
 }
