@@ -66,11 +66,17 @@ void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
   caught.room.part<FishField>()->die(prey.fish, delay);
 }
 
+// Single gold fish fill the lottery.
+int64_t creditsOf(const Catch& caught, const Fish& fish) {
+  if (fish.type != FishType::EFT_Gold || fish.isFormation) return 0;
+  return std::llround(double(fish.kind.point) * caught.level * KelporaDef::LotteryPercentage);
+}
+
 void count(const Catch& caught, const Catch::Prey& prey) {
   const FishKind& kind = prey.fish->kind;
   if (caught.rule.bounty && kind.countsForBounty)
     caught.room.roomData.bounty.caught(caught.seat.seat, kind.id);
-  caught.room.caught({caught.seat, kind, prey.win});
+  caught.room.caught({caught.seat, kind, prey.win, true, creditsOf(caught, *prey.fish)});
 }
 
 void finishAll(const Catch& caught) {

@@ -9,11 +9,9 @@
 template <>
 const Columns<GiftButton>& columns<GiftButton>() {
   using Button = GiftButton;
-  static const Columns<Button> all{{"btnImage", &Button::btnImage},
-                                   {"funcType", &Button::funcType},
-                                   {"stateKey", &Button::stateKey},
-                                   {"rank", &Button::rank},
-                                   {"groupType", &Button::groupType}};
+  static const Columns<Button> all{
+      {"btnImage", &Button::btnImage}, {"name", &Button::name}, {"funcType", &Button::funcType},
+      {"stateKey", &Button::stateKey}, {"rank", &Button::rank}, {"groupType", &Button::groupType}};
   return all;
 }
 

@@ -8,12 +8,12 @@
 #include <string>
 #include <vector>
 
-#include "module/kelpora/script/utils/InPlay.h"
+#include "engine/core/Value.h"
 
 struct Zone;
 
 struct GiftButton {
-  std::string btnImage;
+  std::string btnImage, name;
   std::string funcType;  // what it opens
   std::string stateKey;  // the switch of its feature, and its red dot; "" for none
   int rank = 0;
@@ -21,7 +21,7 @@ struct GiftButton {
   int64_t limitTimes = 0;  // of a pack: server ms when it ends
 };
 
-class KelporaGiftBtnDatas : public InPlay<KelporaGiftBtnDatas> {
+class KelporaGiftBtnDatas {
  public:
   KelporaGiftBtnDatas();
 
@@ -31,6 +31,8 @@ class KelporaGiftBtnDatas : public InPlay<KelporaGiftBtnDatas> {
 
   void setGiftBagTime(int groupType, int64_t endTime) { ends_[groupType] = endTime; }  // 0: over
   void clearData() { ends_.clear(); }
+
+  Value records = Value::record();  // of the packs on offer, by the popups that sell them
 
  private:
   std::vector<GiftButton> events() const, gifts() const;  // by rank

@@ -12,6 +12,7 @@ BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record =
                    .des = record["des"].toText()};
   if (const FishKind* kind = fish.getRecordById(int(id.toInt()))) {
     if (entry.name.empty()) entry.name = kind->chinesename;
+    entry.kind = kind->id;
     entry.point = kind->point;
     entry.rank = kind->rank;
   }

@@ -10,6 +10,7 @@ class TableFish;
 struct BaikeEntry {
   std::string picture;  // below baike/
   std::string name, des;
+  int kind = 0;  // of fish, where it is one
   int point = 0;
   int rank = 0;  // 0 ordinary, 1 elite, 2 boss
 };

@@ -1,5 +1,4 @@
 // What the room asks the player when he lacks something or is about to spend it.
-#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
@@ -44,10 +43,6 @@ Prompt message(const Value& param) {
   }
 }
 const bool messages = addPrompt("Message", message);
-
-const bool leave = addPrompt("leavegame", [](const Value&) {
-  return Prompt{"确定要离开房间吗？", [] { roomEntry().leave(); }};
-});
 
 // --- Nothing opens these yet ---
 

@@ -62,8 +62,9 @@ class Room : public VQMatchView {
   struct Caught {
     SeatRecord& seat;
     const FishKind& kind;
-    int64_t value;     // in coins
-    bool died = true;  // else it only lost its armour
+    int64_t value;        // in coins
+    bool died = true;     // else it only lost its armour
+    int64_t credits = 0;  // that a gold fish adds to its lottery
   };
   Signal<const Caught&> caught;
 

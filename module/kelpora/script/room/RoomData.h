@@ -8,6 +8,7 @@
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/kelpora/script/room/Sight.h"
@@ -38,6 +39,7 @@ struct RoomData : GameData {
 
   SkillEnergy energy;
   Bounty bounty;
+  KelporaGiftBtnDatas offers;  // gift packs and events, with their ends
 
   // --- Big wins elsewhere, {productId, rewardType, fishCoin, multiFish, …} each ---
   std::deque<Value> notices;

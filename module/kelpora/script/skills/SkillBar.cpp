@@ -6,13 +6,13 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/weapons/InHand.h"
+#include "module/public/script/utils/ScreenFit.h"
 
 namespace {
 
 using namespace KelporaDef;
 
 constexpr float kGap = 85, kHeight = 45;
-constexpr Vec2 kSummon{1233.6f, 475};
 
 std::vector<Prop> propsOf(const Zone& zone) {
   std::vector<Prop> props{
@@ -61,9 +61,10 @@ void SkillBar::refresh() {
   const SeatRecord* own = room_.own();
   setVisible(own && own->entered);
   if (!isVisible()) return;
+  const Vec2 summon{1234, room_.sight.shown().y + 475 * windowScale()};
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const bool isZones = buttons_[i]->prop.id == room_.zone.summonProp;
-    buttons_[i]->setPosition(isZones ? kSummon : corner() + Vec2{kGap * float(i), 0});
+    buttons_[i]->setPosition(isZones ? summon : corner() + Vec2{kGap * float(i), 0});
     buttons_[i]->refresh();
   }
 }

@@ -181,6 +181,7 @@ void PatternSelectView::fillMore() {
                  {"Button_shape", "btnShare"},
                  {"Button_exchange", "btnExchangeCode"},
                  {"Button_feedback", "btnFeedBack"}});
+  tap(right_, "Button_set", [] { showPopup("popupsetting", false); });
   tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
 

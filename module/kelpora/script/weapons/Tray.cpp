@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/layout/Layout.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
@@ -55,7 +55,7 @@ const std::vector<Tray::Slot>& Tray::slots() {
 }
 
 Tray::Tray(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
-  addChild(loadLayout("kelpora/res/weapons/Tray.csb"));
+  addHudSide(*this, Corner::Right, "kelpora/res/weapons/Tray.csb");
   size_t number = 0;
   for (const Slot& slot : slots()) add(slot, ++number);
   part("slots").setVisible(false);

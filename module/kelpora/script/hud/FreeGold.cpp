@@ -1,0 +1,96 @@
+// What there is for nothing: the reward for staying, the voyage's tasks, the events. They fold out
+// of one button, which tells how long the next reward takes and whether something waits.
+#include <algorithm>
+
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/RedDot.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr Vec2 kPlace{50, 548};
+
+const Value& online() { return data().player.getPlayer()["online_Progress"]; }
+
+class FreeGold : public Node, Parts {
+ public:
+  explicit FreeGold(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/FreeGold.csb");
+    showHudButton(side,
+                  {.name = "Panel_freegold",
+                   .picture = "gameUI/freeGold.png",
+                   .text = "免费金币",
+                   .open = [this] { toggle(); }},
+                  kPlace);
+    performWithDelay(
+        [this, &room] {
+          room.part<Offers>()->changed.connect(this, [this] { refresh(); });
+          refresh();
+        },
+        0.1);
+    redManager().changed.connect(this, [this](std::string_view) { refresh(); });
+    data().player.changed.connect(this, [this](int id) {
+      if (id == 0) refresh();
+    });
+    if (data().switches.isOn("btnSeaTask")) cmd("sea_task_info");
+  }
+
+ private:
+  std::vector<HudButton> buttons() const {
+    std::vector<HudButton> all = hudButtons(HudButton::Free, room_.zone);
+    std::ranges::copy(room_.part<Offers>()->events(), std::back_inserter(all));
+    return all;
+  }
+
+  void toggle() {
+    constexpr float kFirst = 96, kStep = 92, kIcon = 0.8f;
+    Node& row = part("row");
+    if (!row.isVisible()) {
+      row.removeAllChildren();
+      Vec2 place = kPlace + Vec2{kFirst, 0};
+      if (online()["curProgress"].toInt()) {
+        Node& icon = row.addChild(make<Node>());
+        icon.setScale(kIcon);
+        icon.setPosition(place - Vec2{48, 48} * kIcon);
+        hall().open("showOnlineIcon", {}, &icon);
+        place.x += kStep;
+      }
+      for (HudButton button : buttons()) {
+        button.open = [&row, open = button.open] {
+          row.setVisible(false);
+          open();
+        };
+        showHudButton(row, button, place);
+        place.x += kStep;
+      }
+    }
+    foldOut(row);
+  }
+
+  void refresh() {
+    const int64_t ends = online()["curProgress"].toInt() ? online()["endTime"].toInt() : 0;
+    const bool isReady = ends && ends <= VQTimeUtil::getCurrentServerTime();
+    Node& button = part("Panel_freegold");
+    showTimeOn(
+        button, isReady ? 0 : ends, [this] { refresh(); }, false);
+    const auto all = buttons();
+    setRedDot(button, isReady || std::ranges::any_of(all, &HudButton::hasNews));
+  }
+
+  Room& room_;
+};
+REGISTER_ROOM_PART(FreeGold, RoomLayer::Hud);
+
+const bool voyage = addHudButton({.name = "Button_hangHaiRenWu",
+                                  .picture = "gameUI/voyage.png",
+                                  .text = "航海任务",
+                                  .open = [] { showPopup("popupMaritimeMission", true); },
+                                  .row = HudButton::Free,
+                                  .feature = "btnSeaTask"});
+
+}  // namespace

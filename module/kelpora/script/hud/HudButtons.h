@@ -1,0 +1,43 @@
+// The buttons at the edges of a room. Whoever brings a window of the room brings the way to it, as
+// a row beside its code:
+//   const bool welfare = addHudButton({.name = "Button_new",
+//                                      .picture = "gameUI/newWelfare.png",
+//                                      .text = "新手福利",
+//                                      .open = [] { showPopup("NewWelfare"); },
+//                                      .place = {50, 366},
+//                                      .inZone = [](const Zone& zone) { … }});
+#pragma once
+
+#include <cstdint>
+
+#include "module/hall2/script/component/Bars.h"
+#include "module/kelpora/script/room/Room.h"
+
+struct HudButton {
+  enum Row {
+    Edge,  // always there, at its place
+    Menu,  // folds out with the menu, from the right
+    Free,  // folds out beside the free gold
+  };
+
+  std::string name, picture, text;
+  std::function<void()> open;
+  Row row = Edge;
+  int order = 0;        // in its row
+  Vec2 place;           // at an edge, on a screen of 720 points
+  std::string feature;  // of the lobby: its switch and its red dot
+  Room::InZone inZone;
+
+  bool isOn() const;
+  bool hasNews() const;
+};
+bool addHudButton(HudButton button);
+
+// --- For what is more than a button ---
+// A layout of 1280 x 720 points that shrinks towards an edge on a lower screen.
+Node& addHudSide(Node& part, Corner corner, const std::string& layout = "kelpora/res/hud/Side.csb");
+Node& showHudButton(Node& parent, const HudButton& button, Vec2 place);
+void showTimeOn(Node& button, int64_t ends, std::function<void()> over = {}, bool hours = true);
+std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // that are on
+// Shows a row for a moment, or hides it when it is shown.
+void foldOut(Node& row);

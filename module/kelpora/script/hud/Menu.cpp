@@ -1,0 +1,98 @@
+// The menu of a room: help, settings and the way out slide in from the right. Beside it waits the
+// mail, while there is any.
+#include "engine/action/Actions.h"
+#include "engine/ui/Button.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+class Menu : public Node, Parts {
+ public:
+  explicit Menu(Room& room) : Parts(static_cast<Node&>(*this)) {
+    constexpr float kStep = 54, kSmall = 0.66f, kEnd = 1121;
+    addHudSide(*this, Corner::Right, "kelpora/res/hud/Menu.csb");
+    Node& row = part("Image_menu");
+    float width = 4;
+    for (HudButton button : hudButtons(HudButton::Menu, room.zone)) {
+      button.open = [&row, open = button.open] {
+        if (!row.actionCount()) open();
+      };
+      showHudButton(row, button, {width + kStep / 2, 32}).setScale(kSmall);
+      width += kStep;
+    }
+    row.setContentSize({width + 4, row.getContentSize().height});
+    in_ = kEnd - row.getContentSize().width;
+    click("Button_menu", Cue::Open, [this] { slide(); });
+    click("Button_mail", Cue::Open, [] { hall().open("showMail"); });
+    const auto refresh = [this](std::string_view) {
+      const char* kMail = "btnMail";
+      setShown("Button_mail",
+               data().switches.isOn(kMail) && redManager().getRedStateWithKey(kMail));
+    };
+    data().switches.changed.connect(this, refresh);
+    redManager().changed.connect(this, refresh);
+    refresh({});
+  }
+
+ private:
+  void slide() {
+    constexpr double kSlide = 0.2;
+    constexpr float kOutside = 1320;
+    Node& row = part("Image_menu");
+    if (row.actionCount()) return;
+    isOpen_ = !isOpen_;
+    part<Button>("Button_menu").setPictures(isOpen_ ? "gameUI/gd.png" : "gameUI/gd1.png");
+    const float y = row.getPositionY();
+    if (isOpen_) {
+      row.setPositionX(kOutside);
+      row.runAction(sequence(show(), moveTo(kSlide, {in_, y})));
+    } else {
+      row.runAction(sequence(moveTo(kSlide, {kOutside, y}), hide()));
+    }
+  }
+
+  float in_ = 0;
+  bool isOpen_ = false;
+};
+REGISTER_ROOM_PART(Menu, RoomLayer::Hud);
+
+bool addToMenu(int order, const char* name, const char* picture, std::function<void()> open) {
+  return addHudButton({.name = name,
+                       .picture = picture,
+                       .open = std::move(open),
+                       .row = HudButton::Menu,
+                       .order = order});
+}
+
+const bool help = addToMenu(1, "Button_help", "gameUI/help.png", [] { showPopup("popupbaike"); });
+const bool settings =
+    addToMenu(2, "Button_set", "public/btn_set.png", [] { showPopup("popupsetting", true); });
+const bool back = addToMenu(3, "Button_back", "gameUI/back.png", [] { showPopup("leavegame"); });
+
+const bool shop = addHudButton({.name = "Button_coin",
+                                .picture = "public/btn_mall.png",
+                                .text = "商城",
+                                .open = [] { hall().open("showShop"); },
+                                .place = {50, 192},
+                                .feature = "btnMall"});
+
+// The windows of single zones.
+const bool welfare = addHudButton({.name = "Button_new",
+                                   .picture = "gameUI/newWelfare.png",
+                                   .text = "新手福利",
+                                   .open = [] { showPopup("NewWelfare"); },
+                                   .place = {50, 366},
+                                   .inZone = [](const Zone& zone) { return zone.newcomerExtras; }});
+const bool challenge = addHudButton({.name = "Button_meiritiaozhan",
+                                     .picture = "gameUI/dailyChallenge.png",
+                                     .text = "每日挑战",
+                                     .open = [] { showPopup("DailyChallenges"); },
+                                     .place = {50, 366},
+                                     .inZone = [](const Zone& zone) { return zone.couponLevels; }});
+
+}  // namespace

@@ -1,0 +1,249 @@
+#include "module/kelpora/script/hud/Offers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/GameItemManager.h"
+#include "module/hall2/script/utils/RedManager.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Ask.h"
+
+namespace {
+
+constexpr float kStep = 88;
+constexpr Vec2 kPromoted{50, 279}, kGifts{50, 366};
+
+// --- Where the buttons lead ---
+
+struct Way {
+  const char *type, *popup, *opener = nullptr;
+};
+constexpr Way kWays[] = {{"btnCzlb", "popupPirateTreasuryGift"},
+                         {"btnHslb", "popupDragonIntegralGift"},
+                         {"btnDslb", "popupMonkeyKingGift"},
+                         {"btnJPLB", "popupGoldMedalGift"},
+                         {"btnJjlb", "popupPointRaceGift"},
+                         {"btnHllb", "popupconchgift"},
+                         {"btnHylb", "popupSeaMonsterCaveGift"},
+                         {"btnNwlb", "popupNvWaSecretSeaGift"},
+                         {"btnSjlb", "popupYaoChiShenDiGift"},
+                         {"btnHYLB", "luckgifts"},
+                         {"btnZJL", "popuplimitpackage"},
+                         {"btnYCXS", "fishlimit"},
+                         {"btnXSCZ", nullptr, "showNewerTopicView"},
+                         {"btnHDZX", nullptr, "showActivity"},
+                         {"btnDzlb", nullptr, "showMakeGiftLayer"}};
+
+struct TopicWay {
+  const char* type;
+  Topic topic;
+  const char *question, *isOld;
+};
+constexpr TopicWay kTopics[] = {
+    {"btnZTHD", Topic::Active, "active_topic_info", "主题活动有新版本，请去大厅更新！！！"},
+    {"btnXZT", Topic::Small, "active_small_topic_info", "专题题活动有新版本，请去大厅更新！！！"},
+    {"btnELF", Topic::Elf, "active_elf_century_info", "精灵主题活动有新版本，请去大厅更新！！！"}};
+
+// A room is no place to download a topic in.
+void openTopic(const Node& owner, const TopicWay& way) {
+  const auto package = make<GameItemManager>(TopicData::getVersionInfo(way.topic));
+  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(way.isOld);
+  ask(owner, way.question, {},
+      [topic = way.topic](const Value& reply) { hall().showTopic(topic, reply); });
+}
+
+void open(const Offers& offers, const Value& records, const std::string& type) {
+  for (const TopicWay& way : kTopics)
+    if (type == way.type) return openTopic(offers, way);
+  const auto way = std::ranges::find(kWays, type, &Way::type);
+  if (way == std::end(kWays)) return;
+  if (way->popup)
+    showPopup(way->popup, records[way->popup]);
+  else
+    hall().open(way->opener);
+}
+
+}  // namespace
+
+Offers::Offers(Room& room)
+    : Parts(static_cast<Node&>(*this)), room_(room), known_(room.roomData.offers) {
+  Node& side = addHudSide(*this, Corner::Left);
+  side.addChild(make<Node>(), 0, "promoted");
+  Node& gifts = side.addChild(make<Node>(), 0, "gifts");
+  gifts.setVisible(false);
+  if (!room.zone.newcomerExtras && !room.zone.couponLevels)  // there something else takes its place
+    showHudButton(side,
+                  {.name = "Button_yCLB",
+                   .picture = "gameUI/yclb.png",
+                   .text = "礼包",
+                   .open =
+                       [this] {
+                         fillGifts();
+                         foldOut(part("gifts"));
+                       }},
+                  kGifts);
+  data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
+  data().player.changed.connect(this, [this](int id) {
+    if (id == 0 || id == Grow::KVOR_GUN_LV) refresh();
+  });
+  refresh();
+}
+
+void Offers::run(int group, int64_t ends) {
+  known_.setGiftBagTime(group, ends);
+  refresh();
+}
+
+void Offers::offer(const char* popup, const Value& record) {
+  known_.records.set(popup, record);
+  if (auto* open = getPopup<OfferPopup>(popup)) open->sell(record);
+}
+
+void Offers::withdraw(const char* popup) {
+  known_.records.set(popup, {});
+  if (ViewBase* open = findPopup(popup)) open->removeSelf();
+}
+
+HudButton Offers::buttonOf(const GiftButton& gift) const {
+  return {.name = gift.funcType,
+          .picture = gift.btnImage,
+          .text = gift.name,
+          .open = [this, type = gift.funcType] { open(*this, known_.records, type); },
+          .feature = gift.stateKey};
+}
+
+std::vector<HudButton> Offers::events() const {
+  std::vector<HudButton> buttons;
+  for (const GiftButton& event : known_.left()) buttons.push_back(buttonOf(event));
+  return buttons;
+}
+
+void Offers::refresh() {
+  showPromoted();
+  if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
+    const auto gifts = known_.right(room_.zone);
+    int64_t ends = 0;
+    for (const GiftButton& gift : gifts)
+      if (gift.limitTimes && (!ends || gift.limitTimes < ends)) ends = gift.limitTimes;
+    buttons.front()->setVisible(!gifts.empty());
+    showTimeOn(*buttons.front(), ends);
+  }
+  changed();
+}
+
+void Offers::showPromoted() {
+  Node& row = part("promoted");
+  row.removeAllChildren();
+  Vec2 place = kPromoted;
+  for (const GiftButton& gift : known_.promoted()) {
+    Node& button = showHudButton(row, buttonOf(gift), place);
+    const bool first = place.x == kPromoted.x;
+    showTimeOn(
+        button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, first);
+    place.x += kStep;
+  }
+}
+
+void Offers::fillGifts() {
+  Node& row = part("gifts");
+  row.removeAllChildren();
+  Vec2 place = kGifts;
+  for (const GiftButton& gift : known_.right(room_.zone)) {
+    place.x += kStep;
+    HudButton button = buttonOf(gift);
+    button.open = [&row, open = button.open] {
+      row.setVisible(false);
+      open();
+    };
+    showTimeOn(showHudButton(row, button, place), gift.limitTimes,
+               [this, group = gift.groupType] { run(group, 0); });
+  }
+}
+
+REGISTER_ROOM_PART(Offers, RoomLayer::Hud);
+
+// --- What the server offers ---
+
+namespace {
+
+enum Group { BossGift = 15, PowerGift = 55, CustomGift = 59 };
+
+int groupOf(const Value& goods) {
+  return data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
+}
+
+// A zone's guide comes first.
+bool isGuideAhead(const Room& room) {
+  const Zone& zone = room.zone;
+  if (!zone.limitedGiftWaits) return false;
+  if (zone.guideSetting.empty())
+    return room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0;
+  return PlayerSetting<int>{zone.guideSetting.c_str()}.get(data().player.getPlayerId()) == 0;
+}
+
+void limitedGift(Room& room, const Value& news) {
+  constexpr const char* kPopup = "fishlimit";
+  Offers& offers = *room.part<Offers>();
+  const bool isOpen = news["open"].toBool();
+  const Value& goods = news["shopInfo"];
+  if (goods) offers.run(groupOf(goods), isOpen ? goods["endTime"].toInt() : 0);
+  if (!isOpen) return offers.withdraw(kPopup);
+  const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
+  if (!isHere || (pops && isGuideAhead(room))) {  // its button shows it
+    room.roomData.offers.records.set(kPopup, news);
+    return;
+  }
+  offers.offer(kPopup, news);
+  if (pops) showPopup(kPopup, news);
+}
+
+const bool news = Room::hears({
+    {"fish_boss_fatwa_info",
+     [](Room& room, const Value& news) {
+       room.part<Offers>()->offer("popuplimitpackage", news);
+       if (news.has("bossFatwaTime"))
+         room.part<Offers>()->run(groupOf(news), news["bossFatwaTime"].toInt());
+     }},
+    {"fish_boss_fatwa_close",
+     [](Room& room, const Value&) {
+       room.part<Offers>()->run(BossGift, 0);
+       room.part<Offers>()->withdraw("popuplimitpackage");
+     }},
+    {"fish_power_gift_info",
+     [](Room& room, const Value& news) {
+       room.part<Offers>()->run(groupOf(news), news["endTime"].toInt());
+       room.part<Offers>()->offer("luckgifts", news);
+       if (news["popWindow"].toBool()) showPopup("luckgifts", news);
+     }},
+    {"fish_power_gift_close",
+     [](Room& room, const Value&) {
+       room.part<Offers>()->run(PowerGift, 0);
+       room.part<Offers>()->withdraw("luckgifts");
+     }},
+    {"fish_limit_gift_info", limitedGift},
+    {"custom_gift_update",
+     [](Room& room, const Value& news) {
+       const Value& gift = news["customGift"];
+       room.part<Offers>()->run(gift ? groupOf(gift) : CustomGift, gift["endTime"].toInt());
+       hall().open("showMakeGiftLayer");
+     }},
+    {"charge_notify",
+     [](Room& room, const Value& notice) {
+       if (groupOf(notice) == CustomGift) room.part<Offers>()->run(CustomGift, 0);
+     }},
+    {"fish_universal_gift",
+     [](Room& room, const Value& news) {
+       if (news["universalGiftbagBuy"].toBool()) room.part<Offers>()->withdraw("omnipotentgift");
+     }},
+    {"fish_diamond_coupon_drop",
+     [](Room&, const Value& dropped) {
+       data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, dropped["diamondDrop"].toInt());
+       data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, dropped["couponDrop"].toInt());
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,53 @@
+// The encyclopaedia: all fish with their worth, and the special ones with what they do.
+#include "engine/draw/Sprite.h"
+#include "engine/file/Files.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+constexpr Color kColors[] = {{125, 208, 255}, {214, 150, 255}, {255, 180, 90}};
+
+void showEntry(const Row& row, const BaikeEntry& entry) {
+  row.setText("Text_name", entry.name);
+  row.part("Text_name").setColor(kColors[entry.rank]);
+  if (entry.kind)
+    showFish(row.part("Node_fish"), entry.kind, {104, 74});
+  else
+    row.setPicture("Image_fish", entry.picture);
+  row.setShown("Image_fish", !entry.kind);
+}
+
+struct BaikeView : ViewBase {
+  BaikeView() : ViewBase("kelpora/res/popup/Baike.csb") {}
+
+  void onCreate() override {
+    const TableBaike& book = tables().baike;
+    fillGrid("ListView_1", "Panel_fish", numbers(book.allfish.size()),
+             [&book](Row row, const Value& number) {
+               const BaikeEntry& entry = book.allfish[size_t(number.toInt())];
+               showEntry(row, entry);
+               row.setText("Text_point", entry.point);
+             });
+    fillGrid("ListView_2", "Panel_special", numbers(book.specialfish.size()),
+             [&book](Row row, const Value& number) {
+               const BaikeEntry& entry = book.specialfish[size_t(number.toInt())];
+               showEntry(row, entry);
+               row.setText("Text_des", entry.des);
+             });
+    tabs({"Image_Radio_1", "Image_Radio_2"}, [this](size_t tab) {
+      setShown("ListView_1", tab == 0);
+      setShown("ListView_2", tab == 1);
+    });
+  }
+
+  static Value numbers(size_t count) {
+    Value list = Value::list();
+    for (size_t i = 0; i < count; ++i) list.push(int64_t(i));
+    return list;
+  }
+};
+REGISTER_POPUP("popupbaike", BaikeView);
+
+}  // namespace

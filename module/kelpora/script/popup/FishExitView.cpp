@@ -1,0 +1,66 @@
+// Whether the player really wants to leave, when staying still brings something today.
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+std::string fixedRewards() {
+  const int hour = std::stoi(VQTimeUtil::formatDayTimeString(VQTimeUtil::getCurrentSecondInt()));
+  return hour < 14   ? "领奖时间:\n12:00-14:00"
+         : hour < 21 ? "领奖时间:\n19:00-21:00"
+                     : "明日再领取哦！";
+}
+
+struct FishExitView : ViewBase {
+  FishExitView() : ViewBase("kelpora/res/popup/FishExit.csb") {}
+
+  void onCreate() override {
+    closeBy("Button_cancel");
+    click("Button_exit", Cue::Close, [] { roomEntry().leave(); });  // the room takes this along
+    const Value relief = data().player.grow(Grow::RELIEF_CNT);
+    Value items = Value::list();
+    if (data().channelData.get_product_band() != "vuwezi")
+      items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});
+    for (const Value& item :
+         Value::list({{{"name", "破产补助"},
+                       {"icon", "Items/coin.png"},
+                       {"state", "剩余" + relief.toText() + "次"}},
+                      {{"name", "定时奖励"},
+                       {"icon", "public/btn_day_gift.png"},
+                       {"state", fixedRewards()}},
+                      {{"name", "每日签到"},
+                       {"icon", "public/mrqd.png"},
+                       {"state", data().welfare.getdaySign()["isSign"].toBool() ? "今日已签到"
+                                                                                : "今日未签到"}}}))
+      items.push(item);
+    fillPanel(
+        "Panel_items", "Panel_item", items,
+        [](Row row, const Value& item) {
+          row.setText("Text_name", item["name"]);
+          row.setPicture("Image_icon", item["icon"].toText());
+          row.setText("Text_state", item["state"]);
+          if (item["online"].toBool()) showOnline(row.part<Label>("Text_state"));
+        },
+        8);
+  }
+
+  // Whole hours are left out, as on the reward's own clock.
+  static void showOnline(Label& label) {
+    const Value& stages = data().player.getPlayer()["online_Progress"];
+    if (!stages["curProgress"].toInt()) return label.setText("今日已领取完");
+    const auto words = [](int64_t left) {
+      return timeText(left % 3600, TimeStyle::ShortClock) + "可领取";
+    };
+    label.setText(words(0));
+    countdown(
+        label, stages["endTime"].toInt(), [&label, words] { label.setText(words(0)); }, words);
+  }
+};
+REGISTER_POPUP("leavegame", FishExitView);
+
+}  // namespace

@@ -1,0 +1,105 @@
+// The limited gift of a zone. Members of each level get something of their own with it.
+#include "engine/draw/Label.h"
+#include "engine/ui/Button.h"
+#include "module/hall2/script/component/Buttons.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Countdown.h"
+#include "module/public/script/utils/Items.h"
+
+namespace {
+
+// Of a record with several the first counts.
+Value firstItem(const Value& record) {
+  const Value items = itemsOf(record);
+  return items.empty() ? Value() : items[0];
+}
+
+std::string member(int64_t level) { return "会员" + std::to_string(std::max<int64_t>(level, 1)); }
+
+std::string members(const Value& tier) {
+  const int64_t least = tier["minVip"].toInt(), most = tier["maxVip"].toInt();
+  return least == most ? member(least) : member(least) + "-" + std::to_string(most);
+}
+
+Value tiersOf(const Value& told) {
+  Value tiers = Value::list();
+  for (const Value& tier : told)
+    if (tier.has("minVip") && tier.has("maxVip") && firstItem(tier)) tiers.push(tier);
+  return tiers;
+}
+
+struct FishLimitVipInfo : ViewBase {
+  FishLimitVipInfo() : ViewBase("kelpora/res/popup/FishLimitVipInfo.csb") {}
+
+  void onCreate() override {
+    fillList("ListView_view", "Panel_base", tiersOf(arguments()), [](Row row, const Value& tier) {
+      row.setText("Text_vipWord", members(tier));
+      showItem(Row(row.part("Panel_item"), 0), firstItem(tier));
+    });
+  }
+};
+REGISTER_POPUP("fishLimitVipInfo", FishLimitVipInfo);
+
+class FishLimit : public OfferPopup {
+ public:
+  FishLimit() : OfferPopup("kelpora/res/popup/FishLimit.csb") {}
+
+  void sell(const Value& record) override {
+    const Value& goods = record["shopInfo"];
+    const bool hasCount = goods.has("alreadyBuyCount") && goods.has("limitCount");
+    setText("Text_buyCount", hasCount ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
+                                            goods["limitCount"].toText() + "次"
+                                      : "");
+    showTime(goods["endTime"].toInt());
+    constexpr size_t kSure = 3, kRandom = 5;
+    showItems("Panel_sure", itemsOf(goods), kSure);
+    Value chances = Value::list();
+    for (const Value& chance : goods["randomInfo"])
+      if (const Value item = firstItem(chance)) chances.push(item);
+    setShown("Text_random", !chances.empty());
+    showItems("Panel_random", chances, kRandom);
+    showTier(tiersOf(goods["vipInfo"]));
+    const int shopId = int(goods["shopId"].toInt());
+    setShown("Button_buy", shopId && goods.has("price"));
+    if (shopId)
+      buyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), false, {"元购买"});
+  }
+
+ private:
+  void showItems(const char* panel, const Value& items, size_t most) {
+    Value shown = Value::list();
+    for (const Value& item : items)
+      if (shown.size() < most) shown.push(item);
+    fillPanel(panel, "Panel_item", shown, showItem);
+  }
+
+  void showTime(int64_t ends) {
+    auto& clock = part<Label>("Text_time");
+    stopCountdown(clock);
+    clock.setText("");
+    if (!ends) return;
+    countdown(
+        clock, ends, [&clock] { clock.setText("剩余时间：已结束"); },
+        [](int64_t left) { return "剩余时间：" + timeText(left); });
+  }
+
+  // That of the player's level; who has none of them sees the first.
+  void showTier(const Value& tiers) {
+    setShown("Panel_vip", !tiers.empty());
+    if (tiers.empty()) return;
+    const int64_t level = data().player.grow(Grow::VIP);
+    const Value* own = nullptr;
+    for (const Value& tier : tiers)
+      if (tier["minVip"].toInt() <= level && level <= tier["maxVip"].toInt()) own = &tier;
+    setText("Text_vipWord", member(own ? level : tiers[0]["minVip"].toInt()));
+    setShown("Text_orn", !own || level == 0);
+    showItem(Row(part("Panel_vipItem"), 0), firstItem(own ? *own : tiers[0]));
+    click("Button_vipBut", Cue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
+  }
+};
+REGISTER_POPUP("fishlimit", FishLimit);
+
+}  // namespace

@@ -1,0 +1,59 @@
+// The settings of the fishing game. True, when they were opened in a room: there the last button
+// only leads out of it.
+#include "module/config/config.h"
+#include "module/game/controller/MainController.h"
+#include "module/game/sound/SoundManager.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/Settings.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+void quit(bool fromRoom) {
+  if (fromRoom) {
+    showPopup("leavegame");
+  } else if (config().onlyFishGame) {
+    newDialog(
+        "确定退出游戏", [] { hall().showLogin(); }, [] {});
+  } else if (data().channelData.get_product_band() == "vuzazoz") {
+    vqInterface().report("logout");
+  } else {
+    mainController().backToHallforOriginal();
+  }
+}
+
+struct FishSetView : ViewBase {
+  FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
+
+  void onCreate() override {
+    toggle("Image_music", Settings::soundBg.get(), [](bool on) {
+      Settings::soundBg.set(on);
+      on ? sounds().resumeBgMusic() : soundManager().pauseBg();
+    });
+    toggle("Image_sound", Settings::soundEffect.get(),
+           [](bool on) { Settings::soundEffect.set(on); });
+    click("Button_custom", Cue::Close, [] { hall().open("showService"); });
+    click("Button_help", Cue::Close, [] { showPopup("popupbaike"); });
+    click("Button_quit", Cue::Close, [fromRoom = arguments().toBool()] { quit(fromRoom); });
+    click("Panel_fwxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 1}}); });
+    click("Panel_ysxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 2}}); });
+
+    const bool hasService =
+        data().switches.getVisiByKey("btncustomService") != SwitchData::Switch::Off;
+    setShown("Button_custom", hasService);
+    const float middle = part("Panel_buttons").getContentSize().width / 2;
+    float x = middle - (hasService ? 200 : 105);
+    for (const char* button : {"Button_custom", "Button_help", "Button_quit"}) {
+      if (!part(button).isVisible()) continue;
+      part(button).setPositionX(x);
+      x += hasService ? 200 : 210;
+    }
+  }
+};
+REGISTER_POPUP("popupsetting", FishSetView);
+
+}  // namespace
