@@ -8,6 +8,7 @@
 #include "module/game/data/login/GameLoginData.h"
 #include "module/game/data/match/IslandData.h"
 #include "module/game/data/match/MatchData.h"
+#include "module/game/data/match/MatchWaits.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -104,6 +105,63 @@ TEST_F(PackageData, ATournament) {
   const IslandData island({{"awardtimespan", 600}, {"nextawardleftsecond", 100}});
   advanceClocks(250);
   EXPECT_EQ(island.getNextAwardTime(), 450);
+}
+
+TEST_F(PackageData, AMatchShowsWhatItWaitsForMost) {
+  using W = MatchWaits;
+  const struct {
+    std::vector<int> views;  // that this game has beside the usual ones
+    std::vector<W::Wait> waits;
+    MatchTraits match;
+    bool isFirstRound;
+    int view;
+    W::Wait state;
+  } cases[] = {
+      {{}, {}, {}, true, MATCH_VIEW_ROUND_WAIT, W::FirstRound},
+      {{MATCH_VIEW_FIRST_ROUND_WAIT}, {}, {}, true, MATCH_VIEW_FIRST_ROUND_WAIT, W::FirstRound},
+      {{}, {W::Peak}, {}, false, MATCH_VIEW_ROUND_WAIT, W::Round},
+      {{MATCH_VIEW_PEAK}, {W::Peak}, {}, false, MATCH_VIEW_PEAK, W::Peak},
+      {{}, {W::MatchError, W::History}, {}, false, MATCH_VIEW_ERROR_EXIT, W::History},
+      {{}, {W::Award, W::Island}, {.hasAward = true}, false, MATCH_VIEW_ISLAND_WAIT, W::Island},
+      {{}, {W::Award}, {.hasAward = true}, false, MATCH_VIEW_DIPLOMA, W::Award},
+      {{MATCH_VIEW_PLAYVIEW_WAIT},
+       {W::PlayviewWait},
+       {},
+       true,
+       MATCH_VIEW_ROUND_WAIT,
+       W::PlayviewWait},
+      {{MATCH_VIEW_PLAYVIEW_WAIT}, {W::PlayviewWait}, {}, false, MATCH_VIEW_PLAY, W::PlayviewWait},
+      {{}, {}, {.isSavedRecord = true}, false, MATCH_VIEW_READ_RECORD, W::Round},
+      {{}, {}, {.is1V1 = true}, true, MATCH_VIEW_1V1_LOADING_WAIT, W::FirstRound},
+  };
+  for (const auto& row : cases) {
+    MatchWaits match;
+    for (const int view : row.views) match.setSupportView(view);
+    for (const W::Wait wait : row.waits) match.set(wait);
+    match.isFirstRound = row.isFirstRound;
+    EXPECT_EQ(match.getWaitMatchView(row.match), row.view);
+    EXPECT_EQ(match.getWaitState(), row.state) << row.view;
+  }
+}
+
+TEST_F(PackageData, OneOfSeveralStartedMatchesIsEntered) {
+  StartedMatches started;
+  for (int id = 1; id <= 3; ++id) {
+    MatchData match;
+    match.matchId = id;
+    match.tourneyId = 10 * id;
+    match.isAsked = id != 3;
+    match.isPaid = id == 1;
+    started.add(match);
+  }
+  EXPECT_TRUE(started.hasOther(20)) << "the third";
+  started.removeOthers(0);
+  ASSERT_TRUE(started.findByTourney(10));
+  started.removeOthers(2);
+  EXPECT_FALSE(started.find(1));
+  EXPECT_TRUE(started.find(2) && started.find(3));
+  started.remove(3);
+  EXPECT_FALSE(started.hasOther(20));
 }
 
 }  // namespace

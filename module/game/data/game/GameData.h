@@ -5,11 +5,7 @@
 #include <cstdint>
 #include <string>
 
-enum VQMatchViewDef {
-  MATCH_VIEW_ROUND_WAIT = 1,  // until the room can be played in
-  MATCH_VIEW_ERROR_EXIT = 7,
-  MATCH_VIEW_PLAY = 55,
-};
+#include "module/game/data/match/MatchWaits.h"
 
 struct GameData {
   virtual ~GameData() = default;
@@ -18,9 +14,10 @@ struct GameData {
   int selfSeat = -1;  // none yet
 
   bool isInWaitState = true;
+  MatchWaits waits;         // for what
   std::string errExitTips;  // why the match is over
   int getMatchView() const {
     if (!errExitTips.empty()) return MATCH_VIEW_ERROR_EXIT;
-    return isInWaitState ? MATCH_VIEW_ROUND_WAIT : MATCH_VIEW_PLAY;
+    return isInWaitState ? waits.getWaitMatchView() : int(MATCH_VIEW_PLAY);
   }
 };

@@ -56,3 +56,26 @@ const Value* MatchData::getCurCvAwardInfo() const {
   if (cvWins <= 0 || cvAwards.empty()) return nullptr;
   return &cvAwards[size_t(cvWins - 1) % cvAwards.size()];
 }
+
+MatchData* StartedMatches::find(int matchId) {
+  const auto found = matches_.find(matchId);
+  return found == matches_.end() ? nullptr : &found->second;
+}
+
+MatchData* StartedMatches::findByTourney(int tourneyId) {
+  for (auto& [id, match] : matches_)
+    if (match.tourneyId == tourneyId) return &match;
+  return nullptr;
+}
+
+bool StartedMatches::hasOther(int tourneyId) const {
+  return std::ranges::any_of(matches_, [tourneyId](const auto& entry) {
+    return entry.second.tourneyId != tourneyId && !entry.second.isPaid;
+  });
+}
+
+void StartedMatches::removeOthers(int matchId) {
+  std::erase_if(matches_, [matchId](const auto& entry) {
+    return matchId > 0 && entry.first != matchId && entry.second.isAsked;
+  });
+}

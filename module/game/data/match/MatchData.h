@@ -2,12 +2,16 @@
 // What has no rule is a plain field.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/core/Value.h"
 
 class MatchData {
  public:
+  int matchId = 0, tourneyId = 0;
+  bool isAsked = false, isPaid = false;  // to let the player in; his award has come
+
   // --- Players and ranks; the screen in front hears "MatchRankChange" when they change ---
   void setLeavePlayer(int count);  // those still in
   int getLeavePlayer() const { return leavePlayer_; }
@@ -39,4 +43,18 @@ class MatchData {
  private:
   int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // the rank from 0
   Value processAwards_ = Value::list();
+};
+
+// The tournaments that have begun for the player, by their numbers.
+class StartedMatches {
+ public:
+  void add(MatchData match) { matches_.insert_or_assign(match.matchId, std::move(match)); }
+  MatchData* find(int matchId);
+  MatchData* findByTourney(int tourneyId);
+  bool hasOther(int tourneyId) const;  // that still owes him something
+  void remove(int matchId) { matches_.erase(matchId); }
+  void removeOthers(int matchId);  // that he has asked to be let into
+
+ private:
+  std::map<int, MatchData> matches_;
 };

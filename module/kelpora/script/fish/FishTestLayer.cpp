@@ -4,12 +4,20 @@
 #include "engine/ui/TextField.h"
 #include "module/config/config.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Relief.h"
+#include "module/public/script/utils/Items.h"
 
 REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });
 
 namespace {
+
+constexpr Vec2 kMiddle{640, 360};
 
 std::vector<FishTestLayer::Test>& allTests() {
   static std::vector<FishTestLayer::Test> tests;
@@ -42,6 +50,39 @@ const bool ofFish = FishTestLayer::has({
        FishField& field = *room.part<FishField>();
        eachFish(room, [&](Fish& fish) { field.die(field.take(fish.id)); });
      }},
+});
+
+SeatRecord& own(Room& room) { return *room.own(); }
+
+void useProp(Room& room, int prop) {
+  own(room).runningProp = prop;
+  own(room).skillTime = prop ? 10 : 0;
+  room.changed(own(room));
+}
+
+Value something() {
+  return itemsOf(Value::list({Grow::KELPORA_GROW_DIAMOND, Grow::KVOR_OCEAN_STAR_ID}),
+                 Value::list({5, 2}));
+}
+
+const bool ofSeats = FishTestLayer::has({
+    {"锁定炮", [](Room& room) { useProp(room, KelporaDef::Prop_Lock); }},
+    {"狂暴炮", [](Room& room) { useProp(room, KelporaDef::Prop_Violent); }},
+    {"普通炮", [](Room& room) { useProp(room, 0); }},
+    {"炮台按钮", [](Room& room) { room.part<GunMenu>()->toggle(); }},
+    {"破产补助", [](Room& room) { room.part<Relief>()->offer(own(room)); }},
+    {"添加玩家",
+     [](Room& room) {
+       for (int seat = 0; seat < 4; ++seat)
+         if (!room.seat(seat)) return room.seated(*room.roomData.sit(seat, 1));
+     }},
+    {"掉金币", [](Room& room) { room.part<Coins>()->burst(kMiddle, own(room).seat, {}, 20); }},
+    {"爆炸金币", [](Room& room) { room.part<Coins>()->burst(kMiddle, own(room).seat, {}, 500); }},
+    {"掉落物品",
+     [](Room& room) { room.part<Coins>()->items(kMiddle, own(room).seat, something()); }},
+    {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
+    {"破甲", [](Room& room) { showArmourPlate(room, own(room).seat, 10'000); }},
+    {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
 });
 
 }  // namespace
