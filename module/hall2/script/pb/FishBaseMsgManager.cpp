@@ -58,6 +58,8 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   });
   toGame("world_boss_start_or_over_push");
 
+  once("fish_cannon_upgrade");
+  once("fish_lotter");
   build("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
     return given["cannonLv"].toInt() > 0 ? given : Value::record();  // none: the next level
   });

@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaUI.h"
@@ -43,7 +44,13 @@ void leaveOnlyGame() {
 }
 
 // What came with a cannon level that was unlocked out here. In a room the guns show it.
+// Whoever did it for a zone is shown that it is open now.
 void showUpgrade(const Value& reply) {
+  takeUnlock(reply);
+  int zone = 0;
+  if (const ViewBase* introduction = findPopup("popupintroduce")) zone = introduction->getTag();
+  for (const char* done : {"popupOneClickUnlockTip", "popupintroduce"})
+    if (ViewBase* open = findPopup(done)) open->removeSelf();
   Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
   for (const Value& gift : reply["giftList"])
     for (const Value& item : itemsOf(gift)) won.push(item);
@@ -51,7 +58,12 @@ void showUpgrade(const Value& reply) {
   for (const Value& item : summed(won))
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
       items.push(item);
-  if (!items.empty()) hall().show_RewardList(items);
+  const auto offer = [zone] {
+    constexpr int kHalls =
+        Grow::KELPORA_GROW_CALL_CONCH;  // of the treasure have no word of their own
+    if (zone && tables().zones[zone].summonProp != kHalls) showPopup("UpgradeScene", zone);
+  };
+  items.empty() ? offer() : hall().show_RewardList(items, &hall(), {}, offer);
 }
 
 }  // namespace

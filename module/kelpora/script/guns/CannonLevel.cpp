@@ -3,6 +3,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -30,9 +31,9 @@ void raiseLevel(Room& room) {
   if (level == most && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextTier))
     return say("已是最高炮倍!");
   if (level == most)
-    showPopup("UpgradeScene");
+    offerNextZone();
   else if (level == own->unlockedMaxLevel)
-    showPopup("UnlockCannon", {{"cannonMax", level}, {"cannonLevel", most}});
+    showPopup("UnlockCannon");
   else
     ask(tables().cannons.above(level, room.roomData.minCannonLevel, room.roomData.highestLevel()));
 }

@@ -6,6 +6,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -78,15 +79,22 @@ int64_t sumOf(const Value& items, int growId) {
   return sum;
 }
 
+// A room that the player can go to from now on; 0: none.
+int zoneOpenedBy(const Room& room, int level, bool withGift) {
+  constexpr int kOutOfHarbour = 100;
+  if (room.zone.offersNewZone)
+    for (const Zone& zone : tables().zones.records())
+      if (!zone.couponLevels && data().fishRooms.getClassicRoomZhiDingData(zone.id) &&
+          data().fishRooms.getClassicRoomMinPower(zone.id) == level)
+        return zone.id;
+  return withGift && level == kOutOfHarbour && room.zone.offerAt100 ? room.zone.nextTier : 0;
+}
+
 void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const int level = int(news["level"].toInt());
   if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
-  for (const auto& [item, left] : {std::pair{Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
-                                   {Grow::DIAMOND, "diamond"},
-                                   {Grow::SEA_EAGLE_STONE, "seaKingStone"},
-                                   {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
-    if (news.has(left)) seat.setItem(item, news[left].toInt());
+  if (seat.isSelf) takeUnlock(news);
   // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
@@ -98,11 +106,15 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   // The new count of diamonds holds those that fly now, and they are counted as they do.
   seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - sumOf(awards, Grow::DIAMOND));
   room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
-  data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, level);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
   room.part<Guns>()->gun(seat.seat)->celebrate(level);
-  if (gift.size()) hall().show_RewardList(gift);
+  const int zone = zoneOpenedBy(room, level, gift.size() > 0);
+  const auto offer = [zone] {
+    if (ViewBase* before = zone ? findPopup("UpgradeScene") : nullptr) before->removeSelf();
+    if (zone) showPopup("UpgradeScene", zone);
+  };
+  gift.size() ? hall().show_RewardList(gift, &room, {}, offer) : offer();
   if (level == 40) hall().open("showPayFirst");
   if (level == 25) hall().open("showNewerTopicView");
 }

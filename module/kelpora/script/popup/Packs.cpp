@@ -1,10 +1,14 @@
 // Packs that are sold for money while an offer lasts, a row each: what they are made of, and what
 // the record of the server calls it.
+#include "module/kelpora/script/popup/Packs.h"
+
 #include "engine/draw/Label.h"
 #include "engine/ui/Button.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/Offers.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
@@ -18,12 +22,13 @@ struct Pack {
   int64_t price = 0, before = 0;  // fen
   int64_t ends = 0;               // server ms; 0: not by the clock
   bool isBought = false;
+  std::string title, words;  // where the row has none
 };
 
 struct PackRow {
   const char* title;
   Pack (*read)(const Value& record);
-  bool closesAtEnd = false;
+  bool closesAtEnd = false, closesWhenPaid = false;
 };
 
 class PackView : public OfferPopup {
@@ -31,13 +36,16 @@ class PackView : public OfferPopup {
   explicit PackView(const PackRow& row) : OfferPopup("kelpora/res/popup/Offer.csb"), row_(row) {}
 
   void sell(const Value& record) override {
-    setText("Text_title", row_.title);
     const Pack pack = row_.read(record);
+    setText("Text_title", pack.title.empty() ? row_.title : pack.title);
     fillPanel("Panel_items", "Panel_item", pack.items, showItem);
-    setText("Text_before", pack.before ? "原价" + yuanText(pack.before) : "");
+    setText("Text_before", pack.before ? "原价" + yuanText(pack.before) : pack.words);
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
+    observe(data().shop.paid, [this, id = pack.shopId](const Value& notice, int) {
+      if (row_.closesWhenPaid && notice["shopId"] == id) removeSelf();
+    });
     auto& clock = part<Label>("Text_time");
     stopCountdown(clock);
     if (pack.ends)
@@ -76,6 +84,36 @@ const bool boss =
                                   },
                                   true});
 
+// The way into the members' room.
+constexpr int kVipUnlock = 201;
+const Value& vipUnlock() {
+  for (const Value& pack : data().player.getPlayer()["specialGifgBag"])
+    if (pack["shopId"] == kVipUnlock) return pack;
+  static const Value kNone;
+  return kNone;
+}
+const bool members =
+    addPack("popupvipunlockconfirm",
+            {.title = "会员礼包",
+             .read =
+                 [](const Value&) {
+                   const Value& pack = vipUnlock();
+                   return Pack{.items = itemsOf(pack["awardGrowId"], pack["awardGrowValue"]),
+                               .shopId = int(pack["shopId"].toInt()),
+                               .price = data().csv.getGameShopByShopId(kVipUnlock)["price"].toInt(),
+                               .before = pack["originalPrice"].toInt()};
+                 },
+             .closesWhenPaid = true});
+
+// What comes with a higher cannon level, for nothing.
+const bool gift = addPack(
+    "Gift", {"炮倍礼包", [](const Value&) {
+               const CannonLevel* level = tables().cannons.getNextGiftRecord(unlockedLevel());
+               if (!level) return Pack{};
+               return Pack{
+                   .items = level->awards, .title = level->gift, .words = level->giftDesc()};
+             }});
+
 // Nothing opens this one yet.
 const bool universal =
     addPack("omnipotentgift", {"万能礼包", [](const Value& offer) {
@@ -87,3 +125,5 @@ const bool universal =
                                }});
 
 }  // namespace
+
+bool offersVipUnlock() { return bool(vipUnlock()); }

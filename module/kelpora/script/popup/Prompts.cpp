@@ -1,5 +1,6 @@
 // What the room asks the player when he lacks something or is about to spend it.
 #include "module/hall2/script/Hall.h"
+#include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
 #include "module/sdk/pb/Cmd.h"
@@ -28,7 +29,7 @@ Prompt message(const Value& param) {
                 if (param["progress"].toInt() < param["condition"].toInt())
                   showPopup("Message", {{"index", 2}});
                 else
-                  cmd("fish_cannon_upgrade", {{"cannonLv", param["data"].toInt()}});
+                  sendUnlock(int(param["data"].toInt()));
               }};
     case 2:
       return {kLackOfDiamond, shop(2)};

@@ -71,6 +71,26 @@ void quickEnterGame(const Node& owner) {
   });
 }
 
+std::string limitOf(int zone) {
+  const FishRooms& rooms = data().fishRooms;
+  const auto power = rooms.getClassicRoomMinPower(zone);
+  if (!power) return "";
+  if (!tables().zones[zone].couponLevels) return "炮倍≥" + std::to_string(*power);
+  const auto member = rooms.getClassicRoomVipMinPower(zone);
+  if (!member) return "";
+  return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);
+}
+
+bool isUnlocked(int zone) {
+  const FishRooms& rooms = data().fishRooms;
+  const int64_t level = data().player.grow(Grow::KELPORA_GROW_GUNMAX);
+  const bool isMember =
+      data().player.grow(Grow::VIP) >= rooms.getClassicRoomMinVip(zone).value_or(INT64_MAX);
+  return level >= rooms.getClassicRoomMinPower(zone).value_or(INT64_MAX) ||
+         (tables().zones[zone].couponLevels && isMember &&
+          level >= rooms.getClassicRoomVipMinPower(zone).value_or(INT64_MAX));
+}
+
 bool isDragonOpen() {
   const Value& state = data().fishRooms.getDragonTreasureInfo()["openState"];
   if (state == 0) newTip("亲，还未到开放时间！");

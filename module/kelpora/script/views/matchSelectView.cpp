@@ -29,16 +29,6 @@ Value orderFor(int64_t cannon, int64_t level) {
   return zones;
 }
 
-std::string limitOf(int zone) {
-  const FishRooms& rooms = data().fishRooms;
-  const auto power = rooms.getClassicRoomMinPower(zone);
-  if (!power) return "";
-  if (zone != kCoupons) return "炮倍≥" + std::to_string(*power);
-  const auto member = rooms.getClassicRoomVipMinPower(zone);
-  if (!member) return "";
-  return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);
-}
-
 class matchSelectView : public SelectView {
  public:
   matchSelectView() : SelectView("matchselect/matchSelectView.csb") {}

@@ -102,6 +102,7 @@ void Tray::count() {
 
 void Tray::slide(bool out) {
   if (std::exchange(isOut_, out) == out) return;
+  if (out) room_.part<GunMenu>()->close();
   part("slots").setVisible(true);
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const bool isSuper = slots()[i].use == Slot::Super;

@@ -1,0 +1,114 @@
+#include "module/kelpora/script/guns/Unlock.h"
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr int kByStones = 1;  // the cost type of the higher levels
+
+int64_t owned(int item) { return data().player.grow(item); }
+
+// Missing stones can be made of fragments, so many each.
+void countFragments(UnlockPlan& plan) {
+  plan.substitute = Grow::SEA_STONE_FRAGMENTS;
+  const int64_t each = data().csv.getItem(plan.substitute)["spprice1"].toInt();
+  plan.extra = (plan.need - plan.own) * each;
+  if (each && owned(plan.substitute) >= plan.extra) plan.verdict = UnlockPlan::ByFragments;
+}
+
+std::string costs(const UnlockPlan& plan, const char* what) {
+  return "解锁至" + std::to_string(plan.next.level) + "倍炮需要消耗" + std::to_string(plan.need) +
+         what;
+}
+
+const bool fragments = addPrompt("popupCostSeaStoneTip", [](const Value&) {
+  const UnlockPlan plan = nextUnlock();
+  return Prompt{costs(plan, "个海皇石，") + "\n是否消耗" + std::to_string(plan.extra) +
+                    "个海皇石碎片来合成补足？",
+                [] { sendUnlock(); }};
+});
+
+const bool diamonds = addPrompt("UnlockDiamond", [](const Value&) {
+  const UnlockPlan plan = nextUnlock();
+  return Prompt{costs(plan, "个强化石，") + "\n是否消耗" + std::to_string(plan.extra) +
+                    "个钻石来补足强化石？",
+                [extra = plan.extra] {
+                  const Room* room = Room::current();
+                  if (owned(Grow::DIAMOND) < extra)
+                    showPopup("Message", {{"index", 2}});
+                  else if (room && unlockedLevel() >= room->roomData.maxCannonLevel)
+                    offerNextZone();
+                  else
+                    sendUnlock();
+                }};
+});
+
+}  // namespace
+
+int unlockedLevel() {
+  int level = tables().cannons.getFirstRecord().level;
+  for (const CannonLevel& record : tables().cannons.records())
+    if (record.level <= owned(Grow::KELPORA_GROW_GUNMAX)) level = record.level;
+  return level;
+}
+
+bool hasAllLevels() { return unlockedLevel() >= tables().cannons.getLastRecord().level; }
+
+UnlockPlan nextUnlock() {
+  UnlockPlan plan{tables().cannons.getHigherLevelRecord(unlockedLevel())};
+  const bool byStones = plan.next.costType == kByStones;
+  plan.currency = byStones ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID;
+  plan.need = plan.next.oceanStarNum;
+  plan.own = owned(plan.currency);
+  if (plan.own >= plan.need) {
+    plan.verdict = UnlockPlan::Ready;
+  } else if (byStones) {
+    countFragments(plan);
+  } else {
+    plan.substitute = Grow::DIAMOND;
+    plan.extra = plan.need - plan.own;
+    plan.verdict = UnlockPlan::ByDiamonds;
+  }
+  return plan;
+}
+
+void payUnlock() {
+  switch (nextUnlock().verdict) {
+    case UnlockPlan::Ready:
+      return sendUnlock();
+    case UnlockPlan::ByFragments:
+      showPopup("popupCostSeaStoneTip");
+      return;
+    case UnlockPlan::ByDiamonds:
+      showPopup("UnlockDiamond");
+      return;
+    case UnlockPlan::Lacks:
+      newTip("海皇石不足！");
+  }
+}
+
+void sendUnlock(int level) { cmd("fish_cannon_upgrade", {{"cannonLv", level}}); }
+
+void offerNextZone() {
+  const Room* room = Room::current();
+  if (!room || room->zone.raceScore) return;
+  if (room->zone.nextTier)
+    showPopup("UpgradeScene", room->zone.nextTier);
+  else
+    newTip("已是最高炮倍!");
+}
+
+void takeUnlock(const Value& reply) {
+  if (reply.has("level")) data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, reply["level"].toInt());
+  for (const auto& [item, left] : {std::pair{Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
+                                   {Grow::DIAMOND, "diamond"},
+                                   {Grow::SEA_EAGLE_STONE, "seaKingStone"},
+                                   {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
+    if (reply.has(left)) data().player.setGrow(item, reply[left].toInt());
+}

@@ -1,0 +1,35 @@
+// The next gift that a higher cannon level brings, until the player has had them all.
+#include "engine/action/Actions.h"
+#include "engine/ui/Button.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+class GunGift : public Node, Parts {
+ public:
+  explicit GunGift(Room&) : Parts(static_cast<Node&>(*this)) {
+    addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
+    part("Button_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
+    click("Button_gift", Cue::Open, [] { showPopup("Gift"); });
+    data().player.changed.connect(this, [this](int id) {
+      if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    constexpr int kLast = 1000;
+    const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
+    setVisible(next && unlockedLevel() < kLast);
+    if (next) setText("Text_gift", std::to_string(next->level) + "炮倍奖励");
+  }
+};
+REGISTER_ROOM_PART(GunGift, RoomLayer::Hud);
+
+}  // namespace

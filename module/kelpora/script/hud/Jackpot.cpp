@@ -1,0 +1,145 @@
+#include "module/kelpora/script/hud/Jackpot.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/popup/LotteryPopup.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+
+namespace jackpot {
+
+int64_t fish() { return data().player.grow(Grow::KVOR_LOTTER_FISH); }
+int64_t credits() { return data().player.grow(Grow::KVOR_LOTTER_CREDITS); }
+
+void set(int64_t fish, int64_t credits) {
+  data().player.setGrows(Value::list(
+      {{{"growId", Grow::KVOR_LOTTER_FISH}, {"value", std::min(fish, kFish)}},
+       {{"growId", Grow::KVOR_LOTTER_CREDITS}, {"value", std::min(credits, kMostCredits)}}}));
+}
+
+const Value& grades() { return tables().lottery["fishLottery"]; }
+
+// Of those that are reached the one that takes the most.
+int reached() {
+  int64_t most = 0;
+  int reached = 0;
+  for (const Value& grade : grades()) {
+    const int64_t needs = grade["credits"].toInt();
+    if (needs > credits() || grade["fish"].toInt() > fish() || needs <= most) continue;
+    most = needs;
+    reached = int(grade["id"].toInt());
+  }
+  return reached;
+}
+
+}  // namespace jackpot
+
+namespace {
+
+class Jackpot : public Node, Parts {
+ public:
+  explicit Jackpot(Room& room) : Parts(static_cast<Node&>(*this)) {
+    // Whoever has come that far knows what gold fish are good for.
+    constexpr int kKnowsIt = 2;
+    if (data().player.grow(Grow::KVOR_PLAYER_LV) >= kKnowsIt)
+      KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
+
+    Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
+    showHudButton(side,
+                  {.name = "Button_charge",
+                   .picture = "gameUI/charge.png",
+                   .text = "抽奖",
+                   .open = [this] { slide(!isOut_); }},
+                  {50, 458});
+    part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
+    click("Image_charge", Cue::Open, [this] {
+      slide(false);
+      showPhoneCharge();
+    });
+    room.caught.connect(this, [this](const Room::Caught& caught) {
+      if (!caught.seat.isSelf || !caught.credits) return;
+      jackpot::set(jackpot::fish() + 1, jackpot::credits() + caught.credits);
+      slide(true);
+    });
+    data().player.changed.connect(this, [this](int id) {
+      if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
+    });
+    refresh();
+    slide(true);
+  }
+
+ private:
+  void refresh() {
+    const int64_t fish = jackpot::fish();
+    part<LoadingBar>("LoadingBar_count").setPercent(100.f * float(fish) / float(jackpot::kFish));
+    setText("Text_count", std::to_string(fish) + "/" + std::to_string(jackpot::kFish));
+    constexpr AmountStyle kFine{10'000, 2, "万", "亿"};
+    setText("Text_jackpot", amountText(jackpot::credits(), kFine));
+    setShown("Image_ring", fish >= jackpot::kFish);
+  }
+
+  // It goes in again by itself, but not before a newcomer has seen what it is for.
+  void slide(bool out) {
+    constexpr double kSlide = 0.2, kStays = 4;
+    constexpr int kFolding = 1;
+    stopActionByTag(kFolding);
+    const bool isKnown = jackpot::fish() < jackpot::kFish ||
+                         KelporaUserDefault::firstPhoneChargeGuide.get(data().player.getPlayerId());
+    if (out && isKnown) runAction(sequence(wait(kStays), call([this] { slide(false); })), kFolding);
+    if (std::exchange(isOut_, out) == out) return;
+    Node& bar = part("Image_charge");
+    bar.stopAllActions();
+    if (out) {
+      bar.setScaleX(0.01f);
+      bar.runAction(sequence(show(), scaleTo(kSlide, 1, 1)));
+    } else {
+      bar.runAction(sequence(scaleTo(kSlide, 0.01f, 1), hide()));
+    }
+  }
+
+  bool isOut_ = false;
+};
+REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
+
+// The prize is the player's at once; whoever reveals it holds it back until then.
+Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
+  if (item != Grow::GOLD) return seat.win(item, count);
+  Hold hold = seat.purse.hold(count);
+  room.setGold(seat, seat.purse.gold + count);
+  return hold;
+}
+
+const bool draws = Room::hears({
+    {"fish_lotter",
+     [](Room& room, SeatRecord& seat, const Value& reply) {
+       const int item = int(reply["awardGrowId"].toInt());
+       const int64_t count = reply["awardGrowCnt"].toInt();
+       Hold prize = pay(room, seat, item, count);
+       if (!seat.isSelf) return;
+       auto* popup = getPopup<LotteryPopup>("popupphonecharge");
+       if (popup && popup->isWaiting())
+         popup->reveal(reply, std::move(prize));
+       else
+         hall().show_RewardList(Value::list({{{"growId", item}, {"value", count}}}));
+       jackpot::set(0, 0);
+     }},
+    {"fish_lotter_fail",
+     [](Room& room, const Value& reply) {
+       if (!room.own() || reply["seat"] != room.own()->seat) return;
+       jackpot::set(reply["fishNum"].toInt(), reply["credits"].toInt());
+       if (auto* popup = getPopup<LotteryPopup>("popupphonecharge")) popup->fail();
+     }},
+    {"KVOR_GOLD_FISH_CLEAR",  // a new day
+     [](Room&, const Value&) { jackpot::set(0, jackpot::credits()); }},
+});
+
+}  // namespace

@@ -1,0 +1,40 @@
+// Shows a player who comes in which gun is his, until he shoots; for a moment only, once he has
+// played before.
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+
+namespace {
+
+class OwnSeat : public Node {
+ public:
+  explicit OwnSeat(Room& room) : room_(room) {
+    room.seated.connect(this, [this](const SeatRecord& player) {
+      if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
+    });
+    room.part<Trigger>()->pulled.connect(this, [this] { removeAllChildren(); });
+    room.left.connect(this, [this](int) {
+      if (!room_.own()) removeAllChildren();
+    });
+  }
+
+ private:
+  void show(int seat) {
+    constexpr double kSeconds = 5;
+    Node& sign = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
+    sign.setPosition(room_.sight.foot(seat));
+    sign.child("Image_arrow")
+        .runAction(repeatForever(sequence(moveBy(0.5, {0, -10}), moveBy(0.5, {0, 10}))));
+    if (KelporaUserDefault::firstFire.get(data().player.getPlayerId()))
+      sign.runAction(sequence(wait(kSeconds), ::removeSelf()));
+  }
+
+  Room& room_;
+  bool shown_ = false;
+};
+REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
+
+}  // namespace

@@ -1,0 +1,144 @@
+// The offer to unlock the next level of the own cannon. Its bar comes out by itself when there is
+// something to tell, and a player who can pay sees the level unlocked after a moment.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+constexpr double kSlide = 0.2, kShort = 2, kLong = 5;  // s
+constexpr int kFolding = 1, kCounting = 2;             // tags
+constexpr int kKnowsIt = 10;  // who has unlocked more than this level needs no guide
+
+class UnlockBar : public Node, Parts {
+ public:
+  explicit UnlockBar(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    addHudSide(*this, Corner::Right, "kelpora/res/hud/UnlockBar.csb");
+    in_ = part("Panel_bar").getPosition();
+    part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
+    click("Button_upgrade", Cue::Open, [this] { toggle(); });
+    click("Panel_bar", Cue::Open, [this] { unlock(); });
+    room.seated.connect(this, [this](const SeatRecord& player) {
+      if (!player.isSelf) return;
+      refresh();
+      if (nextUnlock().isCovered() && unlockedLevel() > kKnowsIt) unfold(kShort);
+    });
+    data().player.changed.connect(this, [this](int id) {
+      constexpr int kTold[] = {Grow::KELPORA_GROW_GUNMAX, Grow::SEA_EAGLE_STONE,
+                               Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
+      if (!std::ranges::count(kTold, id)) return;
+      refresh();
+      if (room_.own() && isVisible()) unfold(kShort);
+    });
+    refresh();
+  }
+
+ private:
+  bool isAtTop() const { return unlockedLevel() >= room_.roomData.maxCannonLevel; }
+
+  void refresh() {
+    setVisible(!hasAllLevels());
+    if (!isVisible()) return stopCounting();
+    const UnlockPlan plan = nextUnlock();
+    const bool covered = plan.isCovered();
+    setText("Text_level", "点击解锁" + std::to_string(plan.next.level) + "倍炮");
+    showItemIcon(part<Sprite>("Image_item"), covered ? Grow::GOLD : plan.currency);
+    setShown("Bar_count", !covered);
+    setShown("Image_back", !covered);
+    setText("Text_count",
+            covered ? "" : std::to_string(plan.own) + "/" + std::to_string(plan.need));
+    part<LoadingBar>("Bar_count")
+        .setPercent(plan.need ? 100.f * float(plan.own) / float(plan.need) : 0);
+    setText("Text_gold", covered ? "送" + amountText(plan.next.gold) : "");
+    setShown("Image_ring", covered && !isOut_);
+    if (plan.verdict != UnlockPlan::Ready) stopCounting();
+  }
+
+  // --- In and out ---
+  void slide(bool out) {
+    Node& bar = part("Panel_bar");
+    if (isOut_ == out) return;
+    isOut_ = out;
+    bar.stopAllActions();
+    constexpr float kWay = 110;
+    if (out) {
+      bar.setPosition(in_ + Vec2{kWay, 0});
+      bar.setOpacity(0);
+      bar.runAction(sequence(show(), spawn(moveTo(kSlide, in_), fadeIn(kSlide))));
+    } else {
+      bar.runAction(sequence(spawn(moveTo(kSlide, in_ + Vec2{kWay, 0}), fadeOut(kSlide)), hide()));
+    }
+    refresh();
+  }
+
+  void unfold(double stays) {
+    slide(true);
+    stopActionByTag(kFolding);
+    const UnlockPlan plan = nextUnlock();
+    if (plan.isCovered() && !isAtTop()) {
+      if (unlockedLevel() <= kKnowsIt) return;
+      KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);
+      if (plan.verdict == UnlockPlan::Ready) startCounting();
+      return;
+    }
+    runAction(sequence(wait(stays), call([this] { slide(false); })), kFolding);
+  }
+
+  void toggle() {
+    room_.part<GunMenu>()->close();
+    if (!isOut_) return unfold(kLong);
+    stopActionByTag(kFolding);
+    if (!nextUnlock().isCovered() || isAtTop()) slide(false);
+  }
+
+  // --- Unlocking ---
+  void unlock() {
+    KelporaUserDefault::clickCannonUnlock.set(true);
+    stopCounting();
+    if (!nextUnlock().isCovered()) {
+      if (showPopup("UnlockCannon")) slide(false);
+    } else if (isAtTop()) {
+      offerNextZone();
+      slide(false);
+    } else {
+      payUnlock();
+    }
+  }
+
+  void startCounting() {
+    if (getActionByTag(kCounting)) return;
+    left_ = kSeconds;
+    showLeft();
+    runAction(repeatForever(sequence(wait(1), call([this] { count(); }))), kCounting);
+  }
+  void count() {
+    if (--left_ >= 0) return showLeft();
+    stopCounting();
+    if (nextUnlock().verdict == UnlockPlan::Ready && !isAtTop()) sendUnlock();
+  }
+  void showLeft() { setText("Text_auto", std::to_string(left_) + "秒后自动解锁"); }
+  void stopCounting() {
+    stopActionByTag(kCounting);
+    setText("Text_auto", "");
+  }
+
+  static constexpr int kSeconds = 5;
+  Room& room_;
+  Vec2 in_;
+  bool isOut_ = false;
+  int left_ = 0;
+};
+REGISTER_ROOM_PART(UnlockBar, RoomLayer::Hud);
+
+}  // namespace

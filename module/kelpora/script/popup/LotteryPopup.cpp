@@ -1,0 +1,192 @@
+#include "module/kelpora/script/popup/LotteryPopup.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/hud/Jackpot.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr int kEggs = 6, kCounting = 1;
+
+std::string tabName(int grade) { return "Button_" + std::to_string(grade); }
+std::string nameOf(const Value& grade) { return grade["name"].toText() + "抽奖"; }
+
+}  // namespace
+
+void LotteryPopup::onCreate() {
+  std::vector<std::string> tabNames;
+  for (size_t i = 0; i < jackpot::grades().size(); ++i) tabNames.push_back(tabName(int(i)));
+  viewed_ = grade_ = jackpot::reached();
+  tabs(
+      tabNames, [this](size_t tab) { view(int(tab)); }, size_t(grade_));
+  // Fish that are caught meanwhile count.
+  observe(data().player.changed, [this](int id) {
+    if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
+  });
+  click("Button_check", Cue::Open, [] { showPopup("popupbaike"); });
+  click("Button_draw", Cue::Open, [this] { draw(); });
+  click("Button_cancel", [this] { setShown("Panel_Confirm", false); });
+  click("Button_confirm", [this] { showEggs(); });
+}
+
+// --- Looking ---
+
+void LotteryPopup::refresh() {
+  if (part("Panel_eggs").isVisible()) return;
+  grade_ = jackpot::reached();
+  view(viewed_);
+}
+
+// Sorted as they are shown, the eggs' included.
+Value LotteryPopup::prizes(int grade) const {
+  const Value& sheet = tables().lottery[jackpot::grades()[size_t(grade)]["sheet"].toText()];
+  std::vector<Value> sorted;
+  for (const Value& prize : sheet) sorted.push_back(prize);
+  std::ranges::stable_sort(sorted, {}, [](const Value& prize) {
+    return std::pair(prize["type"].toInt(), prize["num"].toInt());
+  });
+  Value list = Value::list();
+  for (const Value& prize : sorted)
+    list.push({{"growId", prize["growId"]}, {"value", prize["num"]}, {"id", prize["id"]}});
+  return list;
+}
+
+void LotteryPopup::view(int grade) {
+  viewed_ = grade;
+  fillPanel(
+      "Panel_prizes", "Panel_prize", prizes(grade),
+      [](Row row, const Value& prize) {
+        showItem(Row(row.part("Panel_item"), 0), prize);
+        const bool isMoney = prize["growId"] == Grow::COUPON && data().switches.isOn("CouponYuan");
+        row.setText("Text_price", isMoney ? RMBFormat(prize["value"].toInt()) : "");
+      },
+      14);
+  const Value& grades = jackpot::grades();
+  const Value& row = grades[size_t(grade)];
+  const int64_t fish = jackpot::fish(), credits = jackpot::credits();
+  const bool isReached = credits >= row["credits"].toInt() && fish >= row["fish"].toInt();
+  // Who has reached it sees how far it is to the next.
+  const Value& next =
+      isReached && size_t(grade) + 1 < grades.size() ? grades[size_t(grade) + 1] : row;
+  const auto show = [this](const char* bar, const char* text, int64_t has, int64_t needs) {
+    part<LoadingBar>(bar).setPercent(
+        std::min(100.f, 100.f * float(has) / float(std::max<int64_t>(needs, 1))));
+    setText(text, std::to_string(has) + "/" + std::to_string(needs));
+  };
+  show("LoadingBar_count", "Text_fish", fish, row["fish"].toInt());
+  show("LoadingBar_Money", "Text_Money", credits, next["credits"].toInt());
+  setText("Text_type", next["name"].toText() + "彩金");
+  setText("Button_draw", nameOf(row));
+  setShown("Button_draw", isReached);
+  setShown("Button_check", !isReached);
+}
+
+// A better draw may be near.
+void LotteryPopup::draw() {
+  grade_ = jackpot::reached();
+  const Value& grades = jackpot::grades();
+  const Value& next = grades[size_t(grade_) + 1];
+  const int64_t missing = next["credits"].toInt() - jackpot::credits();
+  if (!next || missing < 0) return showEggs();
+  setText("Text_NextMoney", "您距离" + nameOf(next) + "仅差" + std::to_string(missing) + "彩金");
+  setShown("Panel_Confirm", true);
+}
+
+// --- Drawing ---
+
+void LotteryPopup::showEggs() {
+  constexpr int kSeconds = 9;
+  constexpr double kPatience = 17;
+  KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
+  for (const char* away : {"Panel_Confirm", "Panel_browse", "Button_close"}) setShown(away, false);
+  setShown("Panel_eggs", true);
+  Value eggs = Value::list();
+  for (int i = 0; i < kEggs; ++i) eggs.push(i);
+  fillPanel(
+      "Panel_row", "Panel_egg", eggs,
+      [this](Row row, const Value& egg) {
+        Node& shell = row.part("Image_egg");
+        shell.runAction(repeatForever(sequence(wait(0.2 * double(egg.toInt())), rotateBy(0.15, 6),
+                                               rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
+        row.click(Cue::Open, [this, number = int(egg.toInt())] { pick(number); });
+      },
+      12);
+  left_ = kSeconds;
+  setText("BitmapTime", std::to_string(left_) + "秒");
+  runAction(repeatForever(sequence(wait(1), call([this] {
+                                     setText("BitmapTime", std::to_string(--left_) + "秒");
+                                     if (left_ == 0) pick(0);
+                                   }))),
+            kCounting);
+  performWithDelay([this] { removeSelf(); }, kPatience);
+}
+
+// What was reached now is what is drawn, whatever else is caught.
+void LotteryPopup::pick(int egg) {
+  if (picked_ >= 0) return;
+  picked_ = egg;
+  stopActionByTag(kCounting);
+  setText("BitmapTime", "");
+  cmd("fish_lotter", {{"lotterType", grade_}});
+}
+
+void LotteryPopup::open(int egg, const Value& item, bool isOwn) {
+  const auto eggs = part("Panel_row").getChildren();
+  size_t number = 0;
+  for (const auto& node : eggs) {
+    if (!node->isVisible() || int(number++) != egg) continue;
+    const Row row(*node, 0);
+    Node& shell = row.part("Image_egg");
+    shell.stopAllActions();
+    shell.runAction(sequence(spawn(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
+    Node& cell = row.part("Panel_item");
+    showItem(Row(cell, 0), item, kFull);
+    cell.setVisible(true);
+    cell.setOpacity(isOwn ? 255 : 150);
+    cell.setScale(0.1f);
+    cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isOwn ? 1.3f : 1)));
+  }
+}
+
+void LotteryPopup::reveal(const Value& reply, Hold prize) {
+  constexpr double kOthers = 1.5, kShown = 4;
+  prize_ = std::move(prize);
+  won_ = {{"growId", reply["awardGrowId"]}, {"value", reply["awardGrowCnt"]}};
+  stopAllActions();
+  open(picked_, won_, true);
+  performWithDelay(
+      [this, id = reply["lotterId"]] {
+        int egg = 0;
+        for (const Value& other : prizes(grade_)) {
+          if (other["id"] == id) continue;
+          if (egg == picked_) ++egg;
+          open(egg++, other, false);
+        }
+      },
+      kOthers);
+  performWithDelay([this] { removeSelf(); }, kShown);
+}
+
+void LotteryPopup::fail() {
+  constexpr double kRead = 2;
+  if (isWaiting()) performWithDelay([this] { removeSelf(); }, kRead);
+}
+
+void LotteryPopup::removeSelf() {
+  prize_.giveBack();
+  if (const Value won = std::exchange(won_, {})) hall().show_RewardList(Value::list({won}));
+  ViewBase::removeSelf();
+}
+
+REGISTER_POPUP("popupphonecharge", LotteryPopup, PopupKind::Kept);

@@ -1,0 +1,30 @@
+// The draw that gold fish pay for. The player opens one of six eggs; what is in it the server says.
+#pragma once
+
+#include "module/public/script/mvc/ViewBase.h"
+#include "module/public/script/utils/Hold.h"
+
+class LotteryPopup : public ViewBase {
+ public:
+  LotteryPopup() : ViewBase("kelpora/res/popup/Lottery.csb") {}
+
+  bool isWaiting() const { return picked_ >= 0 && !won_; }  // for the server's word
+  void reveal(const Value& reply, Hold prize);
+  void fail();
+  void removeSelf() override;  // whatever was won is shown then, at the latest
+
+ private:
+  void onCreate() override;
+  void refresh();
+  void view(int grade);
+  void draw();
+  void showEggs();
+  void pick(int egg);
+  void open(int egg, const Value& item, bool isOwn);
+  Value prizes(int grade) const;
+
+  int grade_ = 0, viewed_ = 0;  // the one that is drawn from; the one that is looked at
+  int picked_ = -1, left_ = 0;
+  Value won_;
+  Hold prize_;
+};

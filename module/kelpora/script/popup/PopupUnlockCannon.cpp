@@ -1,0 +1,63 @@
+// What the next level of the cannon brings and costs, between its neighbours.
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+// 1.20w: as many digits as there are.
+constexpr AmountStyle kShort{10'000, 2, "w", "y"};
+
+struct PopupUnlockCannon : ViewBase {
+  PopupUnlockCannon() : ViewBase("kelpora/res/popup/UnlockCannon.csb") {}
+
+  void onCreate() override {
+    const UnlockPlan plan = nextUnlock();
+    const TableCannonUpgrade& cannons = tables().cannons;
+    const int level = unlockedLevel();
+    const bool isLast = &plan.next == &cannons.getLastRecord();
+    Value levels = Value::list({level, plan.next.level});
+    if (isLast)
+      levels = Value::list({cannons.getLowerLevelRecord(level).level, level, plan.next.level});
+    else
+      levels.push(cannons.getHigherLevelRecord(plan.next.level).level);
+    fillPanel("Panel_boxes", "Panel_box", levels, [level, &plan](Row box, const Value& one) {
+      showLevel(box, *tables().cannons.getRecordByLevel(int(one.toInt())), level, plan.next.level);
+    });
+
+    showItemIcon(part<Sprite>("Image_stone_1"), plan.currency);
+    part<LoadingBar>("LoadingBar_pro")
+        .setPercent(plan.need ? 100.f * float(plan.own) / float(plan.need) : 0);
+    setText("Text_pro", std::to_string(plan.own) + "/" + std::to_string(plan.need));
+    setText("Text_word", plan.next.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
+    click("Button_unlock", Cue::Open, [this] {
+      removeSelf();
+      payUnlock();
+    });
+  }
+
+  static void showLevel(const Row& box, const CannonLevel& record, int unlocked, int next) {
+    const bool isOpen = record.level <= unlocked;
+    box.setText("Text_mutil", std::to_string(record.level) + "倍");
+    showItemIcon(box.part<Sprite>("Image_coin"), Grow::GOLD);
+    box.setText("Text_count", "x" + amountText(record.gold, kShort));
+    box.setShown("Text_success", isOpen);
+    box.setShown("Image_stone", !isOpen);
+    box.setText("Text_cost", isOpen ? "" : "x" + std::to_string(record.oceanStarNum));
+    if (!isOpen)
+      showItemIcon(box.part<Sprite>("Image_stone"),
+                   record.costType ? Grow::SEA_EAGLE_STONE : Grow::KVOR_OCEAN_STAR_ID);
+    if (record.level != next) return box.node.setOpacity(isOpen ? 255 : 170);
+    Node& light = box.part("Image_light");
+    light.setVisible(true);
+    light.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
+  }
+};
+REGISTER_POPUP("UnlockCannon", PopupUnlockCannon);
+
+}  // namespace

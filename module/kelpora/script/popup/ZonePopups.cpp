@@ -1,0 +1,130 @@
+// The zones as popups tell of them: before the choice of a room, and when the player can go to a
+// better one.
+#include "engine/draw/Sprite.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/popup/Packs.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+void showRewards(const Parts& parts, const Zone& zone) {
+  Value numbers = Value::list();
+  for (size_t i = 0; i < zone.rewards.size(); ++i) numbers.push(int64_t(i));
+  parts.fillPanel("Panel_rewards", "Panel_reward", numbers, [&zone](Row row, const Value& number) {
+    const Zone::Reward& reward = zone.rewards[size_t(number.toInt())];
+    showItemIcon(row.part<Sprite>("Image_icon"), reward.id);
+    row.setText("Text_count", reward.name, 116);
+  });
+}
+
+// Which zone it is about the opener says, and then its tag.
+struct FishIntroduceView : ViewBase {
+  FishIntroduceView() : ViewBase("kelpora/res/popup/Introduce.csb") {}
+
+  void onCreate() override {
+    const int id = int(arguments().toInt(1));
+    const Zone& zone = tables().zones[id];
+    setTag(id);
+    setText("Text_title", zone.name);
+    setText("Text_desc", zone.desc);
+    const FishKind* boss = tables().fish.getRecordById(zone.cardBoss);
+    if (boss) {
+      showFish(part("Node_boss"), boss->id, {200, 140});
+      setText("Text_name", boss->chinesename);
+      setText("Text_score", boss->point ? "分数：" + std::to_string(boss->point) : "");
+    }
+    showRewards(*this, zone);
+    Value kinds = Value::list();
+    for (const int kind : zone.sceneFish)
+      if (tables().fish.getRecordById(kind)) kinds.push(kind);
+    fillGrid("ListView_1", "Panel_1", kinds, [](Row row, const Value& kind) {
+      const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
+      showFish(row.part("Node_fish"), fish.id, {64, 36});
+      row.setText("Text_name", fish.chinesename, 136);
+      row.setText("Text_type", fish.point ? std::to_string(fish.point) : "");
+    });
+
+    click("Button_enter", Cue::Open, [this, id] { enterZone(*this, id); });
+    click("Button_unlock", Cue::Open, [id, &zone] {
+      showPopup(zone.couponLevels && offersVipUnlock() ? "popupvipunlockconfirm"
+                                                       : "popupOneClickUnlockTip",
+                id);
+    });
+    const auto lock = [this, id] { showLock(id); };
+    observe(data().player.changed, [lock](int) { lock(); });
+    observe(data().fishRooms.changed, lock);
+    lock();
+  }
+
+  void showLock(int id) {
+    const bool isOpen = isUnlocked(id);
+    setText("Text_multiple", limitOf(id));
+    setText("Text_status", isOpen ? "已开启" : "未开启");
+    part("Text_status").setColor(isOpen ? Color{124, 255, 176} : Color{255, 140, 90});
+    setShown("Button_enter", isOpen);
+    setShown("Button_unlock", !isOpen);
+  }
+};
+REGISTER_POPUP("popupintroduce", FishIntroduceView);
+
+// The zone, or by itself the one after this room.
+struct PopupUpgradeScene : ViewBase {
+  PopupUpgradeScene() : ViewBase("kelpora/res/popup/UpgradeScene.csb") {}
+
+  void onCreate() override {
+    const Room* room = Room::current();
+    const int id = int(arguments().toInt(room ? room->zone.nextTier : 0));
+    const Zone& zone = tables().zones[id];
+    setText("Text_zone", zone.name);
+    setText("Text_desc", zone.desc);
+    showFish(part("Node_boss"), zone.cardBoss, {170, 140});
+    showRewards(*this, zone);
+    closeBy("Button_continue");
+    click("Button_go", Cue::Open, [this, id] {
+      removeSelf();
+      if (id) roomEntry().enter({Kelpora::kId, id});
+    });
+  }
+};
+REGISTER_POPUP("UpgradeScene", PopupUpgradeScene);
+
+// Every level up to what that zone takes, at once. A diamond stands in for each missing stone.
+struct PopupOneClickUnlockTip : ViewBase {
+  PopupOneClickUnlockTip() : ViewBase("kelpora/res/popup/OneClickUnlock.csb") {}
+
+  void onCreate() override {
+    const int zone = int(arguments().toInt(1));
+    const int target = int(data().fishRooms.getClassicRoomMinPower(zone).value_or(0));
+    const int64_t need = tables().cannons.getUnlockCount(unlockedLevel(), target);
+    const int64_t stones = std::min(need, data().player.grow(Grow::KVOR_OCEAN_STAR_ID));
+    setText("Text_word1",
+            "解锁" + tables().zones[zone].name + "还需要" + std::to_string(need) + "个强化石");
+    fillPanel("Panel_costs", "Panel_item",
+              Value::list({{{"growId", Grow::KVOR_OCEAN_STAR_ID}, {"value", stones}},
+                           {{"growId", Grow::DIAMOND}, {"value", need - stones}}}),
+              [](Row row, const Value& item) { showItem(row, item, kFull); });
+    const bool canPay = data().player.grow(Grow::DIAMOND) >= need - stones;
+    setShown("Button_unlock", canPay);
+    setShown("Button_buy", !canPay);
+    closeBy("Button_cancel");
+    click("Button_unlock", Cue::Open, [this, target] {
+      removeSelf();
+      sendUnlock(target);
+    });
+    click("Button_buy", Cue::Open, [this] {
+      removeSelf();
+      hall().open("showShop", {{"goodsType", 2}});
+    });
+  }
+};
+REGISTER_POPUP("popupOneClickUnlockTip", PopupOneClickUnlockTip);
+
+}  // namespace
