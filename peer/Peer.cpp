@@ -198,6 +198,23 @@ Value Peer::exchange(const Value& request, Value replies) {
   return replies;
 }
 
+// One task, or with -1 all of a category that are done.
+Value Peer::takeTasks(const std::string& tasks, const Value& request, Value replies) {
+  Value& reply = replies.at(replies.fields().front().name);
+  const Value known = game.filled(game.answersTo(tasks));
+  for (const Value& task : known.fields().front().value["taskInfo"]) {
+    const bool isAsked = request["taskId"] == -1 ? task["category"] == request["category"]
+                                                 : task["taskId"] == request["taskId"];
+    if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
+    game.facts.at("tasks").set(task["taskId"].toText(), true);
+    reply.at("taskIds").push(task["taskId"]);
+    for (const char* list : {"growId", "growValue"})
+      for (const Value& item : task[list]) reply.at(list).push(item);
+  }
+  if (!reply.has("taskIds")) reply.set("resultId", 5);
+  return replies;
+}
+
 void Peer::addRules() {
   game.rules["login"] = [this](const Value& login, Value replies) {
     return letIn(login, std::move(replies));
@@ -222,6 +239,11 @@ void Peer::addRules() {
   for (const char* way : {"coupon_exchange", "coupon_exchange_goods"})
     game.rules[way] = [this](const Value& request, Value replies) {
       return exchange(request, std::move(replies));
+    };
+  for (const std::string tasks :
+       {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
+    game.rules[tasks + "_award"] = [this, tasks](const Value& request, Value replies) {
+      return takeTasks(tasks + "_info", request, std::move(replies));
     };
   game.rules["coupon_exchange_history"] = [this](const Value&, Value replies) {
     for (const Value& record : game.facts["exchanged"])

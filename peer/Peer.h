@@ -39,6 +39,7 @@ class Peer {
   Value letIn(const Value& login, Value replies);
   Value openMails(const Value& request, Value replies);
   Value exchange(const Value& request, Value replies);
+  Value takeTasks(const std::string& tasks, const Value& request, Value replies);
 
   struct Account {
     std::string password;

@@ -1,67 +1,36 @@
 // The activity centre and the newcomer centre: every page that is registered opens, and all there
 // is in it is pressed, twice. A page is covered by its row.
-#include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
-#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
-#include "test/HallStage.h"
+#include "test/ActivityStage.h"
 
 namespace {
 
-struct Centre {
-  const char *opener, *view, *request, *list;
-};
-constexpr Centre kActivities{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC", "activityInfo"},
-    kNewcomers{"showNewerTopicView", "NewerTopic.NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
-               "activityNoviceInfo"};
-const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActivities; }
+using ActivityPages = ActivityStage;
 
-class ActivityPages : public HallStage {
- protected:
-  // The centre lists these and shows the first.
-  Node* open(const Centre& centre, const Value& entries) {
-    listed_ = entries;
-    peer->game.rules[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
-        [this, &centre](const Value&, const Value&) -> Value {
-      return {{centre.request, {{centre.list, listed_}}}};
-    };
-    hall().open(centre.opener);
-    pass(1);
-    return hall().getView(centre.view);
-  }
-  static Value entry(int type, int id = 7) {
-    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", 86400000}};
-    if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
-    return entry;
-  }
-  void closeAll() {
-    hall().replaceScene("HallView");
-    pass(0.3);
-  }
+class EveryActivity : public ActivityStage, public testing::WithParamInterface<int> {};
 
-  Value listed_;
-};
-
-TEST_F(ActivityPages, OpenAndAnswerEveryButton) {
-  for (const int type : activityTypes()) {
-    SCOPED_TRACE(type);
-    for (size_t nth = 0;; ++nth) {
-      Node* centre = open(centreOf(type), Value::list({entry(type)}));
-      ASSERT_TRUE(centre);
-      Node& page = *findVisible("Panel_page");
-      ASSERT_EQ(page.getChildren().size(), 1);
-      const std::vector<Node*> things = tappable(page);
-      const bool isPressed = nth < things.size();
-      for (int times = 0; times < 2 && isPressed; ++times) {
-        const auto now = tappable(page);
-        if (nth < now.size()) tap(*now[nth]);
-        pass(0.3);
-        if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
-      }
-      EXPECT_EQ(takeErrors(), "") << "button " << nth;
-      closeAll();
-      if (!isPressed) break;
+TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
+  const int type = GetParam();
+  for (size_t nth = 0;; ++nth) {
+    Node* centre = open(centreOf(type), Value::list({entry(type)}));
+    ASSERT_TRUE(centre);
+    Node& page = *findVisible("Panel_page");
+    ASSERT_EQ(page.getChildren().size(), 1);
+    const std::vector<Node*> things = tappable(page);
+    const bool isPressed = nth < things.size();
+    for (int times = 0; times < 2 && isPressed; ++times) {
+      const auto now = tappable(page);
+      if (nth < now.size()) tap(*now[nth]);
+      pass(0.3);
+      if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
     }
+    EXPECT_EQ(takeErrors(), "") << "button " << nth;
+    closeAll();
+    if (!isPressed) break;
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()),
+                         [](const auto& type) { return std::to_string(type.param); });
 
 TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));

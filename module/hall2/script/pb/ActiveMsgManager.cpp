@@ -83,6 +83,16 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
        {"active_condition_get", "active_charge_torpedo_award", "active_happy_growth_fund_award",
         "active_level_fund_award", "active_novice_task_award"})
     once(claim);
+  for (const char* claim :
+       {"active_boss_task_akey_total_award", "active_boss_task_award",
+        "active_challenge_task_get_award", "active_challenge_task_get_category_all_done_award",
+        "active_charge_continue_award", "active_combine_recharge_get_award",
+        "active_flower_relation_award", "active_new_exp_exchange_award",
+        "active_novice_exp_exchange_award", "active_novice_online_award",
+        "active_novice_sign_award", "active_secret_order_medal_award",
+        "active_secret_order_task_award", "active_tiddler_award", "active_warship_repair_award",
+        "active_warship_task_award"})
+    once(claim);
   on("active_push_module_type_red", [](const Value& push) {
     constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages hear of theirs
     const int type = int(push["activityType"].toInt());

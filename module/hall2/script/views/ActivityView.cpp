@@ -14,7 +14,7 @@ class ActivityView : public ActivityCentre {
   void onCreate() override {
     ActivityCentre::onCreate();
     soundManager().playEffect("public/res/audio/open_activity.mp3");
-    setShown("Text_tip", host().facts.platform == "ios");
+    setShown("Text_organizer", host().facts.platform == "ios");
   }
 };
 

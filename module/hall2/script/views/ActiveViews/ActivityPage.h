@@ -58,6 +58,9 @@ class ActivityPage : public ViewBase {
   Value info_;
 };
 
+// Items counted as gold is, x99999 and x10万, where others say x9.9万.
+inline void showUsual(const Row& row, const Value& item) { showItem(row, item, kUsual); }
+
 // The rules of an activity, from Activity/rules.json by their name; some speak of the points that
 // it takes to enter a board.
 void showActivityRules(std::string_view name, int64_t limit = 10'000);

@@ -1,0 +1,68 @@
+#include "module/hall2/script/views/ActiveViews/RankBoard.h"
+
+namespace {
+
+const Value& holderOf(const Value& players, int64_t place) {
+  static const Value kNobody;
+  const Value* found =
+      std::ranges::find_if(players, [&](const Value& player) { return player["rank"] == place; });
+  return found == players.end() ? kNobody : *found;
+}
+
+const Value& awardOf(const Value& awards, int64_t place) {
+  static const Value kNothing;
+  const Value* found = std::ranges::find_if(awards, [&](const Value& award) {
+    return award["rankMin"].toInt() <= place && place <= award["rankMax"].toInt();
+  });
+  return found == awards.end() ? kNothing : *found;
+}
+
+// The server decides whether boards say how players call themselves.
+std::string nameOf(const Value& player) {
+  if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
+  return player["playerId"].toText();
+}
+
+}  // namespace
+
+int64_t lastPlace(const Value& awards) {
+  int64_t last = 0;
+  for (const Value& award : awards) last = std::max(last, award["rankMax"].toInt());
+  return last;
+}
+
+Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore) {
+  Value places = Value::list();
+  for (int64_t place = 1; place <= length; ++place) {
+    const Value &player = holderOf(players, place), &award = awardOf(awards, place);
+    if (!player && !award) continue;
+    Value items = itemsOf(award);
+    if (player && items.empty()) items = itemsOf(player);
+    places.push({{"rank", place},
+                 {"playerId", player ? player["playerId"] : Value()},
+                 {"name", player ? Value(nameOf(player)) : Value("虚位待补")},
+                 {"credits", player ? player["credits"].toInt() : freeScore},
+                 {"items", items}});
+  }
+  return places;
+}
+
+void showPlaces(const Parts& page, const Value& places) {
+  page.fillList("ListView_ranks", "Panel_rank", places, [&](const Row& row, const Value& place) {
+    const int64_t rank = place["rank"].toInt();
+    row.setShown("Image_rank", rank <= 3);
+    row.setShown("Text_rank", rank > 3);
+    if (rank <= 3) row.setPicture("Image_rank", textf("rank/%d.png", int(rank)));
+    row.setText("Text_rank", place["rank"]);
+    row.setText("Text_name", place["name"], 190);
+    row.setText("Text_score", place["credits"], 150);
+    row.fillPanel("Panel_items", "Panel_item", place["items"], showUsual, 10);
+    row.setChosen(place["playerId"] == data().player.getPlayerId());
+  });
+}
+
+std::string ownPlace(const Value& players) {
+  for (const Value& player : players)
+    if (player["playerId"] == data().player.getPlayerId()) return player["rank"].toText();
+  return "未上榜";
+}

@@ -1,0 +1,41 @@
+// The activity centre and the newcomer centre, with entries of the test's choice.
+#pragma once
+
+#include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "test/HallStage.h"
+
+struct Centre {
+  const char *opener, *view, *request, *list;
+};
+inline constexpr Centre kActivities{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC",
+                                    "activityInfo"},
+    kNewcomers{"showNewerTopicView", "NewerTopic.NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
+               "activityNoviceInfo"};
+inline const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActivities; }
+
+class ActivityStage : public HallStage {
+ protected:
+  // The centre lists these and shows the first.
+  Node* open(const Centre& centre, const Value& entries) {
+    listed_ = entries;
+    peer->game.rules[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
+        [this, &centre](const Value&, const Value&) -> Value {
+      return {{centre.request, {{centre.list, listed_}}}};
+    };
+    hall().open(centre.opener);
+    pass(1);
+    return hall().getView(centre.view);
+  }
+  static Value entry(int type, int id = 7) {
+    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", 86400000}};
+    if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
+    return entry;
+  }
+  void closeAll() {
+    hall().replaceScene("HallView");
+    pass(0.3);
+  }
+
+  Value listed_;
+};

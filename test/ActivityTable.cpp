@@ -1,0 +1,142 @@
+// What a player reads on the pages of activities, page by page: a row opens one, presses some of it
+// in order, and says what is there then. "given" is what the servers answer otherwise than
+// peer/answers/ does, by request; what was won is closed on the way.
+#include "engine/core/Text.h"
+#include "engine/file/Json.h"
+#include "test/ActivityStage.h"
+
+namespace {
+
+struct Case {
+  int type;
+  const char* given;                 // {"active_…": {"field": …}}
+  std::vector<const char*> pressed;  // names of nodes
+  std::vector<const char*> seen;  // "Text_own 情缘值：130", or only a name; "!Panel_gift" is not
+  enum News { Off, On } news;
+};
+
+const Case kCases[] = {
+    // 40: secret orders
+    {40, "", {}, {"Button_tab1 密探报到", "Text_tip 提示：密探报到活动期间仅可完成一次"}, Case::On},
+    {40, "", {"Button_tab3", "Button_all"}, {"Button_lq 未完成"}, Case::On},
+    // 41: medals of the secret orders
+    {41, "", {"Button_unlock"}, {"MLGXGiftView/Button_buy 18元解锁"}, Case::On},
+    {41,
+     "",
+     {"Button_unlock", "Button_buy", "PayWay"},
+     {"MLGXGiftView/Button_buy 已购买", "Text_open#2 已解锁"},
+     Case::On},
+    // 44: thresholds, and tiers that are bought
+    {44, "", {}, {"Text_own 情缘值：130", "Button_unlock 18元解锁", "!Panel_gift"}, Case::On},
+    {44,
+     "",
+     {"Button_unlock", "Button_buy", "PayWay"},
+     {"Panel_gift", "Button_buy 已购买", "Button_buy#2 68元解锁"},
+     Case::On},
+    {44,
+     R"({"active_flower_relation_award": {"resultId": 2}})",
+     {"Button_all"},
+     {"Text_text 当前没有可领取的奖励!"},
+     Case::On},
+    {44, R"({"active_flower_relation_info": {"valueItems": []}})", {}, {"!Text_goal"}, Case::On},
+    // 46: tasks in categories
+    {46,
+     "",
+     {"Button_all"},
+     {"Text_name 在线捕鱼10分钟", "Text_progress 2/10", "Button_lq 未完成"},
+     Case::On},
+    {46, "", {"Button_tab4"}, {"Text_tip 收集资源:650/10000", "!Button_all"}, Case::On},
+    {46,
+     R"({"active_warship_task_award": {"resultId": 3}})",
+     {"Button_lq"},
+     {"Text_text 您该奖励已经领取过，不能重复领取！", "Button_lq 领取"},
+     Case::On},
+    // 47: as 44, with a rebate
+    {47,
+     "",
+     {"Button_unlock"},
+     {"Text_own 85", "Text_rebate 返利150%", "Text_gold 金币x30万"},
+     Case::On},
+    // 48: fish or gold
+    {48, "", {}, {"Text_info 捕获任意鱼一定条数后，可领取对应进度奖励"}, Case::On},
+    // 49: bosses, on two boards
+    {49, "", {}, {"Text_place 日榜名次", "Text_myRank 我的名次：4", "Text_score 9800"}, Case::Off},
+    {49,
+     R"({"active_boss_score_rank": {"activityOnOff": false, "dayRanks": []}})",
+     {},
+     {"!Button_day", "Text_myRank 我的名次：未上榜", "Text_name 虚位待补", "Text_score 1000"},
+     Case::Off},
+    // 50: tiers and the day's hunting
+    {50, "", {}, {"Text_own 460", "Text_tips 购买礼包后解锁", "Button_buy 30元购买"}, Case::On},
+    {50, "", {"Button_buy", "PayWay"}, {"Text_tips 已解锁", "Button_buy 已购买"}, Case::On},
+    {50, "", {"Button_hunting", "Button_lq", "Button_lq"}, {"Text_name 捕获10条三头龙"}, Case::On},
+    // 62, 63: boards for some kinds of fish
+    {62,
+     "",
+     {},
+     {"Text_time 活动时间：1970.01.01-1970.01.02", "Text_myRank 我的名次：5"},
+     Case::Off},
+    {63,
+     R"({"active_custom_rank": {"rankLimit": 500}})",
+     {"Button_help"},
+     {"Text_rule *活动期间玩家通过捕获龙王、*聚宝鱼获得积分。",
+      "Text_rule#3 *榜单为特定捕鱼榜，上榜门槛为500分。"},
+     Case::Off},
+    {62,
+     R"({"active_custom_rank": {"lastDayRankHistorys": []}})",
+     {"Button_yesterday"},
+     {"Text_nolist"},
+     Case::Off},
+};
+
+class ActivityTable : public ActivityStage, public testing::WithParamInterface<Case> {
+ protected:
+  // The fields of the reply that the test says, and the others as ever.
+  void give(const char* text) {
+    const Value given = *text ? parseJson(text, "given") : Value();
+    for (const Field& request : given.fields()) {
+      const std::string name(request.name);
+      const auto before = peer->game.rules[name];
+      peer->game.rules[name] = [=, fields = request.value](const Value& asked, Value replies) {
+        if (before) replies = before(asked, std::move(replies));
+        replies.at(replies.fields().front().name).merge(fields);
+        return replies;
+      };
+    }
+  }
+  void pressAll(const std::vector<const char*>& names) {
+    for (const char* name : names) {
+      press(name);
+      pass(0.5);
+      if (!hall().getView("CurrentAwardView")) continue;
+      pass(1.2);
+      press("But_ok");
+      pass(0.5);
+    }
+  }
+};
+
+TEST_P(ActivityTable, SaysAndDoes) {
+  const Case& row = GetParam();
+  give(row.given);
+  ASSERT_TRUE(open(centreOf(row.type), Value::list({entry(row.type)})));
+  pressAll(row.pressed);
+  for (const std::string seen : row.seen) {
+    const size_t space = seen.find(' ');
+    if (seen.starts_with("!"))
+      EXPECT_FALSE(findVisible(seen.substr(1))) << seen;
+    else
+      EXPECT_TRUE(sees(seen.substr(0, space), space == seen.npos ? "*" : seen.substr(space + 1), 1))
+          << seen << " in\n"
+          << visibleTree();
+  }
+  const ActiveData& store = row.type > 200 ? data().newerTopic : data().activeData;
+  EXPECT_EQ(store.getEntries()[0]["redPoint"] == 1, row.news == Case::On) << "the red dot";
+  EXPECT_EQ(takeErrors(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, ActivityTable, testing::ValuesIn(kCases), [](const auto& row) {
+  return std::to_string(row.param.type) + "_" + std::to_string(row.index);
+});
+
+}  // namespace
