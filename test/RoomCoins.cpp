@@ -189,7 +189,7 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
     int ended = 0;
     Node& played = play(effect.name, *room.part<Coins>(), {}, [&] { ++ended; });
     if (effect.loops) played.removeFromParent();
-    pass(4);
+    pass(5);
     EXPECT_EQ(ended, effect.loops ? 0 : 1) << effect.name;
   }
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty());

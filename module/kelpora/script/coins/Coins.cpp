@@ -1,12 +1,12 @@
 #include "module/kelpora/script/coins/Coins.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/FallingItem.h"
+#include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -38,8 +38,6 @@ const Tier& tierOf(int points) {
   return above == kTiers ? *above : *(above - 1);
 }
 
-// Between the things of a row, by their number; more stand as close as the last.
-constexpr std::array<float, 8> kSteps{0, 0, 300, 180, 120, 90, 90, 80};
 constexpr float kFallStep = 120, kAwardStep = 200;
 constexpr Vec2 kPrizes{640, 190};
 constexpr float kCounters = 30;  // below the upper edge
@@ -98,28 +96,35 @@ void Coins::items(Vec2 from, int seat, const Value& items, double delay, float c
 }
 
 void Coins::prizes(int seat, const Value& items) {
-  row(kPrizes, kSteps[std::min(items.size(), kSteps.size() - 1)], seat, items);
-  if (items.size()) sounds().playEffect("ItemDropEffect");
+  row(kPrizes, goodsPlaces(items.size()), seat, items);
 }
 
 void Coins::awards(Vec2 middle, int seat, const Value& items) {
-  row(middle, kAwardStep, seat, items);
+  row(middle, goodsPlaces(items.size(), kAwardStep), seat, items);
 }
 
-void Coins::row(Vec2 middle, float step, int seat, const Value& items) {
-  const float first = -step * float(items.size() - 1) / 2;
-  middle = room_.sight.keepInside(middle, 60 - first);
-  for (size_t i = 0; i < items.size(); ++i)
-    item(middle + Vec2{first + step * float(i), 0}, seat, items[i], 0, 0);
+void Coins::fall(Vec2 middle, int seat, const Value& items) {
+  row(middle, goodsPlaces(items.size()), seat, items, Counted::Already);
 }
 
-void Coins::item(Vec2 from, int seat, const Value& item, double delay, float counter) {
+void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
+                Counted counted) {
+  if (places.empty()) return;
+  middle = room_.sight.keepInside(middle, 60 - places.front());
+  for (size_t i = 0; i < places.size(); ++i)
+    item(middle + Vec2{places[i], 0}, seat, items[i], 0, 0, counted);
+  sounds().playEffect("ItemDropEffect");
+}
+
+void Coins::item(Vec2 from, int seat, const Value& item, double delay, float counter,
+                 Counted counted) {
   SeatRecord* winner = room_.seat(seat);
   const int id = int(item["growId"].toInt());
   if (!winner) return;
   const RoomItem* row = tables().items.getRecordById(id);
   const bool comesByItself = row && row->isPushed && !counter;
-  Hold counted = comesByItself ? Hold() : winner->win(id, item["value"].toInt());
+  Hold held;
+  if (counted == Counted::Now && !comesByItself) held = winner->win(id, item["value"].toInt());
   if (row && row->redModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", row->redModule}});
   if (!row || (row->ownOnly && !winner->isSelf)) return;
@@ -127,7 +132,7 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, float cou
   const Vec2 to =
       winner->isSelf && x ? Vec2{x, room_.sight.shown().top() - kCounters} : purse(seat);
   addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
-                             std::move(counted), delay))
+                             std::move(held), delay))
       .setPosition(from);
 }
 

@@ -15,12 +15,17 @@ class Coins : public Node {
   void items(Vec2 from, int seat, const Value& items, double delay = 1, float counter = 0);
   void prizes(int seat, const Value& items);               // the same from a row in the middle
   void awards(Vec2 middle, int seat, const Value& items);  // or about any point
+  // Counted already: they only fall.
+  void fall(Vec2 middle, int seat, const Value& items);
   // Anything else on its way to a seat: a ticket, a weapon, a card.
   void flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed = {});
 
  private:
-  void row(Vec2 middle, float step, int seat, const Value& items);
-  void item(Vec2 from, int seat, const Value& item, double delay, float counter);
+  enum class Counted { Now, Already };
+  void row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
+           Counted counted = Counted::Now);
+  void item(Vec2 from, int seat, const Value& item, double delay, float counter,
+            Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
   Vec2 freePlace(Vec2 from) const;
 

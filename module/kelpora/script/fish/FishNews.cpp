@@ -6,6 +6,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/shows/Shows.h"
 
 namespace {
 
@@ -105,6 +106,7 @@ const bool news = Room::hears({
     {"kvor_scene_change",
      [](Room& room, const Value&) {
        room.part<Arrivals>()->tide();
+       room.part<Shows>()->tide();
        field(room).flee();
      }},
     {"kvor_fish_season",

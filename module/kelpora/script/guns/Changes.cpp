@@ -9,6 +9,7 @@
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
@@ -98,13 +99,14 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
-  const int64_t coins = sumOf(awards, Grow::GOLD) + sumOf(gift, Grow::GOLD);
+  const int64_t coins = sumOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : sumOf(gift, Grow::GOLD));
   room.setGold(seat, seat.purse.gold + coins);
   room.part<Guns>()->won(seat.seat, coins);
   if (!seat.isSelf) return;
 
   // The new count of diamonds holds those that fly now, and they are counted as they do.
-  seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - sumOf(awards, Grow::DIAMOND));
+  const int64_t flying = sumOf(awards, Grow::DIAMOND) + sumOf(gift, Grow::DIAMOND);
+  seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
   room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
@@ -114,7 +116,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
     if (ViewBase* before = zone ? findPopup("UpgradeScene") : nullptr) before->removeSelf();
     if (zone) showPopup("UpgradeScene", zone);
   };
-  gift.size() ? hall().show_RewardList(gift, &room, {}, offer) : offer();
+  gift.size() ? room.part<Shows>()->openGift({room, seat, gift}, offer) : offer();
   if (level == 40) hall().open("showPayFirst");
   if (level == 25) hall().open("showNewerTopicView");
 }

@@ -1,6 +1,8 @@
-// Somebody has reached a new player level. The store that the game comes from hears of an own one.
+// Somebody has reached a new player level. Of an own one a show tells, and the store that the game
+// comes from hears of it.
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -8,12 +10,12 @@ static const bool rankUps = Room::hears({
     {"fish_player_upgrade_award",
      [](Room& room, SeatRecord& seat, const Value& news) {
        seat.gameRank = int(news["playerLevel"].toInt());
+       Winnings won(room, seat, itemsOf(news["awardGrowId"], news["awardGrowCnt"]));
        if (seat.isSelf) {
          data().player.setGrow(Grow::KVOR_PLAYER_LV, seat.gameRank);
          vqInterface().report("levelUp");
-       } else {
-         for (const Value& item : itemsOf(news["awardGrowId"], news["awardGrowCnt"]))
-           seat.win(int(item["growId"].toInt()), item["value"].toInt()).giveBack();
+         sounds().playEffect("UpgradeEffect");
+         room.part<Shows>()->levelUp(std::move(won), seat.gameRank);
        }
        room.changed(seat);
      }},

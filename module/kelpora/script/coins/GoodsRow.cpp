@@ -1,0 +1,55 @@
+#include "module/kelpora/script/coins/GoodsRow.h"
+
+#include <algorithm>
+
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/public/script/component/Motions.h"
+
+std::vector<float> goodsPlaces(size_t count) {
+  static const std::vector<std::vector<float>> kPlaces{{},
+                                                       {0},
+                                                       {-150, 150},
+                                                       {-180, 0, 180},
+                                                       {-180, -60, 60, 180},
+                                                       {-180, -90, 0, 90, 180},
+                                                       {-230, -150, -80, 80, 150, 230},
+                                                       {-230, -150, -80, 0, 80, 150, 230},
+                                                       {-310, -230, -150, -80, 80, 150, 230, 310}};
+  constexpr float kWidest = 1000, kStep = 80;
+  if (count < kPlaces.size()) return kPlaces[count];
+  return goodsPlaces(count, std::min(kStep, kWidest / float(count - 1)));
+}
+
+std::vector<float> goodsPlaces(size_t count, float step) {
+  std::vector<float> places;
+  for (size_t i = 0; i < count; ++i) places.push_back((float(i) - float(count - 1) / 2) * step);
+  return places;
+}
+
+GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double first,
+                   double each) {
+  for (size_t i = 0; i < std::min(items.size(), places.size()); ++i)
+    performWithDelay([this, item = items[i], x = places[i]] { show(item, x); },
+                     first + each * double(i));
+}
+
+void GoodsRow::show(const Value& item, float x) {
+  constexpr float kIcon = 84, kLabelWidth = 110;
+  const int id = int(item["growId"].toInt());
+  play("prizeBurst", *this, {x, 0});
+  Node& prize = addChild(make<Node>());
+  prize.setPosition(x, 0);
+  play("prizeHalo", prize, {}).setScale(0.55f);
+  auto& icon = prize.addChild(make<Sprite>(itemIcon(id)));
+  const Size size = icon.getContentSize();
+  icon.setScale(kIcon / std::max({size.width, size.height, 1.f}));
+  auto& count =
+      prize.addChild(make<Label>(itemAmount(id, item["value"].toInt()), 26, Color{255, 246, 176}));
+  count.setOutline({90, 45, 0}, 3);
+  count.setPosition(0, -56);
+  count.setScale(std::min(1.f, kLabelWidth / std::max(count.getContentSize().width, 1.f)));
+  popIn(prize);
+}

@@ -1,0 +1,20 @@
+// Won goods side by side, each bursting out after the one before it. A boss leaves such a row, and
+// so do a new level and a bounty.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Value.h"
+#include "engine/scene/Node.h"
+
+// How far from the middle each stands. More than a row is made for stand closer.
+std::vector<float> goodsPlaces(size_t count);
+std::vector<float> goodsPlaces(size_t count, float step);
+
+class GoodsRow : public Node {
+ public:
+  GoodsRow(const Value& items, const std::vector<float>& places, double first, double each);
+
+ private:
+  void show(const Value& item, float x);
+};

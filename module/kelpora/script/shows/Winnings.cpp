@@ -1,0 +1,30 @@
+#include "module/kelpora/script/shows/Winnings.h"
+
+#include <utility>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guns/Guns.h"
+
+Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
+    : seat(seat.seat), items(items), room_(room) {
+  for (const Value& item : items) {
+    const int id = int(item["growId"].toInt());
+    const int64_t count = item["value"].toInt();
+    const RoomItem* row = tables().items.getRecordById(id);
+    if (id == Grow::GOLD)
+      coins_ += count;
+    else if (!row || !row->isPushed)
+      held_.push_back(seat.win(id, count));
+  }
+  if (!coins_) return;
+  held_.push_back(seat.purse.hold(coins_));
+  room.setGold(seat, seat.purse.gold + coins_);
+}
+
+void Winnings::fall(Vec2 middle) {
+  reveal();
+  room_.part<Coins>()->fall(middle, seat, items);
+  if (const int64_t coins = std::exchange(coins_, 0)) room_.part<Guns>()->won(seat, coins);
+}

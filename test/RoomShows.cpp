@@ -1,0 +1,128 @@
+// What the players have reached is shown, and then given: once, whatever cuts the show.
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/shows/Shows.h"
+#include "test/CatchStage.h"
+
+namespace {
+
+constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
+
+class RoomShows : public CatchStage {
+ protected:
+  static Value goods() {
+    return {{"awardGrowId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
+            {"awardGrowCnt", Value::list({3, 500, 7})}};
+  }
+  void riseTo(int level, int seat = 0) {
+    Value news = goods();
+    news.merge({{"seat", seat}, {"playerLevel", level}});
+    tell("fish_player_upgrade_award", news);
+  }
+  static void tapDark() {
+    director().touchDown(1, {40, 300});
+    director().touchUp(1, {40, 300});
+  }
+};
+
+TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
+  Room& room = sit(0);
+  Shows& shows = *room.part<Shows>();
+  const struct {
+    const char* what;
+    double after;
+    std::function<void()> cut;
+  } cases[] = {
+      {"nothing", 5.1, [] {}},
+      {"a tap too early does nothing", 1,
+       [&] {
+         tapDark();
+         pass(0.1);
+         EXPECT_EQ(shows.getChildren().size(), 1);
+         pass(4);
+       }},
+      {"a tap", 2.5, tapDark},
+      {"a tap as its time is up", 4.95, tapDark},
+      {"a tide", 1, [&] { tell("kvor_scene_change"); }},
+      {"a new state", 1, [&] { room.clear(), room.begin(100); }},
+      {"the next level", 1, [&] { riseTo(9), total_[0] += 500, pass(4.2); }},
+  };
+  int64_t stars = room.own()->item(kStar), gems = room.own()->item(Grow::DIAMOND);
+  for (const auto& [what, after, cut] : cases) {
+    SCOPED_TRACE(what);
+    riseTo(8);
+    total_[0] += 500;
+    EXPECT_EQ(room.own()->item(kStar), stars += 3) << "his from the start";
+    EXPECT_EQ(data().player.shown(kStar), stars - 3) << "not on show yet";
+    EXPECT_EQ(shown(room), counted() - 500);
+    pass(after);
+    cut();
+    if (std::string_view(what) == "the next level") stars += 3, gems += 7;
+    pass(0.1);
+    EXPECT_TRUE(shows.getChildren().empty());
+    EXPECT_EQ(data().player.shown(kStar), stars);
+    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems += 7);
+    EXPECT_EQ(shown(room), counted());
+    pass(5);
+    EXPECT_EQ(room.own()->item(kStar), stars) << "not once more";
+    EXPECT_EQ(room.own()->purse.gold, counted());
+  }
+}
+
+TEST_F(RoomShows, AGiftIsReadThenGiven) {
+  Room& room = sit(0);
+  Shows& shows = *room.part<Shows>();
+  const Value gift{{"growId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
+                   {"growValue", Value::list({3, 500, 7})}};
+  for (const bool cut : {false, true}) {
+    SCOPED_TRACE(cut ? "cut" : "whole");
+    const int64_t stars = 40, gems = 100;  // the message's count of diamonds has the gift's in it
+    tell("fish_cannon_upgrade", {{"seat", 0},
+                                 {"level", 20},
+                                 {"oceanStar", stars},
+                                 {"diamond", gems},
+                                 {"giftList", Value::list({gift})}});
+    total_[0] += 500;
+    EXPECT_TRUE(shows.isGiftOpen());
+    EXPECT_EQ(shown(room), counted() - 500);
+    pass(2);
+    EXPECT_EQ(data().player.shown(kStar), stars);
+    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems - 7);
+    if (cut) room.clear(), room.begin(100);
+    pass(cut ? 0.1 : 9);
+    EXPECT_FALSE(shows.isGiftOpen());
+    EXPECT_TRUE(shows.getChildren().empty());
+    EXPECT_EQ(data().player.shown(kStar), stars + 3);
+    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems);
+    EXPECT_EQ(shown(room), counted());
+  }
+}
+
+TEST_F(RoomShows, ABountyPaysWhoeverWon) {
+  Room& room = sit(0);
+  Shows& shows = *room.part<Shows>();
+  const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
+  const struct {
+    const char* what;
+    int winner;
+    double boardStays;
+  } cases[] = {
+      {"the player", 0, 3.2}, {"another", 2, 3.2}, {"nobody", -1, 0}, {"who has left", 3, 3.2}};
+  room.roomData.removePlayerInfo(3);
+  for (const auto& [what, winner, boardStays] : cases) {
+    SCOPED_TRACE(what);
+    SeatRecord* seat = room.seat(winner);
+    const int64_t before = seat ? seat->item(kStar) : 0;
+    Weak<Node> board = &room.addChild(make<Node>());
+    shows.endBounty(*board.get(), winner, prizes);
+    if (boardStays) pass(boardStays - 0.3);
+    EXPECT_EQ(bool(board), boardStays > 0);
+    pass(0.6);
+    EXPECT_FALSE(board);
+    pass(6);
+    EXPECT_TRUE(shows.getChildren().empty());
+    if (seat) EXPECT_EQ(seat->item(kStar), before + 25);
+    if (winner == 0) EXPECT_EQ(data().player.shown(kStar), before + 25);
+  }
+}
+
+}  // namespace
