@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/GameItemManager.h"
 #include "module/hall2/script/utils/RedManager.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -174,15 +174,6 @@ enum Group { BossGift = 15, PowerGift = 55, CustomGift = 59 };
 
 int groupOf(const Value& goods) {
   return data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
-}
-
-// A zone's guide comes first.
-bool isGuideAhead(const Room& room) {
-  const Zone& zone = room.zone;
-  if (!zone.limitedGiftWaits) return false;
-  if (zone.guideSetting.empty())
-    return room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0;
-  return PlayerSetting<int>{zone.guideSetting.c_str()}.get(data().player.getPlayerId()) == 0;
 }
 
 void limitedGift(Room& room, const Value& news) {

@@ -1,0 +1,194 @@
+#include "module/kelpora/script/guides/Guide.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Clip.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+struct Step {
+  int step = 0;
+  std::string spot;
+  std::vector<std::string> lines;  // a title, and what is to be done
+  Vec2 words;                      // where they stand, from the middle of the screen
+  std::string seen;                // kept for the player once he has tapped there
+  double seconds = 0;
+  double deaf = 0;  // s at first in which no tap counts; the one that ends it then does its work
+  int next = 0;
+};
+
+}  // namespace
+
+template <>
+const Columns<Step>& columns<Step>() {
+  static const Columns<Step> all{{"step", &Step::step},   {"spot", &Step::spot},
+                                 {"lines", &Step::lines}, {"words", &Step::words},
+                                 {"seen", &Step::seen},   {"seconds", &Step::seconds},
+                                 {"deaf", &Step::deaf},   {"next", &Step::next}};
+  return all;
+}
+
+namespace {
+
+constexpr const char* kName = "Guide";
+
+int64_t player() { return data().player.getPlayerId(); }
+
+PlayerSetting<int> progressOf(const Zone& zone) { return {zone.guideSetting.c_str()}; }
+
+Node* findSpot(const std::string& path) {
+  const auto found = Parts(*director().getRunningScene()).all(path);
+  const auto shown = std::ranges::find_if(found, [](Node* node) { return node->isShown(); });
+  return shown == found.end() ? nullptr : *shown;
+}
+
+class Guide : public Node, Parts {
+ public:
+  explicit Guide(const Step& step) : Parts(static_cast<Node&>(*this)), step_(step) {
+    addChild(loadLayout("kelpora/res/guides/Guide.csb"));
+    setContentSize(part("Panel_dark").getContentSize());
+    darken();
+    setShown("Panel_words", !step.lines.empty());
+    if (!step.lines.empty()) {
+      setText("Text_title", step.lines.front());
+      setText("Text_line", step.lines.back(), 400);
+      part("Panel_words").setPosition(part("Panel_words").getPosition() + step.words);
+    }
+    setShown("Node_hand", !step.spot.empty());
+    part("Image_hand")
+        .runAction(repeatForever(sequence(moveBy(0.5, {20, -20}), moveBy(0.5, {-20, 20}))));
+    part("Image_ring")
+        .runAction(repeatForever(
+            sequence(spawn(scaleTo(0.9, 1.5f), fadeOut(0.9)), spawn(scaleTo(0, 0.6f), fadeIn(0)))));
+    setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
+                      .ended =
+                          [this](const Touch&) {
+                            if (step_.spot.empty() && !step_.deaf) end();
+                          }});
+    if (step.seconds) performWithDelay([this] { end(); }, step.seconds);
+    scheduleUpdate([this](double seconds) { follow(seconds); });
+    follow(0);
+  }
+
+ private:
+  // The light is a hole in the dark.
+  void darken() {
+    const Ref<Node> dark(&part("Panel_dark")), light = make<Sprite>("guide/light.png");
+    dark->removeFromParent(false);
+    light_ = light.get();
+    auto& cut = addChild(make<StencilNode>(light), -1);
+    cut.setInverted(true);
+    cut.setAlphaThreshold(0.5f);
+    cut.addChild(dark);
+  }
+
+  void follow(double seconds) {
+    passed_ += seconds;
+    const Node* spot = step_.spot.empty() ? nullptr : findSpot(step_.spot);
+    light_->setVisible(spot);
+    if (!spot) {
+      // What was to be tapped has gone; a room that is made anew brings it back in time.
+      constexpr double kPatience = 1;
+      missing_ += seconds;
+      if (!step_.spot.empty() && missing_ > kPatience) removeFromParent();
+      return;
+    }
+    missing_ = 0;
+    constexpr float kLeast = 80, kMost = 300;
+    const Rect box = spot->getCascadeBoundingBox();
+    const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
+    const bool isAll = box.width > kMost;  // somewhere on the sea
+    const Size size = isAll ? Size{kLeast * 2, kLeast * 2}
+                            : Size{std::max(box.width, kLeast), std::max(box.height, kLeast)};
+    spot_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
+    const Size hole = light_->getContentSize();
+    light_->setPosition(middle);
+    light_->setScale(size.width * 1.4f / hole.width, size.height * 1.4f / hole.height);
+    part("Node_hand").setPosition(middle);
+  }
+
+  Claim began(const Touch& touch) {
+    const Vec2 point = convertToNodeSpace(touch.point);
+    const bool isThere = step_.spot.empty() ? step_.deaf && passed_ > step_.deaf
+                                            : !missing_ && spot_.contains(point);
+    if (!isThere) return Claim::Yes;
+    if (!step_.seen.empty()) PlayerSetting<bool>{step_.seen.c_str()}.set(player(), true);
+    end();
+    return Claim::No;  // what lies there gets the tap
+  }
+
+  void end() {
+    const int next = step_.next;
+    removeFromParent();
+    if (next) showGuide(next);
+  }
+
+  const Step step_;
+  Node* light_ = nullptr;
+  Rect spot_;
+  double passed_ = 0, missing_ = 0;
+};
+
+}  // namespace
+
+bool showGuide(int step) {
+  const std::vector<Step> steps = readRows<Step>("guides");
+  const Room* room = Room::current();
+  const Step* row = findRow(steps, &Step::step, step);
+  if (!room || !row) return false;
+  const auto& [first, last] = room->zone.guideSteps;
+  if (step < first || step > last) return false;
+  if (!row->spot.empty() && !findSpot(row->spot)) return false;
+  Node& scene = *director().getRunningScene();
+  if (scene.findChild(kName)) return false;  // one thing at a time
+  constexpr int kOverPopups = 101;
+  scene.addChild(make<Guide>(*row), kOverPopups, kName);
+  if (!room->zone.guideSetting.empty()) progressOf(room->zone).set(player(), step);
+  return true;
+}
+
+void continueGuide(int step) {
+  const Room* room = Room::current();
+  if (room && !room->zone.guideSetting.empty() && progressOf(room->zone).get(player()) == step - 1)
+    showGuide(step);
+}
+
+bool isGuideAhead(const Room& room) {
+  if (!room.zone.limitedGiftWaits) return false;
+  if (room.zone.guideSetting.empty())
+    return room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0;
+  return progressOf(room.zone).get(player()) == 0;
+}
+
+namespace {
+
+// Begins with the room, as soon as there is something to point at.
+class ZoneGuide : public Node {
+ public:
+  explicit ZoneGuide(Room& room) : room_(room) {
+    constexpr double kSoon = 0.5;
+    constexpr int kTimes = 20;
+    runAction(repeat(sequence(wait(kSoon), call([this] { begin(); })), kTimes));
+  }
+
+ private:
+  void begin() {
+    if (room_.own() && !begun_ && isGuideAhead(room_)) begun_ = showGuide(room_.zone.guideSteps[0]);
+  }
+
+  Room& room_;
+  bool begun_ = false;
+};
+REGISTER_ROOM_PART(ZoneGuide, RoomLayer::Front,
+                   [](const Zone& zone) { return zone.limitedGiftWaits; });
+
+}  // namespace

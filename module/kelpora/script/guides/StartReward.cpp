@@ -1,0 +1,97 @@
+// A newcomer's welcome: a bag of gifts, a word about coupons, and then his first shot.
+#include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/coins/Award.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+Value itemList(std::initializer_list<int> ids) {
+  Value items = Value::list();
+  for (const int id : ids) items.push({{"growId", id}});
+  return items;
+}
+
+void showKind(const Row& row, const Value& item) {  // without a count
+  showItem(row, item);
+  row.setText("Text_count", "");
+}
+
+// What coupons are good for; only money where the server shows no real things.
+bool showsRealThings() { return data().switches.isOn("btnRealThingShow"); }
+
+class PopupStartReward : public ViewBase {
+ public:
+  PopupStartReward() : ViewBase("kelpora/res/guides/StartReward.csb") {}
+
+ private:
+  void onCreate() override {
+    const Value items = itemsOf(arguments()["awardGrowId"], arguments()["awardGrowCnt"]);
+    fillPanel("Panel_items", "Panel_item", items, showItem);
+    if (!items.empty()) createYuanMark(part("Panel_rmb"), {}, items[0]["value"].toInt());
+    fillPanel(
+        "Panel_exchange", "Panel_prop",
+        showsRealThings() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),
+        showKind);
+    click("Button_receive", Cue::Reward, [this] { receive(); });
+
+    constexpr double kFirst = 0.3, kGrows = 1.2;
+    Node& bag = part("Panel_view");
+    bag.setScale(0);
+    bag.runAction(sequence(wait(kFirst), ease(Ease::ElasticOut, scaleTo(kGrows, 1)),
+                           call([this] { click("Panel_mask", [this] { receive(); }); })));
+  }
+  void receive() {
+    cmd("fish_new_player_gift_bag_award");
+    removeSelf();
+  }
+};
+REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Kept);
+
+class PopupFirstShowCharge : public ViewBase {
+ public:
+  PopupFirstShowCharge() : ViewBase("kelpora/res/guides/FirstCharge.csb") {}
+
+ private:
+  void onCreate() override {
+    constexpr int kPhoneCredit = 1021, kWarhead = 1001012;
+    fillPanel("Panel_items", "Panel_item",
+              itemList({Grow::COUPON, showsRealThings() ? kPhoneCredit : Grow::GOLD, kWarhead}),
+              showKind);
+    click("Button_getJJ", Cue::Open, [this] {
+      const int guide = int(arguments()["guide"].toInt());
+      removeSelf();
+      showGuide(guide);
+    });
+  }
+};
+REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge);
+
+const bool news = Room::hears({
+    {"fish_new_player_gift_bag_info",
+     [](Room& room, const Value& bag) {
+       if (room.own() && !room.own()->item(Grow::KVOR_NEW_GUIDE_STATE_ID))
+         cmd("fish_new_guide_finish");
+       if (room.zone.startGift) showPopup("StartReward", bag);
+     }},
+    {"fish_new_guide_finish",
+     [](Room& room, const Value& reply) {
+       if (reply["result"].toBool() && room.own())
+         room.own()->setItem(Grow::KVOR_NEW_GUIDE_STATE_ID, 1);
+     }},
+    {"fish_new_player_gift_bag_award",
+     [](Room& room, SeatRecord& seat, const Value& bag) {
+       if (!seat.isSelf || !bag["result"].toBool()) return;
+       award(room, itemsOf(bag["awardGrowId"], bag["awardGrowCnt"]), [] {
+         if (data().channelData.get_product_band() == "vuvevi")
+           showGuide(KelporaDef::First_Enter);
+         else
+           showPopup("popupFirstCharge", {{"guide", int(KelporaDef::First_Enter)}});
+       });
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,58 @@
+// What the player does in a room counts for his daily tasks at once, in the list that he can open.
+// The server counts as well, and its next list replaces these counts.
+#include <functional>
+
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+constexpr int kGame = 100;
+constexpr int kShopping = 6, kTorpedo = 7;  // types
+
+// "gain" tells how much one task gains, by its row of the table.
+void count(const std::function<int(const Value& row)>& gain) {
+  TaskData& store = data().task;
+  const Value tasks = store.getTaskDatas(kGame);  // counting changes their order
+  for (const Value& task : tasks) {
+    if (task["isComplete"].toBool()) continue;
+    const int id = int(task["taskId"].toInt());
+    const Value& row = data().csv.getGameTask(id);
+    if (const int gained = row ? gain(row) : 0)
+      store.updateFishTask(id, task["curProgress"].toInt() + gained);
+  }
+}
+
+class DayTask : public Node {
+ public:
+  explicit DayTask(Room& room) {
+    room.caught.connect(this, [](const Room::Caught& caught) {
+      if (caught.seat.isSelf && caught.died) catchFish(caught.kind.id);
+    });
+  }
+
+ private:
+  static void catchFish(int kind) {
+    count([kind](const Value& row) {
+      constexpr int kAnyFish = 0;
+      const int64_t type = row["type"].toInt(), about = row["subType"].toInt(kAnyFish);
+      return type != kShopping && type != kTorpedo && (about == kAnyFish || about == kind);
+    });
+  }
+};
+REGISTER_ROOM_PART(DayTask, RoomLayer::Hud);
+
+const bool uses = Room::hears({
+    {"kvor_user_prop",
+     [](Room&, SeatRecord& seat, const Value& used) {
+       if (seat.isSelf)
+         count([&](const Value& row) { return int(row["subType"] == used["propType"]); });
+     }},
+    {"fish_use_torpedo",
+     [](Room&, SeatRecord& seat, const Value&) {
+       if (seat.isSelf) count([](const Value& row) { return int(row["type"] == kTorpedo); });
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,208 @@
+#include "module/kelpora/script/tasks/NewcomerTasks.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/TaskBoard.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/utils/Items.h"
+#include "module/sdk/pb/Cmd.h"
+
+REGISTER_ROOM_PART(NewTaskUILayer, RoomLayer::Menu,
+                   [](const Zone& zone) { return zone.hudLayer == "NewTaskUILayer"; });
+
+namespace {
+
+constexpr double kSlide = 0.2;
+constexpr float kHidden = 140;  // above the edge
+
+}  // namespace
+
+NewTaskUILayer::NewTaskUILayer(Room& room) : Parts(static_cast<Node&>(*this)) {
+  addChild(loadLayout("kelpora/res/tasks/Newcomer.csb"));
+  setPosition(Sight::kField.width / 2, room.getContentSize().height);
+  Node& strip = part("Image_bg");
+  strip.setPositionY(kHidden);
+  strip.setVisible(false);
+  click("Image_bg", Cue::Open, [] { showPopup("NewTask"); });
+  part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(0.5, 1), scaleTo(0.5, 1.1f))));
+  room.caught.connect(this, [this](const Room::Caught& catch_) { caught(catch_); });
+  cmd("fish_novice_task_info");
+}
+
+// --- The list ---
+
+void NewTaskUILayer::set(const Value& tasks) {
+  Value known = Value::list();
+  for (const Value& task : tasks)
+    if (task["isComplete"].toBool() || !task["alreadyGetAward"].toBool()) known.push(task);
+  known = orderedTasks(known);
+  if (known == tasks_) return;  // a finger may be on the list
+  tasks_ = known;
+  refresh();
+}
+
+void NewTaskUILayer::update(const Value& tasks) {
+  Value known = tasks_;
+  for (size_t i = 0; i < known.size(); ++i)
+    for (const Value& task : tasks)
+      if (task["taskId"] == known[i]["taskId"]) known.at(i) = task;
+  set(known);
+}
+
+void NewTaskUILayer::markClaimed(const Value& taskIds) {
+  for (const Value& id : taskIds) finishTask(tasks_, id);
+  refresh();
+}
+
+void NewTaskUILayer::end() {
+  tasks_ = Value::list();
+  if (ViewBase* list = findPopup("NewTask")) list->removeSelf();
+  refresh();
+}
+
+const Value& NewTaskUILayer::current() const {
+  static const Value kNone;
+  const Value& first = tasks_[0];
+  return first["taskId"].toInt() && !first["alreadyGetAward"].toBool() ? first : kNone;
+}
+
+// --- What the player does ---
+
+bool NewTaskUILayer::isAbout(int type, int subType) const {
+  const Value& task = current();
+  return task["taskType"] == type && task["subType"].toInt() == subType;
+}
+
+bool NewTaskUILayer::wants(const FishKind& kind) const {
+  const Value& task = current();
+  return KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()) &&
+         isAbout(kCatchFish, kind.id) &&
+         task["curProgress"].toInt() < task["totalProgress"].toInt();
+}
+
+void NewTaskUILayer::caught(const Room::Caught& caught) {
+  if (!caught.seat.isSelf || !caught.died) return;
+  const bool isGold = caught.kind.type == FishType::EFT_Gold;
+  if (isAbout(kCatchFish, 0) || isAbout(kCatchFish, caught.kind.id) ||
+      (isGold && isAbout(kGoldFishOrProp, kGoldFish)))
+    count(current()["curProgress"].toInt() + 1);
+}
+
+void NewTaskUILayer::usedProp(int prop) {
+  if (isAbout(kGoldFishOrProp, prop)) count(current()["curProgress"].toInt() + 1);
+}
+
+void NewTaskUILayer::unlocked(int level) {
+  constexpr int kGrownUp = 100;
+  if (level >= kGrownUp) return end();
+  if (current()["taskType"] == kUnlock) count(level);
+}
+
+void NewTaskUILayer::count(int64_t progress) {
+  Value& task = tasks_.at(0);
+  task.set("curProgress", std::min(progress, task["totalProgress"].toInt()));
+  refresh();
+}
+
+// --- The strip ---
+
+void NewTaskUILayer::refresh() {
+  const Value& task = current();
+  Node& strip = part("Image_bg");
+  if (isOut_ != task.isNull()) {
+    isOut_ = task.isNull();
+    strip.stopAllActions();
+    if (isOut_)
+      strip.runAction(sequence(moveTo(kSlide, {0, kHidden}), hide()));
+    else
+      strip.runAction(sequence(show(), moveTo(kSlide, {0, 0})));
+  }
+  if (task) {
+    const bool isDone = task["isComplete"].toBool();
+    const int64_t done = task["curProgress"].toInt(), all = task["totalProgress"].toInt();
+    showPicture(task);
+    setText("Text_desc", task["name"], 210);
+    setText("Text_progress", std::to_string(done) + "/" + std::to_string(all));
+    part<LoadingBar>("LoadingBar_task").setPercent(all ? 100.f * float(done) / float(all) : 0);
+    setShown("Text_taskFinish", isDone);
+    setShown("Image_glow", isDone);
+    setShown("Node_reward", !isDone);
+    if (const Value reward = itemsOf(task); !reward.empty()) {
+      showItemIcon(part<Sprite>("Image_item"), int(reward[0]["growId"].toInt()));
+      setText("Text_count", "x" + amountText(reward[0]["value"].toInt()));
+    }
+    Node& progress = part("Text_progress");
+    if (std::exchange(shown_, done) != done && !progress.actionCount())
+      progress.runAction(sequence(scaleTo(0.2, 1.5f), scaleTo(0.2, 1)));
+  }
+  changed();
+}
+
+void NewTaskUILayer::showPicture(const Value& task) {
+  constexpr int kItem = 2, kSomeGoldFish = 27;
+  constexpr Size kRoom{64, 46};
+  const int about = int(task["subType"].toInt());
+  Node &item = part("Image_taskItem"), &fish = part("Node_taskFish");
+  item.setVisible(task["taskType"] == kItem);
+  fish.setVisible(!item.isVisible());
+  if (item.isVisible()) return showItemIcon(part<Sprite>("Image_taskItem"), about);
+  if (std::exchange(pictured_, task["taskId"].toInt()) == task["taskId"].toInt()) return;
+  const FishKind* kind = tables().fish.getRecordById(about);
+  fish.removeAllChildren();
+  showFish(fish,
+           task["taskType"] == kGoldFishOrProp ? kSomeGoldFish
+           : kind                              ? kind->taskPicture
+                                               : FishKind().taskPicture,
+           kRoom);
+}
+
+namespace {
+
+const bool marks = FishField::wants([](Room& room, const FishKind& kind) {
+  const NewTaskUILayer* tasks = room.part<NewTaskUILayer>();
+  return tasks && tasks->wants(kind);
+});
+
+// For rooms that have such tasks.
+Room::Hearing hear(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Hearing::Act([act](Room& room, const Value& news) {
+            if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, news);
+          })};
+}
+Room::Hearing hearOwn(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Hearing::SeatAct([act](Room& room, SeatRecord& seat, const Value& news) {
+            if (auto* tasks = room.part<NewTaskUILayer>(); tasks && seat.isSelf) act(*tasks, news);
+          })};
+}
+
+const bool news = Room::hears({
+    hear("fish_novice_task_info",
+         [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
+    hear("fish_novice_task_complete",
+         [](NewTaskUILayer& tasks, const Value& push) { tasks.update(push["taskInfo"]); }),
+    hear("fish_novice_task_award",
+         [](NewTaskUILayer& tasks, const Value& reply) {
+           if (reply["resultId"].toInt() == 0) tasks.markClaimed(reply["taskIds"]);
+         }),
+    hearOwn("kvor_user_prop",
+            [](NewTaskUILayer& tasks, const Value& used) {
+              tasks.usedProp(int(used["propType"].toInt()));
+            }),
+    hearOwn("fish_cannon_upgrade",
+            [](NewTaskUILayer& tasks, const Value& reply) {
+              tasks.unlocked(int(reply["level"].toInt()));
+            }),
+});
+
+}  // namespace

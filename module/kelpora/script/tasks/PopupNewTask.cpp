@@ -1,0 +1,50 @@
+// All tasks of a newcomer, each with its reward.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/tasks/NewcomerTasks.h"
+
+namespace {
+
+class PopupNewTask : public ViewBase {
+ public:
+  PopupNewTask() : ViewBase("kelpora/res/tasks/NewTask.csb") {}
+
+ private:
+  void onCreate() override {
+    click("Button_unlock", Cue::Open, [] { showPopup("popupOneClickUnlockTip", 2); });
+    click("Button_receiveAll", [this] { take(kAll); });
+    const Room* room = Room::current();
+    if (auto* tasks = room ? room->part<NewTaskUILayer>() : nullptr) {
+      observe(tasks->changed, [this, tasks] { show(tasks->all()); });
+      show(tasks->all());
+    }
+    cmd("fish_novice_task_info");
+  }
+
+  void show(const Value& tasks) {
+    fillList("ListView_task", "Panel_item", tasks, [this](const Row& row, const Value& task) {
+      const int64_t done = task["curProgress"].toInt(),
+                    goal = std::max<int64_t>(1, task["totalProgress"].toInt());
+      row.setText("Text_taskDes", task["name"], 330);
+      row.setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
+      row.part<LoadingBar>("LoadingBar_task").setPercent(float((done * 100 + goal - 1) / goal));
+      row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);
+      const AwardState state = task["alreadyGetAward"].toBool() ? AwardState::Taken
+                               : task["isComplete"].toBool()    ? AwardState::Ready
+                                                                : AwardState::Ahead;
+      auto& button = row.part<Button>("Button_get");
+      claimButton(button, state, [this, id = task["taskId"].toInt()] { take(id); });
+      if (state != AwardState::Ahead) return;
+      setButtonColor(button, ButtonColor::Green);
+      button.setText("前往");
+      button.setEnabled(true);
+      row.click("Button_get", Cue::Open, [this] { removeSelf(); });
+    });
+  }
+
+  static constexpr int64_t kAll = -1;
+  void take(int64_t id) { claim(*this, "fish_novice_task_award", {{"taskId", id}}); }
+};
+REGISTER_POPUP("NewTask", PopupNewTask);
+
+}  // namespace
