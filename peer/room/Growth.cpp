@@ -83,6 +83,28 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
                                     {"awardGrowCnt", prize["num"]}});
 }
 
-const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock}, {"fish_lotter", draw}});
+// A king takes what lies on the table of cards; the next ones are dealt at once.
+void takeCards(RoomServer& room, Seat& seat, const Value&) {
+  constexpr int64_t kPays = 1'500'000;
+  int64_t& kings = room.purse(seat)[idOf("FlowerFruitPai_Wang")];
+  if (kings <= 0)
+    return room.tell(seat, "KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC",
+                     {{"failId", 1}, {"eliminateCardCount", kings}});
+  --kings;
+  room.gold(seat) += kPays;
+  const Value cards = Value::list({idOf("FlowerFruitPai_A"), idOf("FlowerFruitPai_5")});
+  room.tellAll("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
+               {{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"dropCardId", idOf("FlowerFruitPai_Wang")},
+                {"eliminateCardList", cards},
+                {"endCardList", cards},
+                {"cardElimitateGold", kPays},
+                {"eliminateCardCount", kings}});
+}
+
+const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
+                                         {"fish_lotter", draw},
+                                         {"kvor_eliminate_use_take_all_card", takeCards}});
 
 }  // namespace

@@ -4,7 +4,10 @@ namespace {
 
 // The talk of a room. All of it is news for the room.
 struct KvorMsg : BaseMsg {
-  KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") { toGame(); }
+  KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") {
+    toGame();
+    once("kvor_eliminate_use_take_all_card", 2);
+  }
 };
 
 }  // namespace

@@ -78,7 +78,7 @@ const bool shop = addHudButton({.name = "Button_coin",
                                 .picture = "public/btn_mall.png",
                                 .text = "商城",
                                 .open = [] { hall().open("showShop"); },
-                                .place = {50, 192},
+                                .place = {1158, 562},
                                 .feature = "btnMall"});
 
 // The windows of single zones.

@@ -220,7 +220,7 @@ const bool news = Room::hears({
      [](Room& room, const Value& news) {
        const Value& gift = news["customGift"];
        room.part<Offers>()->run(gift ? groupOf(gift) : CustomGift, gift["endTime"].toInt());
-       hall().open("showMakeGiftLayer");
+       if (gift) hall().open("showMakeGiftLayer");
      }},
     {"charge_notify",
      [](Room& room, const Value& notice) {

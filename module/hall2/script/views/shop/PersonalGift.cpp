@@ -1,0 +1,41 @@
+// What the server has made up for this player alone: up to three packs, each with a rebate.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kGroup = 59;  // of its goods
+
+class PersonalGift : public ViewBase {
+ public:
+  PersonalGift() : ViewBase("hall2/res/shop/PersonalGift.csb") {}
+
+ protected:
+  void onCreate() override {
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) refresh();
+    });
+    observe(data().shop.paid, [this](const Value&, int group) {
+      if (group == kGroup) removeSelf();
+    });
+    refresh();
+  }
+
+ private:
+  void refresh() {
+    const Value& gift = data().player.getPlayer()["customGift"];
+    fillPanel("Panel_gifts", "Panel_gift", gift["shopInfo"], [](Row row, const Value& pack) {
+      showGoods(row, pack, {"元购买"});
+      row.setText("Text_discount", "返利" + pack["rebateDisplay"].toText() + "%");
+    });
+    auto& clock = part<Label>("Text_lastTime");
+    stopCountdown(clock);
+    if (!gift["endTime"].toInt()) return;
+    countdown(
+        clock, gift["endTime"].toInt(), [&clock] { clock.setText("剩余时间：已结束"); },
+        [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::ShortClock); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(PersonalGift);

@@ -1,0 +1,182 @@
+#include "module/kelpora/script/hud/GoldMedal.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/Amounts.h"
+
+namespace {
+
+constexpr int kKing = Grow::FlowerFruitPai_Wang;
+struct Card {
+  const char* name;
+  int64_t worth;
+};
+constexpr Card kCards[] = {{"王", 0},      {"A", 200'000},  {"2", 300'000},  {"3", 350'000},
+                           {"4", 400'000}, {"5", 450'000},  {"6", 500'000},  {"7", 550'000},
+                           {"8", 600'000}, {"9", 650'000},  {"10", 700'000}, {"J", 800'000},
+                           {"Q", 900'000}, {"K", 1'000'000}};
+
+const Card& cardOf(int id) {
+  const int number = id - kKing;
+  return kCards[number > 0 && number < int(std::size(kCards)) ? number : 0];
+}
+
+// The zone whose second buff is about cards.
+bool hasCards(const Zone& zone) { return zone.secondBuff.high != 0; }
+
+}  // namespace
+
+void showCard(const Row& row, int card) {
+  row.setText("Text_card", cardOf(card).name);
+  row.part("Text_card").setColor(card % 2 ? Color{200, 40, 40} : Color{40, 50, 90});
+}
+
+int64_t poolOf(const Value& cards) {
+  int64_t sum = 0;
+  for (const Value& card : cards) sum += cardOf(int(card.toInt())).worth;
+  return sum;
+}
+
+GoldMedal::GoldMedal(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/GoldMedal.csb");
+  side.setPositionX((Sight::kField.width - side.getBoundingBox().width) / 2);
+  constexpr float kSmall = 0.62f;
+  showHudButton(side,
+                {.name = "Button_goldMedal",
+                 .picture = "gameUI/goldMedal.png",
+                 .open = [] { showPopup("popupGoldMedal"); }},
+                {438, 692})
+      .setScale(kSmall);
+  show(table_);
+}
+
+void GoldMedal::lay(const Value& cards) {
+  stopAllActions();
+  drops_.clear();
+  isLaid_ = true;
+  table_ = cards.isList() ? cards : Value::list();
+  show(table_);
+}
+
+void GoldMedal::drop(const Value& record) {
+  if (!isLaid_) return;
+  const int card = int(record["dropCardId"].toInt());
+  Value before = table_;
+  if (card) before.push(card);
+  table_ = record["endCardList"].isList() ? record["endCardList"] : Value::list();
+  const bool takes =
+      record["cardElimitateGold"].toInt() > 0 && !record["eliminateCardList"].empty();
+  drops_.push_back({before, table_, card, takes});
+  if (drops_.size() == 1) showNext();
+}
+
+void GoldMedal::showNext() {
+  constexpr double kBlinks = 0.9;
+  while (!drops_.empty() && !drops_.front().takes) {
+    show(drops_.front().after);
+    drops_.pop_front();
+  }
+  if (drops_.empty()) return;
+  show(drops_.front().before);
+  blinkTaken(drops_.front());
+  performWithDelay(
+      [this] {
+        show(drops_.front().after);
+        drops_.pop_front();
+        showNext();
+      },
+      kBlinks);
+}
+
+void GoldMedal::show(const Value& cards) {
+  constexpr size_t kPlaces = 14;
+  Value shown = Value::list();
+  for (const Value& card : cards)
+    if (shown.size() < kPlaces) shown.push(card);
+  fillPanel(
+      "Panel_cards", "Panel_card", shown,
+      [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 2);
+  setText("Text_word", "奖池:" + amountText(poolOf(cards), kWholeAward));
+  changed();
+}
+
+// From the first card like the one that fell to that one, which lies last; a king takes them all.
+void GoldMedal::blinkTaken(const Drop& drop) {
+  bool isTaken = drop.card == kKing;
+  size_t number = 0;
+  const auto nodes = part("Panel_cards").getChildren();
+  for (const auto& node : nodes) {
+    if (!node->isVisible()) continue;
+    isTaken = isTaken || drop.before[number] == drop.card;
+    ++number;
+    if (isTaken) node->runAction(sequence(wait(0.3), blink(0.6, 2)));
+  }
+}
+
+void GoldMedal::pay(SeatRecord& seat, const Value& record) {
+  constexpr int kPoints = 45;
+  const int64_t gold = record["cardElimitateGold"].toInt();
+  if (gold <= 0) return;
+  const Node& table = part("Panel_cards");
+  const Vec2 from = room_.part<Coins>()->convertToNodeSpace(
+      table.convertToWorldSpace({table.getContentSize().width / 2, -50}));
+  room_.part<Coins>()->burst(from, seat.seat, seat.purse.hold(gold), kPoints, 0.3);
+}
+
+REGISTER_ROOM_PART(GoldMedal, RoomLayer::Hud, hasCards);
+
+namespace {
+
+void with(Room& room, auto act) {
+  if (auto* table = room.part<GoldMedal>()) act(*table);
+}
+
+const bool news = Room::hears({
+    {"kvor_eliminate_list",
+     [](Room& room, const Value& news) {
+       with(room, [&](GoldMedal& table) { table.lay(news["cardList"]); });
+     }},
+    {"kvor_eliminate_use_take_all_card", Room::SinceState,
+     [](Room& room, SeatRecord& seat, const Value& taken) {
+       with(room, [&](GoldMedal& table) {
+         table.drop(taken);
+         table.pay(seat, taken);
+       });
+       if (!seat.isSelf) return;
+       if (const Value& gold = taken["cardElimitateGold"];
+           gold.toInt() > 0 && findPopup("popupGoldMedal"))
+         hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
+       if (taken.has("eliminateCardCount"))
+         data().player.setGrow(kKing, taken["eliminateCardCount"].toInt());
+     }},
+    {"kvor_eliminate_use_take_all_card_fail",
+     [](Room&, const Value& refusal) {
+       if (refusal.has("eliminateCardCount"))
+         data().player.setGrow(kKing, refusal["eliminateCardCount"].toInt());
+     }},
+    {"kvor_other_eliminate_card_drop", Room::SinceState,
+     [](Room& room, const Value& drop) {
+       with(room, [&](GoldMedal& table) { table.drop(drop); });
+     }},
+});
+
+// The card flies to the table like any other thing that a fish drops.
+const bool catches = Catch::hears(
+    {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold"},
+    {{.also = [](Catch& caught) {
+      with(caught.room, [&](GoldMedal& table) {
+        constexpr float kTable = 640;
+        if (const int card = int(caught.message["dropCardId"].toInt()))
+          caught.coins().items(caught.from, caught.seat.seat,
+                               Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);
+        table.drop(caught.message);
+        table.pay(caught.seat, caught.message);
+      });
+    }}});
+
+}  // namespace

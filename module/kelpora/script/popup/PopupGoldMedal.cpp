@@ -1,0 +1,44 @@
+// The game of cards of the palace: what lies on the table, and the king that takes it all.
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/hud/GoldMedal.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+struct PopupGoldMedal : ViewBase {
+  PopupGoldMedal() : ViewBase("kelpora/res/popup/GoldMedal.csb") {}
+
+  void onCreate() override {
+    setText("Text_rules",
+            "特殊的鱼会掉落金牌，金牌按顺序排在桌面上。\n"
+            "掉落的金牌与桌面上的相同时，两张之间的金牌全部被吃掉。\n"
+            "使用王牌可以通吃桌面上所有的金牌，赢取全部奖池。");
+    click("Button_take", Cue::Open, [] { cmd("kvor_eliminate_use_take_all_card"); });
+    Room* room = Room::current();
+    if (auto* table = room ? room->part<GoldMedal>() : nullptr)
+      observe(table->changed, [this] { refresh(); });
+    observe(data().player.changed, [this](int id) {
+      if (id == Grow::FlowerFruitPai_Wang) refresh();
+    });
+    refresh();
+  }
+
+  void refresh() {
+    const Room* room = Room::current();
+    const auto* table = room ? room->part<GoldMedal>() : nullptr;
+    const Value cards = table ? table->cards() : Value::list();
+    fillPanel(
+        "Panel_cards", "Panel_card", cards,
+        [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 4);
+    setText("Text_pool", "奖池:" + amountText(poolOf(cards), kWholeAward));
+    const int64_t kings = data().player.grow(Grow::FlowerFruitPai_Wang);
+    showItem(Row(part("Panel_item"), 0), {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kings}});
+    setEnabled("Button_take", kings > 0 && !cards.empty());
+  }
+};
+REGISTER_POPUP("popupGoldMedal", PopupGoldMedal);
+
+}  // namespace

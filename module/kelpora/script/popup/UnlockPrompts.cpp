@@ -1,0 +1,90 @@
+// Questions about cannon levels and the rooms that they open. Nothing asks them yet.
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/Amounts.h"
+
+namespace {
+
+std::function<void()> enter(int zone) {
+  return [zone] { roomEntry().enter({Kelpora::kId, zone}); };
+}
+
+// A zone that was opened.
+const bool opened = addPrompt("popuplocktips", [](const Value& param) {
+  const int zone = int(param.toInt(1));
+  return Prompt{"您已成功解锁" + tables().zones[zone].name + "，\n是否立即前往？", enter(zone)};
+});
+
+// {ownCount, needCount, level}: a diamond for each stone that is missing.
+const bool missing = addPrompt("popupnoenough", [](const Value& param) {
+  const int64_t diamonds = param["needCount"].toInt() - param["ownCount"].toInt();
+  return Prompt{std::to_string(diamonds) + "钻石补足强化石？",
+                [diamonds, level = int(param["level"].toInt())] {
+                  if (data().player.grow(Grow::DIAMOND) < diamonds)
+                    showPopup("lackofdiamond");
+                  else
+                    sendUnlock(level);
+                }};
+});
+
+Prompt unlockFor(const std::string& room, int level) {
+  const int64_t need = tables().cannons.getUnlockCount(unlockedLevel(), level);
+  const int64_t own = data().player.grow(Grow::KVOR_OCEAN_STAR_ID);
+  return {"是否消耗" + std::to_string(need) + "个强化石解锁" + room + "吗？\n您拥有" +
+              amountText(own) + "个强化石",
+          [=] {
+            if (own >= need) return sendUnlock(level);
+            showPopup("Message", {{"index", 1},
+                                  {"progress", data().player.grow(Grow::DIAMOND)},
+                                  {"condition", need - own},
+                                  {"data", level}});
+          }};
+}
+
+// {name, limit}: a room and the level that it takes; or the number of a zone.
+const bool room = addPrompt("Unlock", [](const Value& param) {
+  return unlockFor(param["name"].toText(), int(param["limit"].toInt()));
+});
+const bool zone = addPrompt("popupunlockconfirm", [](const Value& param) {
+  const int id = int(param.toInt(1));
+  return unlockFor(tables().zones[id].name,
+                   int(data().fishRooms.getClassicRoomMinPower(id).value_or(0)));
+});
+const bool level = addPrompt("PopupNeedUpgrade", [](const Value& param) {
+  return Prompt{"需要解锁" + param.toText() + "倍炮", [limit = param] {
+                  showPopup("Unlock", {{"name", "大奖赛"}, {"limit", limit}});
+                }};
+});
+
+// The island after the last one that such a cannon has outgrown.
+int nextIsland(int64_t level) {
+  int next = 1;
+  for (const Zone& zone : tables().zones.records())
+    if (zone.islandLevel > 0 && zone.islandLevel < 4 && zone.levelLimit < level)
+      next = std::max(next, zone.id + 1);
+  return next;
+}
+
+const bool goOn = addPrompt("GoNext", [](const Value& param) {
+  const Room* room = Room::current();
+  const Zone& next = tables().zones[nextIsland(room ? room->roomData.maxCannonLevel : 0)];
+  const std::string words = param["bupgrade"].toBool()
+                                ? next.rankWord + next.name + "可继续升级！"
+                                : "恭喜船长！" + next.rankWord + "\n" + next.name;
+  return Prompt{words, enter(next.id)};
+});
+const bool ceiling = addPrompt("GoNextUpgrade", [](const Value&) {
+  int id = 1;
+  for (const Zone& zone : tables().zones.records())
+    if (zone.islandLevel > 0 && zone.levelLimit <= unlockedLevel()) id = zone.id;
+  const Zone& next = tables().zones[id];
+  return Prompt{"您已达到本场的倍率上限，前往" + next.rankWord + next.name + "\n可继续升级！",
+                enter(id), true, true};
+});
+
+}  // namespace

@@ -1,0 +1,94 @@
+// What a room offers beside its fish: the next cannon level, the lottery of gold fish, gift packs.
+#include "module/game/settings/PlayerSettings.h"
+#include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/hud/Jackpot.h"
+#include "module/kelpora/script/hud/Offers.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "test/PlayStage.h"
+#include "test/RoomStage.h"
+
+namespace {
+
+using Growth = RoomStage;
+
+TEST_F(Growth, TheNextCannonLevelIsPaidInOneOfThreeWays) {
+  const struct {
+    int level;
+    int64_t stars, stones, fragments;
+    int next;
+    int64_t extra;
+    int verdict;
+  } cases[] = {{30, 10, 0, 0, 35, 0, UnlockPlan::Ready},
+               {30, 4, 99, 0, 35, 6, UnlockPlan::ByDiamonds},
+               {33, 4, 0, 0, 35, 6, UnlockPlan::ByDiamonds},  // no step of the ladder
+               {10000, 999, 80, 0, 12000, 0, UnlockPlan::Ready},
+               {10000, 0, 75, 100, 12000, 100, UnlockPlan::ByFragments},
+               {10000, 0, 75, 99, 12000, 100, UnlockPlan::Lacks}};
+  for (const auto& c : cases) {
+    own({{Grow::KELPORA_GROW_GUNMAX, c.level},
+         {Grow::KVOR_OCEAN_STAR_ID, c.stars},
+         {Grow::SEA_EAGLE_STONE, c.stones},
+         {Grow::SEA_STONE_FRAGMENTS, c.fragments}});
+    const UnlockPlan plan = nextUnlock();
+    EXPECT_EQ(plan.next.level, c.next);
+    EXPECT_EQ(plan.extra, c.extra) << c.level;
+    EXPECT_EQ(plan.verdict, c.verdict) << c.level;
+  }
+  own({{Grow::KELPORA_GROW_GUNMAX, 100000}});
+  EXPECT_TRUE(hasAllLevels());
+}
+
+TEST_F(Growth, GoldFishReachAGrade) {
+  const struct {
+    int64_t fish, credits;
+    int grade;
+  } cases[] = {{0, 0, 0}, {5, 9999, 0}, {5, 10000, 1}, {4, 10000, 0}, {5, 2'000'000, 5}};
+  for (const auto& c : cases) {
+    jackpot::set(c.fish, c.credits);
+    EXPECT_EQ(jackpot::reached(), c.grade) << c.credits;
+  }
+  jackpot::set(6, 2'000'001);
+  EXPECT_EQ(jackpot::fish(), 5);
+  EXPECT_EQ(jackpot::credits(), 2'000'000);
+}
+
+using Hud = PlayStage;
+
+TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
+  Room& room = sit(0);
+  const int64_t before = room.own()->purse.gold;
+  jackpot::set(5, 1000);
+  const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
+  for (const int seat : {1, 0}) {
+    Value reply = won;
+    reply.set("seat", seat);
+    tell("fish_lotter", reply);
+    EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
+    EXPECT_EQ(room.seat(seat)->purse.gold, before + 2000);
+  }
+  pass(1);
+  EXPECT_EQ(room.own()->purse.shown(), before + 2000);
+  tell("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
+  EXPECT_EQ(jackpot::credits(), 70);
+}
+
+TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
+  Room& room = sit(0, 2);
+  const Value offer{{"open", true},
+                    {"popup", true},
+                    {"zoneId", 2},
+                    {"shopInfo", {{"shopId", 5601}, {"endTime", kNow + 60'000}}}};
+  const PlayerSetting<int> guide{room.zone.guideSetting.c_str()};
+  tell("fish_limit_gift_info", offer);
+  EXPECT_FALSE(findPopup("fishlimit"));
+  EXPECT_TRUE(room.roomData.offers.records["fishlimit"]) << "its button shows it";
+  guide.set(data().player.getPlayerId(), 1);
+  Value elsewhere = offer;
+  elsewhere.set("zoneId", 3);
+  tell("fish_limit_gift_info", elsewhere);
+  EXPECT_FALSE(findPopup("fishlimit"));
+  tell("fish_limit_gift_info", {{"open", false}});
+  EXPECT_FALSE(room.roomData.offers.records["fishlimit"]);
+}
+
+}  // namespace
