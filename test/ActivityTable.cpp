@@ -16,6 +16,19 @@ struct Case {
 };
 
 const Case kCases[] = {
+    // 39: groups of tasks, with steps
+    {39,
+     "",
+     {},
+     {"Text_reset 以下任务每日重置", "Text_done 3/3", "Text_progress#2 当前进度:61分钟"},
+     Case::On},
+    {39, "", {"Panel_all/Button_all"}, {"Button_all 已完成"}, Case::On},
+    {39, "", {"Button_get", "Button_get"}, {"Text_taken#2 已领取", "Text_goal 100"}, Case::On},
+    {39,
+     R"({"active_challenge_task_info": {"categoryInfo": []}})",
+     {},
+     {"!Panel_all", "!Panel_group"},
+     Case::Off},
     // 40: secret orders
     {40, "", {}, {"Button_tab1 密探报到", "Text_tip 提示：密探报到活动期间仅可完成一次"}, Case::On},
     {40, "", {"Button_tab3", "Button_all"}, {"Button_lq 未完成"}, Case::On},
@@ -70,6 +83,28 @@ const Case kCases[] = {
     {50, "", {}, {"Text_own 460", "Text_tips 购买礼包后解锁", "Button_buy 30元购买"}, Case::On},
     {50, "", {"Button_buy", "PayWay"}, {"Text_tips 已解锁", "Button_buy 已购买"}, Case::On},
     {50, "", {"Button_hunting", "Button_lq", "Button_lq"}, {"Text_name 捕获10条三头龙"}, Case::On},
+    // 54: charging in all and by days; a claim frees the next one whatever it was answered
+    {54, "", {}, {"Text_progress 30/30", "Text_days 已累计3天", "Text_days#2 已累计2天"}, Case::On},
+    {54,
+     R"({"active_charge_continue_award": {"resultId": 9}})",
+     {"Button_get", "Button_get"},
+     {"Button_get 领取"},
+     Case::On},
+    {54,
+     "",
+     {"Button_get", "Button_get"},
+     {"Text_words 累积充值198元可得:", "!Panel_peek"},
+     Case::On},
+    {54, "", {"Panel_box#3"}, {"Panel_peek/Text_count x4.2万"}, Case::On},
+    // 57: single payments, and all together
+    {57, "", {"Button_get"}, {"Text_words 完成单笔30元和单笔98元充值"}, Case::On},
+    {57, "", {"Button_total"}, {"Text_words 完成累计50元充值", "Text_progress 50/50元"}, Case::On},
+    {57,
+     R"({"active_combine_recharge_info": {"combineRechargeInfo": [{"id": 1, "priceCombine": [648]}],
+          "curTotalCharge": 0}})",
+     {},
+     {"Text_words 完成单笔648元充值"},
+     Case::Off},
     // 62, 63: boards for some kinds of fish
     {62,
      "",
@@ -87,7 +122,53 @@ const Case kCases[] = {
      {"Button_yesterday"},
      {"Text_nolist"},
      Case::Off},
+    // 207: signing in; a missed day is made up
+    {207,
+     R"({"active_novice_sign_info": {"noviceSignDay": 7}})",
+     {"Button_stage2"},
+     {"Text_text 1天后开启", "Button_stage3/Text_open 8天后开启", "Button_sign#3 补签"},
+     Case::On},
+    {207, "", {"Button_sign#3"}, {"Button_sign#3 已签到"}, Case::On},
+    {207,
+     R"({"active_novice_sign_info": {"activeNeedMinCannonLevel": 9999}})",
+     {"Button_stage2"},
+     {"Text_text 活动尚未激活", "Text_time 活动开启条件:炮倍等级达到9999", "Button_sign#3 未激活"},
+     Case::On},
+    // 208, 213: steps of experience; what was bought leaves its card
+    {208, "", {"Button_unlock"}, {"Text_badge2 最后返奖!!", "Text_about 额外奖励"}, Case::On},
+    {208,
+     "",
+     {"Button_unlock", "Panel_card/Button_up"},
+     {"Text_about 解锁后每日最高可得", "Text_about#2 额外奖励"},
+     Case::On},
+    {208,
+     "",
+     {"Button_unlock", "Panel_card/Button_buy", "PayWay"},
+     {"Panel_card/Button_buy 30元解锁", "!Panel_card#2"},
+     Case::On},
+    {208,
+     R"({"active_novice_exp_exchange_info": {"alreadyActive": false}})",
+     {},
+     {"Text_time 活动开启条件:炮倍等级达到10"},
+     Case::On},
+    {213, "", {"Button_unlock"}, {"!Text_badge2", "Text_about 解锁后每日最高可得"}, Case::On},
+    // 210: minutes of fishing
+    {210, "", {}, {"Text_online 已在线时间：22分钟", "Text_minutes 在线1.5分钟"}, Case::On},
+    {210, "", {"Button_all"}, {"Image_taken"}, Case::Off},
+    {210,
+     R"({"active_novice_online_info": {"totalFishOnlineSecond": 0}})",
+     {},
+     {"Text_online 已在线时间：0分"},
+     Case::Off},
+    // 211: a cannon for less
+    {211, "", {}, {"Text_price 特价:68元", "Button_buy 立即购买"}, Case::Off},
+    {211, R"({"active_gun_gift_bag_info": {"count": 0}})", {}, {"Button_buy 已购买"}, Case::Off},
 };
+
+void PrintTo(const Case& row, std::ostream* out) {
+  *out << "type " << row.type << ", " << row.given;
+  for (const char* name : row.pressed) *out << ", press " << name;
+}
 
 class ActivityTable : public ActivityStage, public testing::WithParamInterface<Case> {
  protected:

@@ -101,6 +101,16 @@ void ActivityPage::showPeriod(std::string_view label, Period period, const std::
                      date("endtime", period == Period::YearMonthDay));
 }
 
+void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
+  auto& text = part<Label>(label);
+  if (isActive)
+    return countdown(
+        text, info_["activeEndTime"].toInt(), [this] { refresh(); },
+        [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Parts); });
+  stopCountdown(text);
+  text.setText("活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
+}
+
 void ActivityPage::showBanner(std::string_view image) const {
   const std::string name = entry()["image"].toText();
   if (name.empty()) return;

@@ -46,6 +46,8 @@ class ActivityPage : public ViewBase {
   enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };
   void showPeriod(std::string_view label, Period period = Period::YearMonthDay,
                   const std::string& before = "活动时间：", const char* between = "-") const;
+  // The time that an activity of the record still has for this player, or the cannon that opens it.
+  void showTimeLeft(std::string_view label, bool isActive);
   // The picture that the server names for the entry: a banner.
   void showBanner(std::string_view image) const;
 

@@ -46,15 +46,7 @@ struct RWTZ : ActivityPage {
   }
 
   void showHeader(const Value& info) {
-    auto& time = part<Label>("Text_activeTime");
-    if (info["alreadyActive"].toBool()) {
-      countdown(
-          time, info["activeEndTime"].toInt(), [this] { refresh(); },
-          [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Parts); });
-    } else {
-      stopCountdown(time);
-      time.setText("活动开启条件:炮倍等级达到" + info["activeNeedMinCannonLevel"].toText());
-    }
+    showTimeLeft("Text_activeTime", info["alreadyActive"].toBool());
     const int64_t exp = info["curExp"].toInt(), most = info["configMaxExp"].toInt();
     part<LoadingBar>("LoadingBar_exp")
         .setPercent(exp < most ? 100 * float(exp) / float(most) : 100);

@@ -1,0 +1,52 @@
+// Rewards for the minutes that a newcomer has fished. Some can only be taken from his second day
+// on.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+
+namespace {
+
+struct XSZX : ActivityPage {
+  XSZX() : ActivityPage({"hall2/res/NewerAct/XSZX/XSZX.csb", "active_novice_online_info"}) {}
+
+  void show(const Value& info) override {
+    const int64_t seconds = info["totalFishOnlineSecond"].toInt(),
+                  left =
+                      (info["activeEndTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000;
+    const auto stateOf = [&](const Value& reward) {
+      if (reward["alreadyGetAward"].toBool()) return AwardState::Taken;
+      const bool isToday =
+          info["activeTimeSecondDayAfter"].toBool() || !reward["needSecondDayGet"].toBool();
+      return isToday && seconds >= reward["needTotalFishOnlineTime"].toInt() ? AwardState::Ready
+                                                                             : AwardState::Ahead;
+    };
+    setText("Text_online", "已在线时间：" + (seconds ? plainText(seconds / 60) + "分钟" : "0分"));
+    setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
+    fillGrid("ListView_rewards", "Panel_reward", info["awardInfo"],
+             [&](const Row& row, const Value& reward) {
+               const AwardState state = stateOf(reward);
+               const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
+               Value items = itemsOf(reward);
+               while (items.size() > 1) items.eraseAt(items.size() - 1);
+               row.fillPanel("Panel_items", "Panel_item", items, showUsual);
+               row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
+               row.setShown("Text_tomorrow", reward["needSecondDayGet"].toBool() &&
+                                                 !info["activeTimeSecondDayAfter"].toBool());
+               row.setShown("Image_ready", state == AwardState::Ready);
+               row.setShown("Image_taken", state == AwardState::Taken);
+             });
+    setNews(std::ranges::any_of(info["awardInfo"], [&](const Value& reward) {
+      return stateOf(reward) == AwardState::Ready;
+    }));
+    click("Button_all", Cue::Open, [this] {
+      take("active_novice_online_award", {}, [](Value& info, const Value& reply) {
+        Value& rewards = info.at("awardInfo");
+        for (size_t i = 0; i < rewards.size(); ++i)
+          if (reply["ids"].contains(rewards[i]["id"])) rewards.at(i).set("alreadyGetAward", true);
+      });
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(210, XSZX, "在线奖励");
