@@ -185,14 +185,17 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
 
 TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
   Room& room = sit(0);
+  Coins& coins = *room.part<Coins>();
+  std::map<std::string, int> ended;
   for (const Effect& effect : tables().effects.records()) {
-    int ended = 0;
-    Node& played = play(effect.name, *room.part<Coins>(), {}, [&] { ++ended; });
-    if (effect.loops) played.removeFromParent();
-    pass(5);
-    EXPECT_EQ(ended, effect.loops ? 0 : 1) << effect.name;
+    play(effect.name, coins, {}).removeFromParent();  // cut at once, it says nothing
+    Node& played = play(effect.name, coins, {}, [&ended, name = effect.name] { ++ended[name]; });
+    if (effect.loops) played.performWithDelay([&played] { played.removeFromParent(); }, 2);
   }
-  EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
+  pass(9);
+  for (const Effect& effect : tables().effects.records())
+    EXPECT_EQ(ended[effect.name], effect.loops ? 0 : 1) << effect.name;
+  EXPECT_TRUE(coins.getChildren().empty());
 }
 
 }  // namespace

@@ -1,5 +1,9 @@
 // What the players have reached is shown, and then given: once, whatever cuts the show.
+#include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/shows/GoldenKing.h"
+#include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "test/CatchStage.h"
 
@@ -123,6 +127,41 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
     if (seat) EXPECT_EQ(seat->item(kStar), before + 25);
     if (winner == 0) EXPECT_EQ(data().player.shown(kStar), before + 25);
   }
+}
+
+// Shows that nothing in the room starts yet end as well, and give what they hold.
+TEST_F(RoomShows, PrizesWaitForTheirTurn) {
+  Room& room = sit(0);
+  auto& slot = room.addChild(make<JackpotSlot>(room));
+  const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});
+  const int64_t stars = room.own()->item(kStar);
+  slot.add({.seat = 0, .grade = JackpotResult::Third, .coins = 1'000'000});
+  slot.add({.seat = 1, .grade = 7});  // that nobody knows
+  slot.add({.seat = 2,
+            .grade = JackpotResult::First,
+            .coins = 50,
+            .share = 2550,
+            .bonuses = {{0, star}}});
+  total_[0] += 1'000'000;
+  pass(4.2);
+  EXPECT_TRUE(showsText(slot, "奖励1,000,000"));
+  EXPECT_EQ(room.own()->purse.gold, counted());
+  EXPECT_EQ(shown(room), counted() - 1'000'000);
+  pass(10);
+  EXPECT_EQ(shown(room), counted());
+  EXPECT_TRUE(showsText(slot, "奖励25.5%大奖池"));
+  EXPECT_EQ(room.own()->item(kStar), stars + 2);
+  pass(12);
+  EXPECT_EQ(data().player.shown(kStar), stars + 2);
+  EXPECT_EQ(room.seat(2)->purse.shown(), kGold + 50);
+
+  for (const int times : {2, 4, 10}) {
+    int ended = 0;
+    showKing(room, {640, 360}, {*tables().fish.getRecordById(7), times, 5000, 0}, [&] { ++ended; });
+    pass(14);
+    EXPECT_EQ(ended, 1) << times;
+  }
+  EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
 }
 
 }  // namespace

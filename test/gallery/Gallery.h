@@ -21,6 +21,7 @@ void fillActions(Node& page);
 void fillEases(Node& page);
 void fillAnimations(Node& page);
 void fillRoom(Node& page);
+void fillEffects(Node& page);
 void fillToolkit(Node& page);
 void fillKit(Node& page);
 void fillWindow(Node& page);

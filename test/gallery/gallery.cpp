@@ -28,6 +28,7 @@ const std::vector<GalleryPage> kPages{
     {"奇鱼", "odd", nullptr},
     {"首领", "bosses", nullptr},
     {"渔场", "room", fillRoom},
+    {"特效", "plain", fillEffects},
     {"游戏控件", "plain", fillToolkit},
     {"大厅组件", "kit", fillKit},
     {"双栏窗口", "window", fillWindow},

@@ -1,8 +1,11 @@
 // A boss is caught: it may take others along, and leaves goods for all to see.
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
 
 namespace {
 
@@ -31,11 +34,30 @@ void giveGoods(Catch& caught) {
   caught.coins().prizes(caught.seat.seat, goods);
 }
 
+// A gift pack comes with him: it shines for a while and flies to the button that sells it.
+void showPack(Catch& caught, double delay) {
+  static constexpr Vec2 kFrom{440, 200}, kButton{50, 366};
+  Node& coins = caught.coins();
+  coins.performWithDelay(
+      [&coins] {
+        Node& pack = coins.addChild(make<Sprite>("gameUI/icon_bosslb.png"), 7);
+        play("prizeHalo", pack, Vec2{50, 50}).setLocalZOrder(-1);
+        pack.setPosition(kFrom);
+        pack.runAction(sequence(wait(1.5), ease(Ease::In, moveTo(0.5, kButton)), removeSelf()));
+      },
+      delay);
+}
+
 void show(Catch& caught) {
   payBossGoods(caught);
   if (caught.prey.empty()) return;
-  const double after = caught.kind().rewardPanel ? caught.kind().rewardPanel : 1.5;
-  showJackpot(caught.room, caught.win, caught.message["bossType"].toInt() == kPanel ? 0.2 : after);
+  const bool atOnce = caught.message["bossType"].toInt() == kPanel;
+  const double after = atOnce ? 0.2 : caught.kind().rewardPanel;
+  if (after)
+    showBossWin(caught.room, caught.seat.seat, caught.win, after);
+  else
+    showJackpot(caught.room, caught.win, 1.5);
+  if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
 }
 
 const bool bosses = Catch::hears({"kvor_boss_fish_catch"}, {{.prepare = prepare, .also = show}});

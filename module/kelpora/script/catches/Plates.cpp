@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float kBeforeGun = 240;
+constexpr Vec2 kMiddleOfRoom{640, 360};
 constexpr float kPortrait = 130;                     // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
@@ -67,8 +68,13 @@ void portray(Skeleton& plate, const FishKind& kind) {
   fish.setScale(kind.imageScale() * kPortrait / std::max(kind.size.width, kind.size.height));
 }
 
-// The number of a great one climbs in stages, each shorter and with a burst at its end.
-Ref<Action> climb(Skeleton& plate, const PlateWin& win, double times) {
+// The number of a great one climbs in stages, each shorter and with a burst at its end. An own one
+// brings down the stars.
+Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times) {
+  const bool own = win.seat == room.roomData.selfSeat;
+  const auto rain = [&room, coins = win.coins] {
+    write(play("starRain", *room.part<Coins>(), kMiddleOfRoom), "amount", std::to_string(coins));
+  };
   const int64_t step = 50 * win.level;
   const float scale = plate.part("amount").getScale();
   std::vector<Ref<Action>> steps;
@@ -90,15 +96,30 @@ Ref<Action> climb(Skeleton& plate, const PlateWin& win, double times) {
   }
   steps.push_back(countTo(0, win.coins, win.coins));
   steps.push_back(wait(1));
+  if (own) steps.push_back(call(rain));
   steps.push_back(call([&plate] { popOut(plate, [&plate] { plate.removeFromParent(); }); }));
   return sequence(steps);
+}
+
+// On a plate that is there for that alone.
+void climbOn(Room& room, std::string_view effect, Vec2 place, float scale, int64_t coins,
+             double delay) {
+  room.part<Coins>()->performWithDelay(
+      [=, &room] {
+        Node& plate = play(effect, *room.part<Coins>(), place);
+        plate.setScale(plate.getScale() * scale);
+        Node& amount = static_cast<Skeleton&>(plate).part("amount");
+        fit(amount, coins);
+        amount.runAction(countTo(2, 0, coins));
+      },
+      delay);
 }
 
 void showGreat(Room& room, const PlateWin& win, double times) {
   Skeleton& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
   portray(plate, win.kind);
   popIn(plate);
-  plate.part("amount").runAction(climb(plate, win, times));
+  plate.part("amount").runAction(climb(room, plate, win, times));
 }
 
 }  // namespace
@@ -126,13 +147,12 @@ void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins) {
 
 void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "armourPlate", coins); }
 
+void showBossWin(Room& room, int seat, int64_t coins, double delay) {
+  const bool own = seat == room.roomData.selfSeat;
+  climbOn(room, "bossWon", own ? kMiddleOfRoom + Vec2{0, 60} : room.sight.before(seat, 250),
+          own ? 1 : 0.45f, coins, delay);
+}
+
 void showJackpot(Room& room, int64_t coins, double delay) {
-  room.part<Coins>()->performWithDelay(
-      [&room, coins] {
-        Node& plate = play("jackpot", *room.part<Coins>(), {640, 360});
-        Node& amount = static_cast<Skeleton&>(plate).part("amount");
-        fit(amount, coins);
-        amount.runAction(countTo(2, 0, coins));
-      },
-      delay);
+  climbOn(room, "jackpot", kMiddleOfRoom, 1, coins, delay);
 }

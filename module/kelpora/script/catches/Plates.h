@@ -20,3 +20,5 @@ void showArmourPlate(Room& room, int seat, int64_t coins);
 
 // In the middle of the room, for a catch of many or a boss.
 void showJackpot(Room& room, int64_t coins, double delay = 0);
+// A boss with a plate of his own; that of another seat stands there, and is smaller.
+void showBossWin(Room& room, int seat, int64_t coins, double delay);

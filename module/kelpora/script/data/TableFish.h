@@ -42,7 +42,7 @@ struct FishArrival {
   std::string art;
   std::string word;  // of a banner: its multiple, or a caption of its own; of a dragon: its picture
   std::string caption;  // beside the multiple
-  std::string reward;   // a picture of what it gives
+  int reward = 0;       // an item that it gives, by its grow id
   Vec2 pos;
 };
 

@@ -1,7 +1,8 @@
 #include "module/kelpora/script/fish/Arrivals.h"
 
 #include "engine/action/Actions.h"
-#include "engine/scene/Director.h"
+#include "engine/draw/Sprite.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -13,21 +14,25 @@ Arrivals::Arrivals(Room& room) {
   room.cleared.connect(this, [this] { removeAllChildren(); });
 }
 
-void Arrivals::announce(const FishKind& kind, bool summoned) {
+void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
   if (kind.arrival.kind == FishArrival::Kind::strip)
     return write(play("fishComes", *this, {0, 140}), "name", kind.chinesename + "来袭");
   if (summoned || kind.arrival.kind == FishArrival::Kind::none) return;
   if (kind.alarm) sounds().playEffect("BigBossTip");
-  banner(kind);
+  banner(kind, paysCoins);
 }
 
-void Arrivals::banner(const FishKind& kind) {
+void Arrivals::banner(const FishKind& kind, bool paysCoins) {
   Node& banner = play("bossComes", *this, {});
   write(banner, "name", kind.chinesename);
   if (Node* place = findPart(banner, "boss")) {
     auto& boss = place->addChild(make<FishBody>(kind, Vec2{}, 0));
     boss.setPosition(0, 0);
   }
+  if (!paysCoins || !kind.arrival.reward) return;
+  write(banner, "times", std::to_string(kind.point) + "倍");
+  if (Node* place = findPart(banner, "reward"))
+    place->addChild(make<Sprite>(itemIcon(kind.arrival.reward))).setScale(1.3f);
 }
 
 void Arrivals::tide() {

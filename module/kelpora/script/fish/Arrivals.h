@@ -8,9 +8,10 @@ class Arrivals : public Node {
  public:
   explicit Arrivals(Room& room);
 
-  void announce(const FishKind& kind, bool summoned);  // a summoned one needs no banner
+  // A summoned one needs no banner. One that pays coins says how many.
+  void announce(const FishKind& kind, bool summoned, bool paysCoins = true);
   void tide();
 
  private:
-  void banner(const FishKind& kind);
+  void banner(const FishKind& kind, bool paysCoins);
 };

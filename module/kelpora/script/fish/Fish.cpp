@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int kFlinch = 1;  // tag of the tint
+constexpr int kBoss = 2;    // as a rank
 constexpr Color kHurt{255, 100, 100};
 constexpr float kTurnSpeed = 8;  // from one side to the other are 2
 
@@ -62,7 +63,8 @@ Fish::Fish(Room& room, const Spawn& spawn)
       room_(room),
       path_(spawn.path),
       offset_(spawn.offset),
-      starts_(spawn.starts) {
+      starts_(spawn.starts),
+      isSigned_(spawn.kind->rank < kBoss) {
   if (!kind.ornament.empty()) {
     auto& ornament = addChild(make<Skeleton>(tables().resources.figure(kind.ornament)));
     ornament.setPosition(kind.kingPos);
@@ -130,6 +132,10 @@ bool Fish::swim() {
   setPosition(room_.sight.place(travel.position + offset_));
   turn(room_.sight.heading(travel.heading));
   if (isIn(halfLength_)) seen_ = true;
+  if (!isSigned_ && isIn(-halfLength_)) {
+    isSigned_ = true;
+    play("bossSign", badge_ ? *badge_ : static_cast<Node&>(*this), {});
+  }
   return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }
 

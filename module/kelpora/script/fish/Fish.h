@@ -89,6 +89,7 @@ class Fish : public Node {
   double iceUntil_ = 0, starsUntil_ = 0;
   bool runsOn_ = false;  // behind the end of its path, until it is out of sight
   bool seen_ = false;
+  bool isSigned_;      // a boss that stands wholly in sight is pointed out, once
   float facing_ = 0;   // 1 as its kind is drawn, -1 mirrored, between them while it turns round
   double turned_ = 0;  // when
   float halfLength_ = 0;

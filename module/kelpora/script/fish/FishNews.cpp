@@ -57,7 +57,8 @@ void add(Room& room, const Row& row, Spawn spawn) {
   const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
                      spawn.type == FishType::EFT_FlamingPhoenix;
   if (!row[byWay ? "aiTime" : "excutedTime"].toInt())
-    room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned);
+    room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned,
+                                    !spawn.secondary || spawn.secondary == Grow::GOLD);
   room.part<FishField>()->add(std::move(spawn));
 }
 

@@ -1,0 +1,48 @@
+// A prize of the lottery: a first one fills the screen, the others have a plate, a small one at the
+// seat of another player.
+#include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/effects/Numbers.h"
+#include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/shows/JackpotSlot.h"
+#include "module/kelpora/script/shows/Winnings.h"
+
+namespace {
+
+constexpr Vec2 kMiddle{640, 360};
+constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
+
+void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
+  Node& show = play("firstPrize", *room.part<Coins>(), kMiddle);
+  write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText());
+  static_cast<Skeleton&>(show).part("amount").runAction(countTo(1.5, won.coins / 10, won.coins));
+}
+
+void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
+  const bool second = won.grade == JackpotResult::Second;
+  const char* effect = seat.isSelf ? (second ? "ownSecondPrize" : "ownThirdPrize")
+                                   : (second ? "secondPrize" : "thirdPrize");
+  const Vec2 place = seat.isSelf ? kMiddle : room.sight.before(seat.seat, 180);
+  write(play(effect, *room.part<Coins>(), place), "amount", std::to_string(won.coins));
+}
+
+}  // namespace
+
+void celebrate(Room& room, const JackpotResult& won) {
+  const SeatRecord* seat = room.seat(won.seat);
+  if (!seat || !won.isWon()) return;
+  const bool first = won.grade == JackpotResult::First;
+  first ? showFirst(room, *seat, won) : showPlate(room, *seat, won);
+
+  Coins& coins = *room.part<Coins>();
+  const auto give = [&coins](Winnings winnings, double delay, Vec2 from) {
+    const auto held = std::make_shared<Winnings>(std::move(winnings));
+    coins.performWithDelay([held, from] { held->fall(from); }, delay);
+  };
+  give({room, *room.seat(won.seat), Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
+       first ? kFirstPaid : kPaid, kMiddle);
+  for (const auto& [winner, items] : won.bonuses)
+    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus, kMiddle);
+}

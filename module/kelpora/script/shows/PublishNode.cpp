@@ -1,0 +1,28 @@
+// A gift for the launch of the game, and when it may be claimed.
+#include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/utils/MessageBox.h"
+
+namespace {
+
+// {item, count}; nothing: one diamond.
+class PublishNode : public ViewBase {
+ public:
+  PublishNode() : ViewBase("kelpora/res/shows/PublishNode.csb") {}
+
+  void onCreate() override {
+    const int item = int(arguments()["item"].toInt(Grow::DIAMOND));
+    showItemIcon(part<Sprite>("Image_icon"), item);
+    setText("Text_count", itemAmount(item, arguments()["count"].toInt(1)));
+    closeByMask();
+    click("Button_get", [this] {
+      newTip("不满足领奖条件！");
+      removeSelf();
+    });
+  }
+};
+REGISTER_POPUP("publish", PublishNode);
+
+}  // namespace
