@@ -2,6 +2,7 @@
 #include "module/game/settings/PlayerSettings.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/Jackpot.h"
+#include "module/kelpora/script/hud/LotteryBox.h"
 #include "module/kelpora/script/hud/Offers.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "test/PlayStage.h"
@@ -89,6 +90,21 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
   EXPECT_FALSE(findPopup("fishlimit"));
   tell("fish_limit_gift_info", {{"open", false}});
   EXPECT_FALSE(room.roomData.offers.records["fishlimit"]);
+}
+
+TEST_F(Hud, LotteryCardsLineUpAndGo) {
+  Room& room = sit(0);
+  auto& box = room.addChild(make<LotteryBox>());
+  box.recycleTopCard();  // there is none
+  box.pushCard({35, 41, 72});
+  box.pushCard({37});
+  pass(2);
+  EXPECT_EQ(box.count(), 4u);
+  box.pullDownTopCard();
+  box.recycleTopCard();
+  box.recycleTopCard();
+  pass(1);
+  EXPECT_EQ(box.count(), 3u) << "each one is thrown away once";
 }
 
 }  // namespace

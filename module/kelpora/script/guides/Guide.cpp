@@ -10,6 +10,7 @@
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -146,7 +147,9 @@ bool showGuide(int step) {
   const Step* row = findRow(steps, &Step::step, step);
   if (!room || !row) return false;
   const auto& [first, last] = room->zone.guideSteps;
-  if (step < first || step > last) return false;
+  // The harbour's last step has a number of its own.
+  const bool isReward = step == KelporaDef::First_Reward && first == KelporaDef::First_Enter;
+  if (!isReward && (step < first || step > last)) return false;
   if (!row->spot.empty() && !findSpot(row->spot)) return false;
   Node& scene = *director().getRunningScene();
   if (scene.findChild(kName)) return false;  // one thing at a time

@@ -7,6 +7,8 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/LotteryPopup.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -41,6 +43,12 @@ int reached() {
   return reached;
 }
 
+bool isNewcomer() {
+  constexpr int kKnowsIt = 2;
+  return data().player.grow(Grow::KVOR_PLAYER_LV) < kKnowsIt &&
+         !KelporaUserDefault::firstPhoneChargeGuide.get(data().player.getPlayerId());
+}
+
 }  // namespace jackpot
 
 namespace {
@@ -48,11 +56,9 @@ namespace {
 class Jackpot : public Node, Parts {
  public:
   explicit Jackpot(Room& room) : Parts(static_cast<Node&>(*this)) {
-    // Whoever has come that far knows what gold fish are good for.
-    constexpr int kKnowsIt = 2;
-    if (data().player.grow(Grow::KVOR_PLAYER_LV) >= kKnowsIt)
+    // Whoever has come far knows what gold fish are good for.
+    if (!jackpot::isNewcomer())
       KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
-
     Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
     showHudButton(side,
                   {.name = "Button_charge",
@@ -75,6 +81,8 @@ class Jackpot : public Node, Parts {
     });
     refresh();
     slide(true);
+    constexpr double kLook = 4;
+    schedule([this] { guide(); }, kLook);
   }
 
  private:
@@ -87,13 +95,19 @@ class Jackpot : public Node, Parts {
     setShown("Image_ring", fish >= jackpot::kFish);
   }
 
+  // After the guide of the unlock, and once a visit.
+  void guide() {
+    if (!wasGuided_ && jackpot::fish() >= jackpot::kFish && jackpot::isNewcomer() &&
+        KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
+      wasGuided_ = showGuide(KelporaDef::First_Charges);
+  }
+
   // It goes in again by itself, but not before a newcomer has seen what it is for.
   void slide(bool out) {
     constexpr double kSlide = 0.2, kStays = 4;
     constexpr int kFolding = 1;
     stopActionByTag(kFolding);
-    const bool isKnown = jackpot::fish() < jackpot::kFish ||
-                         KelporaUserDefault::firstPhoneChargeGuide.get(data().player.getPlayerId());
+    const bool isKnown = jackpot::fish() < jackpot::kFish || !jackpot::isNewcomer();
     if (out && isKnown) runAction(sequence(wait(kStays), call([this] { slide(false); })), kFolding);
     if (std::exchange(isOut_, out) == out) return;
     Node& bar = part("Image_charge");
@@ -106,7 +120,7 @@ class Jackpot : public Node, Parts {
     }
   }
 
-  bool isOut_ = false;
+  bool isOut_ = false, wasGuided_ = false;
 };
 REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 

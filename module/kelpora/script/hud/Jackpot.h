@@ -19,4 +19,7 @@ void set(int64_t fish, int64_t credits);
 const Value& grades();
 int reached();  // the one that is drawn from
 
+// Has not come far, and never drew: he is led through it.
+bool isNewcomer();
+
 }  // namespace jackpot

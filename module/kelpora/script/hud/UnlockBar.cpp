@@ -8,10 +8,13 @@
 #include "engine/ui/Progress.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -87,7 +90,10 @@ class UnlockBar : public Node, Parts {
     stopActionByTag(kFolding);
     const UnlockPlan plan = nextUnlock();
     if (plan.isCovered() && !isAtTop()) {
-      if (unlockedLevel() <= kKnowsIt) return;
+      if (unlockedLevel() <= kKnowsIt) {
+        runAction(sequence(wait(2 * kSlide), call([] { showGuide(KelporaDef::First_Unlock); })));
+        return;
+      }
       KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);
       if (plan.verdict == UnlockPlan::Ready) startCounting();
       return;
@@ -96,6 +102,7 @@ class UnlockBar : public Node, Parts {
   }
 
   void toggle() {
+    if (room_.part<Shows>()->isGiftOpen()) return;
     room_.part<GunMenu>()->close();
     if (!isOut_) return unfold(kLong);
     stopActionByTag(kFolding);
@@ -104,6 +111,7 @@ class UnlockBar : public Node, Parts {
 
   // --- Unlocking ---
   void unlock() {
+    if (room_.part<Shows>()->isGiftOpen()) return;
     KelporaUserDefault::clickCannonUnlock.set(true);
     stopCounting();
     if (!nextUnlock().isCovered()) {

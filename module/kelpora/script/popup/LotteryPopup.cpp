@@ -10,6 +10,8 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/Jackpot.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -38,6 +40,12 @@ void LotteryPopup::onCreate() {
   click("Button_draw", Cue::Open, [this] { draw(); });
   click("Button_cancel", [this] { setShown("Panel_Confirm", false); });
   click("Button_confirm", [this] { showEggs(); });
+  click("Button_exchange", [this] {
+    removeSelf();
+    hall().open("showPhoneCost");
+  });
+  if (jackpot::isNewcomer())
+    performWithDelay([this] { isGuided_ = showGuide(KelporaDef::First_Draw); }, 0.1);
 }
 
 // --- Looking ---
@@ -101,6 +109,7 @@ void LotteryPopup::draw() {
   if (!next || missing < 0) return showEggs();
   setText("Text_NextMoney", "您距离" + nameOf(next) + "仅差" + std::to_string(missing) + "彩金");
   setShown("Panel_Confirm", true);
+  if (isGuided_) showGuide(KelporaDef::First_Confirm);
 }
 
 // --- Drawing ---
@@ -175,7 +184,15 @@ void LotteryPopup::reveal(const Value& reply, Hold prize) {
         }
       },
       kOthers);
-  performWithDelay([this] { removeSelf(); }, kShown);
+  performWithDelay([this] { end(); }, kShown);
+}
+
+// Who was led here learns what the first prize is good for.
+void LotteryPopup::end() {
+  constexpr int kFirst = 0;
+  const bool leadsOn = isGuided_ && grade_ == kFirst;
+  setShown("Button_exchange", leadsOn);
+  if (!leadsOn || !showGuide(KelporaDef::First_Reward)) removeSelf();
 }
 
 void LotteryPopup::fail() {

@@ -19,12 +19,14 @@ class LotteryPopup : public ViewBase {
   void view(int grade);
   void draw();
   void showEggs();
+  void end();
   void pick(int egg);
   void open(int egg, const Value& item, bool isOwn);
   Value prizes(int grade) const;
 
   int grade_ = 0, viewed_ = 0;  // the one that is drawn from; the one that is looked at
   int picked_ = -1, left_ = 0;
+  bool isGuided_ = false;
   Value won_;
   Hold prize_;
 };

@@ -1,0 +1,30 @@
+// The halls of the dragon's treasure have a story, for whoever comes there the first time.
+#include <algorithm>
+
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+constexpr const char* kStory = "popupdragonfirst";
+
+class FirstEntry : public Node {
+ public:
+  explicit FirstEntry(Room&) {
+    const int64_t player = data().player.getPlayerId();
+    if (PlayerSettings::firstEnterConch.get(player) || !std::ranges::count(popupKeys(), kStory))
+      return;
+    performWithDelay(
+        [player] {
+          if (showPopup(kStory)) PlayerSettings::firstEnterConch.set(player, true);
+        },
+        0);
+  }
+};
+REGISTER_ROOM_PART(FirstEntry, RoomLayer::Hud, [](const Zone& zone) {
+  return zone.summonProp == Grow::KELPORA_GROW_CALL_CONCH;
+});
+
+}  // namespace

@@ -1,0 +1,112 @@
+// The jackpot of gold fish: what its draws pay, and who has won. {joined, joinedKing, rate, plans,
+// winners, own} comes from the opener, which there is none of yet.
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/CheckBox.h"
+#include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr PlayerSetting<int> kPage{"jackpotPage_"};  // 1: the winners, 2: what it pays
+
+// Hundredths of a percent: 1500 is 15%, 1234 is 12.34%.
+std::string percentText(int64_t hundredths) { return textf("%g%%", double(hundredths) / 100); }
+
+struct PopupJackpot : ViewBase {
+  PopupJackpot() : ViewBase("kelpora/res/popup/Jackpot.csb") {}
+
+  void onCreate() override {
+    closeByMask();
+    isJoined_ = arguments()["joined"].toBool();
+    part<CheckBox>("CheckBox_king").setSelected(arguments()["joinedKing"].toBool());
+    showJoined();
+    click("Button_join", [this] {
+      isJoined_ = !isJoined_;
+      showJoined();
+    });
+    click("Button_record", [this] { showPopup("mylottery", arguments()["own"]); });
+    const int64_t player = data().player.getPlayerId();
+    tabs(
+        {"rewardDes", "luckyPlayer"},
+        [this, player](size_t tab) {
+          kPage.set(player, tab ? 1 : 2);
+          tab ? showWinners() : showPlans();
+        },
+        kPage.get(player) == 2 ? 0 : 1);
+  }
+
+  void showJoined() {
+    setText("Button_join", isJoined_ ? "退出抽奖" : "参加抽奖");
+    setShown("CheckBox_king", isJoined_);
+    setShown("Text_king", isJoined_);
+  }
+
+  void showRows(const Value& head, const Value& rows) {
+    const auto write = [](const Parts& parts, const char* panel, const Value& words) {
+      parts.fillPanel(
+          panel, "Text_word", words,
+          [](Row cell, const Value& word) {
+            dynamic_cast<Label&>(cell.node).setText(word.toText());
+          },
+          4);
+    };
+    write(*this, "Panel_head", head);
+    fillList("ListView_rows", "Panel_row", rows,
+             [write](Row row, const Value& words) { write(row, "Panel_words", words); });
+  }
+
+  void showWinners() {
+    setText("Text_des", "");
+    setShown("Text_none", false);
+    setShown("Button_record", true);
+    Value rows = Value::list();
+    for (const Value& win : arguments()["winners"]) {
+      const FishKind* fish = tables().fish.getRecordById(int(win["fishKind"].toInt()));
+      rows.push(Value::list({win["nick"],
+                             VQTimeUtil::formatDayTimeString(win["time"].toInt()).substr(0, 5),
+                             fish ? fish->chinesename : "", win["power"], win["level"],
+                             percentText(win["winjackpotpercent"].toInt()), win["fishCoin"]}));
+    }
+    showRows(Value::list({"玩家", "时间", "捕获鱼种", "威力", "炮倍率", "奖池比", "金额"}), rows);
+  }
+
+  void showPlans() {
+    const Value& plans = arguments()["plans"];
+    setShown("Button_record", false);
+    setShown("Text_none", plans.empty());
+    setText("Text_des", "击杀黄金鱼,赢巨额奖金！每次捕获黄金鱼,自动将掉落鱼币的" +
+                            std::to_string(arguments()["rate"].toInt()) +
+                            "%投入奖池进行抽奖。黄金鱼分值越高,中奖概率越大！");
+    Value rows = Value::list();
+    for (const Value& plan : plans) {
+      Value row = Value::list({plan["level"]});
+      for (const Value& tier : plan["rewards"])
+        row.push(percentText(tier["rewardrate"].toInt()) + "大奖池，保底" +
+                 std::to_string(tier["minireward"].toInt() * tier["rewardrate"].toInt() / 10000));
+      for (const Value& fixed : plan["fixed"]) row.push(fixed);
+      rows.push(row);
+    }
+    showRows(plans.empty() ? Value::list() : Value::list({"炮倍率", "一等奖", "二等奖", "三等奖"}),
+             rows);
+  }
+
+  bool isJoined_ = false;
+};
+REGISTER_POPUP("popupJackpot", PopupJackpot);
+
+// {id, name, description, schemeName}: a thing of the bag, and what can be made of it.
+const bool item = addPrompt("PopupItem", [](const Value& item) {
+  return Prompt{item["name"].toText() + "\n" + item["description"].toText(),
+                [scheme = item["schemeName"]] {
+                  if (scheme) cmd("eca_compose", {{"schemeId", scheme}});
+                },
+                true, true};
+});
+
+}  // namespace
