@@ -85,6 +85,7 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
 void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
   const auto has = [&](const char* name) { return server_.purses[player][idOf(name)]; };
   const int64_t unlocked = std::max(has("KVOR_GUN_LV"), least()), skin = has("KELPORA_CURRENT_GUN");
+  server_.purses[player][idOf("KVOR_GUN_LV")] = unlocked;
   seat.player = player;
   seat.person = {{"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", 1}};
   seat.record = {{"seat", seat.number},
@@ -106,6 +107,12 @@ void RoomServer::welcome(const Seat& seat) {
     if (other.player) people.push(other.person);
   tell(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
   tellState(seat);
+  // Staying is paid by the minute.
+  Value stages = Value::list();
+  for (const int minutes : {2, 10, 20, 30, 60})
+    stages.push({{"time", minutes * 60}, {"growValue", Value::list({minutes * 1000})}});
+  tell(seat, "GAME_TIME_PROGRESS_INFO_ACKC",
+       {{"curProgress", 1}, {"leftTime", 120}, {"gameTimeRewards", stages}});
 }
 
 void RoomServer::leave(Seat& seat) {

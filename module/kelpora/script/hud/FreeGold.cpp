@@ -2,6 +2,8 @@
 // of one button, which tells how long the next reward takes and whether something waits.
 #include <algorithm>
 
+#include "engine/action/Actions.h"
+#include "engine/draw/Sprite.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
@@ -27,6 +29,7 @@ class FreeGold : public Node, Parts {
                    .text = "免费金币",
                    .open = [this] { toggle(); }},
                   kPlace);
+    if (room.zone.newcomerExtras) hint(side);
     performWithDelay(
         [this, &room] {
           room.part<Offers>()->changed.connect(this, [this] { refresh(); });
@@ -41,6 +44,16 @@ class FreeGold : public Node, Parts {
   }
 
  private:
+  // Newcomers are told again and again.
+  static void hint(Node& side) {
+    Node& bubble = side.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
+    bubble.setAnchorPoint({0, 0});
+    bubble.setPosition(kPlace + Vec2{8, 34});
+    bubble.setScale(0);
+    bubble.runAction(repeatForever(sequence(scaleTo(0.3, 1.1f), scaleTo(0.2, 0.9f), scaleTo(0.1, 1),
+                                            wait(2), scaleTo(0.1, 0), wait(10))));
+  }
+
   std::vector<HudButton> buttons() const {
     std::vector<HudButton> all = hudButtons(HudButton::Free, room_.zone);
     std::ranges::copy(room_.part<Offers>()->events(), std::back_inserter(all));
@@ -48,7 +61,7 @@ class FreeGold : public Node, Parts {
   }
 
   void toggle() {
-    constexpr float kFirst = 96, kStep = 92, kIcon = 0.8f;
+    constexpr float kFirst = 96, kStep = 92, kIcon = 0.9f;
     Node& row = part("row");
     if (!row.isVisible()) {
       row.removeAllChildren();
