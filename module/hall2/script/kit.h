@@ -19,6 +19,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/utils/RedManager.h"
+#include "module/public/script/component/Arrows.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/component/Motions.h"
 #include "module/public/script/component/PageBar.h"

@@ -46,7 +46,7 @@ void setButtonColor(Button& button, ButtonColor color) {
     button.setPictures(picture + ".png");
   else
     button.setPictures(picture + "-1.png", picture + "-2.png");
-  button.caption().setOutline(outline, 1);
+  button.caption().setOutline(outline, 2);
 }
 
 void coolDown(Control& button, double seconds) {

@@ -66,6 +66,11 @@ void showItemView(int growId) {
               {{"itemId", growId}, {"mode", type == kCannon || type == kWing ? type : 0}});
 }
 
+Value withoutTap(Value item) {
+  item.set("img", itemIcon(int(item["growId"].toInt())));
+  return item;
+}
+
 void showItemIcon(Sprite& icon, int growId) {
   showPicture(icon, itemIcon(growId));
   onTap(icon, [growId] {

@@ -18,6 +18,9 @@ struct ItemFill {
 };
 inline constexpr ItemFill showItem{};
 
+// For a row that is tapped itself: its picture leaves the tap to it.
+Value withoutTap(Value item);
+
 // A picture alone, within the size that the layout gives it.
 void showItemIcon(Sprite& icon, int growId);
 void showItemView(int growId);  // what a tap opens

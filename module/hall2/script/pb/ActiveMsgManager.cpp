@@ -23,6 +23,44 @@ constexpr TopicNews kTopics[] = {
      "active_elf_century_info_fail", "active_elf_century_status_push", "activeVersion",
      "activeVersion"}};
 
+// What costs or gives something: a second tap sends nothing until the first is answered.
+constexpr const char* kClaims[] = {
+    // clang-format off
+    "active_boss_task_akey_total_award",
+    "active_boss_task_award",
+    "active_challenge_task_get_award",
+    "active_challenge_task_get_category_all_done_award",
+    "active_charge_continue_award",
+    "active_charge_torpedo_award",
+    "active_combine_recharge_get_award",
+    "active_condition_get",
+    "active_enjoy_gift_choice",
+    "active_flower_relation_award",
+    "active_group_purchase_receive_award",
+    "active_happy_growth_fund_award",
+    "active_happy_purchase_update_shelf",
+    "active_level_fund_award",
+    "active_lucky_bag_receive_award",
+    "active_new_exp_exchange_award",
+    "active_novice_exp_exchange_award",
+    "active_novice_online_award",
+    "active_novice_sign_award",
+    "active_novice_task_award",
+    "active_official_recharge_get_award",
+    "active_optional_gift_choice",
+    "active_questionnaire_answer",
+    "active_regress_get_charge_award",
+    "active_regress_sign",
+    "active_secret_order_medal_award",
+    "active_secret_order_task_award",
+    "active_superstar_sign_in",
+    "active_tiddler_award",
+    "active_vitality_receive_award",
+    "active_warship_repair_award",
+    "active_warship_task_award",
+    // clang-format on
+};
+
 const Value& infoOf(Topic topic, const Value& news) {
   return topic == Topic::Active ? news : news["baseInfo"];
 }
@@ -79,20 +117,12 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     });
   tellApart(*this, "active_custom_rank", 62, 63);
   tellApart(*this, "active_happy_growth_fund", 201, 214);
-  for (const char* claim :
-       {"active_condition_get", "active_charge_torpedo_award", "active_happy_growth_fund_award",
-        "active_level_fund_award", "active_novice_task_award"})
-    once(claim);
-  for (const char* claim :
-       {"active_boss_task_akey_total_award", "active_boss_task_award",
-        "active_challenge_task_get_award", "active_challenge_task_get_category_all_done_award",
-        "active_charge_continue_award", "active_combine_recharge_get_award",
-        "active_flower_relation_award", "active_new_exp_exchange_award",
-        "active_novice_exp_exchange_award", "active_novice_online_award",
-        "active_novice_sign_award", "active_secret_order_medal_award",
-        "active_secret_order_task_award", "active_tiddler_award", "active_warship_repair_award",
-        "active_warship_task_award"})
-    once(claim);
+  for (const char* claim : kClaims) once(claim);
+  // A choice is answered with all there is to choose from.
+  onThenAnswer("active_optional_gift_info", [this](const Value& reply) {
+    for (const char* question : {"active_optional_gift_choice", "active_optional_gift_info"})
+      answer(question, reply);
+  });
   on("active_push_module_type_red", [](const Value& push) {
     constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages hear of theirs
     const int type = int(push["activityType"].toInt());

@@ -1,9 +1,8 @@
 // How to reach us. Contacts differ by channel; res/service/contacts.json has a row for those that
 // have their own, and one for all others.
-#include "engine/file/Files.h"
 #include "host/Host.h"
-#include "module/config/config.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
@@ -18,9 +17,7 @@ class ServiceView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    const Value contacts = files().readJson("hall2/res/service/contacts.json");
-    contact_ = contacts["others"];
-    contact_.merge(contacts[host().facts.channel]);
+    contact_ = serviceContacts();
     communities();
     service();
     const bool onlyService = contact_["onlyService"].toBool() || data().channelData.ishideService();
@@ -34,7 +31,8 @@ class ServiceView : public ViewBase {
     const std::string account = contact_["account"].toText(), group = contact_["group"].toText();
     setText("Text_wx", contact_["accountName"].toText() + account);
     setText("Text_qq", "客服QQ群:" + group);
-    if (contact_.has("accountPicture")) setPicture("Panel_wx/Image_5", contact_["accountPicture"].toText());
+    if (contact_.has("accountPicture"))
+      setPicture("Panel_wx/Image_5", contact_["accountPicture"].toText());
     if (contact_.has("groupPicture")) setPicture("Image_6", contact_["groupPicture"].toText());
     copyBy("Button_copyWX", account);
     copyBy("Button_copyWXC", contact_["news"].toText());
@@ -42,8 +40,7 @@ class ServiceView : public ViewBase {
     saveBy("Button_saveWX", contact_["saved"].toText(), "wx.jpg");
     saveBy("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
     click("Button_saveQQ", Cue::Open, [this] {
-      const Value& link = contact_.has("link") ? contact_["link"] : config().services["QQ_GROUP"];
-      if (!host().openUrl(link.toText())) newTip("不支持该平台");
+      if (!host().openUrl(contact_["link"].toText())) newTip("不支持该平台");
     });
   }
 

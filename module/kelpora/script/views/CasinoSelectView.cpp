@@ -1,9 +1,11 @@
 // Small games beside the fishing rooms: chests for whoever is rich enough, and those that the lobby
 // offers for download.
+#include "engine/ui/ListView.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/views/GameItemView.h"
 #include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/component/Arrows.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -35,7 +37,7 @@ class CasinoSelectView : public SelectView {
       row.setShown("Panel_limit", !isMember() || !isRich());
       row.click("Button_box", Cue::Open, [this] { enterBox(); });
     });
-    showArrows("ListView_casino", "Button_left", "Button_right");
+    showArrows(part<ListView>("ListView_casino"), part("Button_left"), part("Button_right"));
   }
 
   void enterBox() {

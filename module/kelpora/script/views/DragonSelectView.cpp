@@ -3,6 +3,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ListView.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -11,6 +12,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/component/Arrows.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -113,7 +115,7 @@ class DragonSelectView : public SelectView {
       row.click("But_exchange", Cue::Open,
                 [id = offer["exchangeId"]] { showPopup("popuprewardexc", id); });
     });
-    showArrows("ListView_left", "Button_left", "Button_right");
+    showArrows(part<ListView>("ListView_left"), part("Button_left"), part("Button_right"));
   }
 
   // --- The ranks of a week. Of the last one, only the winners count. ---

@@ -15,20 +15,6 @@ Parts SelectView::showTop() {
   return bar;
 }
 
-void SelectView::showArrows(std::string_view list, std::string_view left, std::string_view right) {
-  auto& scroll = part<ListView>(list);
-  const auto show = [this, left = std::string(left), right = std::string(right), &scroll](auto) {
-    constexpr float kEnd = 1;  // percent
-    const bool goesOn = scroll.getInnerSize().width > scroll.getContentSize().width;
-    setShown(left, goesOn && scroll.getPercent() > kEnd);
-    setShown(right, goesOn && scroll.getPercent() < 100 - kEnd);
-  };
-  scroll.onScroll = show;
-  click(left, [&scroll] { scroll.scrollToPercent(0); });
-  click(right, [&scroll] { scroll.scrollToPercent(100); });
-  performWithDelay([show] { show(0); }, 0);
-}
-
 void showFish(Node& place, int kind, Size room) {
   const FishKind* fish = tables().fish.getRecordById(kind);
   if (!fish) return;

@@ -13,9 +13,6 @@ class SelectView : public ViewBase {
   Parts showTop();   // the way back, and what the player owns
   void pollZones();  // now, and every two minutes
 
-  // Arrows for a list that goes on to the left or right.
-  void showArrows(std::string_view list, std::string_view left, std::string_view right);
-
   // Asks now, and again whenever the server's clock has passed a whole so many minutes, which is
   // when it counts anew, by some seconds.
   void askAtMarks(int minutes, int seconds, std::function<void()> ask);

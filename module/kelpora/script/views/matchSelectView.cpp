@@ -9,6 +9,7 @@
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/LotteryTicketNode.h"
 #include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/component/Arrows.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ class matchSelectView : public SelectView {
     zones_ = orderFor(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
     fillList("ListView_1", "Panel_1", zones_,
              [this](Row row, const Value& zone) { fill(row, int(zone.toInt())); });
-    showArrows("ListView_1", "Button_left", "Button_right");
+    showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
     observe(data().fishRooms.changed, [this] { refreshZone(); });
     pollZones();
   }
