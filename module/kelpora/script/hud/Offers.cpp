@@ -228,7 +228,11 @@ const bool news = Room::hears({
      }},
     {"fish_universal_gift",
      [](Room& room, const Value& news) {
-       if (news["universalGiftbagBuy"].toBool()) room.part<Offers>()->withdraw("omnipotentgift");
+       constexpr const char* kPopup = "omnipotentgift";
+       if (news["universalGiftbagBuy"].toBool())
+         room.part<Offers>()->withdraw(kPopup);
+       else
+         room.part<Offers>()->offer(kPopup, news);
      }},
     {"fish_diamond_coupon_drop",
      [](Room&, const Value& dropped) {

@@ -12,6 +12,9 @@ namespace {
 class OwnSeat : public Node {
  public:
   explicit OwnSeat(Room& room) : room_(room) {
+    constexpr int kKnowsIt = 2;
+    if (room.zone.firstFireMark && data().player.grow(Grow::KVOR_PLAYER_LV) >= kKnowsIt)
+      KelporaUserDefault::firstFire.set(data().player.getPlayerId(), true);
     room.seated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
     });

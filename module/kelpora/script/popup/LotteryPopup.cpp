@@ -191,7 +191,7 @@ void LotteryPopup::reveal(const Value& reply, Hold prize) {
 void LotteryPopup::end() {
   constexpr int kFirst = 0;
   const bool leadsOn = isGuided_ && grade_ == kFirst;
-  setShown("Button_exchange", leadsOn);
+  for (const char* way : {"Button_exchange", "Button_close"}) setShown(way, leadsOn);
   if (!leadsOn || !showGuide(KelporaDef::First_Reward)) removeSelf();
 }
 

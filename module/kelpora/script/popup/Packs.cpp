@@ -35,6 +35,13 @@ class PackView : public OfferPopup {
  public:
   explicit PackView(const PackRow& row) : OfferPopup("kelpora/res/popup/Offer.csb"), row_(row) {}
 
+  void onCreate() override {
+    OfferPopup::onCreate();
+    observe(data().shop.paid, [this](const Value& notice, int) {
+      if (row_.closesWhenPaid && notice["shopId"] == shopId_) removeSelf();
+    });
+  }
+
   void sell(const Value& record) override {
     const Pack pack = row_.read(record);
     setText("Text_title", pack.title.empty() ? row_.title : pack.title);
@@ -43,9 +50,7 @@ class PackView : public OfferPopup {
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
-    observe(data().shop.paid, [this, id = pack.shopId](const Value& notice, int) {
-      if (row_.closesWhenPaid && notice["shopId"] == id) removeSelf();
-    });
+    shopId_ = pack.shopId;
     auto& clock = part<Label>("Text_time");
     stopCountdown(clock);
     if (pack.ends)
@@ -61,6 +66,7 @@ class PackView : public OfferPopup {
   }
 
   const PackRow row_;
+  int shopId_ = 0;
 };
 
 bool addPack(std::string_view key, const PackRow& row) {
