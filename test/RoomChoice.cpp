@@ -89,7 +89,7 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
 TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
   press("Button_sports");
   press("But_challenge");
-  press("Button_confirm");
+  press("Button_take");
   ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20));
   EXPECT_EQ(mainController().curZoneId, 5);
   pass(1);

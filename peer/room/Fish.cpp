@@ -30,10 +30,20 @@ void addRow(Value& lists, const Value& row) {
   for (const Field& field : row.fields()) lists.at(field.name).push(field.value);
 }
 
+// In a race fish are worth points as well.
+Value scoreFor(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
+  const int score = room.zone == 5   ? idOf("KVOR_MATCH_CREDITS_ID")
+                    : room.zone == 9 ? idOf("PointRace_Score")
+                                     : 0;
+  if (!score) return Value::record();
+  room.purse(seat)[score] += room.points(fish);
+  return {{"growId", Value::list({score})}, {"growCnt", Value::list({room.points(fish)})}};
+}
+
 const bool catches = RoomServer::catches({
     {"EFT_Normal",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC");
+       pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", scoreFor(room, seat, fish));
      }},
     {"EFT_Boss",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {

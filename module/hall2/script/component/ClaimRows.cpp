@@ -10,7 +10,7 @@ Value byState(const Value& rewards) {
   Value sorted = Value::list();
   for (const AwardState state : {AwardState::Ready, AwardState::Ahead, AwardState::Taken})
     for (const Value& reward : rewards)
-      if (reward["state"] == int(state)) sorted.push(reward);
+      if (reward["state"].toInt() == int(state)) sorted.push(reward);
   return sorted;
 }
 

@@ -6,17 +6,36 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 
-void award(Room& room, const Value& items, std::function<void()> then) {
-  SeatRecord* own = room.own();
-  if (!own || items.empty()) return;
+namespace {
+
+// All heaps of it.
+void payGold(Room& room, SeatRecord& own, int64_t gold) {
+  if (gold) room.setGold(own, own.purse.gold + gold);
+}
+int64_t goldIn(const Value& items) {
   int64_t gold = 0;
   for (const Value& item : items)
     if (item["growId"] == Grow::GOLD) gold += item["value"].toInt();
+  return gold;
+}
 
+}  // namespace
+
+void drop(Room& room, const Value& items) {
+  SeatRecord* own = room.own();
+  if (!own || items.empty()) return;
+  payGold(room, *own, goldIn(items));
+  room.part<Coins>()->prizes(own->seat, items);
+}
+
+void award(Room& room, const Value& items, std::function<void()> then) {
+  SeatRecord* own = room.own();
+  if (!own || items.empty()) return;
+  const int64_t gold = goldIn(items);
   // A new state of the room brings all counts anew, and takes this away with the other shows.
   Node& waiting = room.part<Coins>()->addChild(make<Node>());
   const auto held = std::make_shared<Hold>(own->purse.hold(gold));
-  if (gold) room.setGold(*own, own->purse.gold + gold);
+  payGold(room, *own, gold);
   hall().show_RewardList(
       items, &waiting,
       [&room, held, items] {

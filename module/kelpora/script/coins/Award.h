@@ -9,3 +9,5 @@
 class Room;
 
 void award(Room& room, const Value& items, std::function<void()> then = {});
+// The same without the list.
+void drop(Room& room, const Value& items);

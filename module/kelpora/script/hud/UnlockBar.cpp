@@ -91,7 +91,8 @@ class UnlockBar : public Node, Parts {
     const UnlockPlan plan = nextUnlock();
     if (plan.isCovered() && !isAtTop()) {
       if (unlockedLevel() <= kKnowsIt) {
-        runAction(sequence(wait(2 * kSlide), call([] { showGuide(KelporaDef::First_Unlock); })));
+        if (!KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
+          runAction(sequence(wait(2 * kSlide), call([] { showGuide(KelporaDef::First_Unlock); })));
         return;
       }
       KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);

@@ -58,21 +58,7 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
   room.seated(seat);
 }
 
-// Which fish everybody is after, and who got there first.
-void beginBounty(Room& room, const Value& task) {
-  std::vector<Bounty::Target> targets;
-  for (size_t i = 0; i < task["fishKindId"].size(); ++i)
-    targets.push_back({int(task["fishKindId"][i].toInt()), int(task["targetFishCnt"][i].toInt()),
-                       int(task["finishedFishCnt"][i].toInt())});
-  Bounty& bounty = room.roomData.bounty;
-  bounty.begin(targets, room.roomData.selfSeat);
-  bounty.totalTime = task["totalTime"].toDouble();
-  bounty.left = bounty.totalTime - task["elapsedTime"].toDouble();
-}
-
 const bool state = Room::hears({
-    {"kvor_create_time_task", beginBounty},
-    {"kvor_time_task_complete", [](Room& room, const Value&) { room.roomData.bounty.end(); }},
     {"fish_player_upgrade_award",
      [](Room& room, const Value& push) { room.roomData.setRankUpgradeData(push); }},
     {"kvor_init_game", takeState},

@@ -16,7 +16,10 @@ class SkinsPage : public WardrobePage {
     const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
     return ShopData::getItemLastTime(skin) == 0 ? Grow::KELPORA_GROW_GUN1 : skin;
   }
-  void wear(int growId) override { cmd("fish_switch_cannon_type", {{"cannonType", growId}}); }
+  void wear(int growId) override {
+    if (runsProp()) return newTip("锁定或狂暴状态中无法切换炮台");
+    cmd("fish_switch_cannon_type", {{"cannonType", growId}});
+  }
   void tryOn(GunPreview& gun, int growId) override { gun.wear(growId, 0); }
   Ref<Node> figureOf(const Wearable& thing) const override {
     const CannonSkin& skin = *tables().skins.getRecordById(thing.growId);

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/views/wardrobe/WardrobePage.h"
 
 #include "module/hall2/script/component/Attributes.h"
+#include "module/kelpora/script/room/Room.h"
 
 namespace {
 
@@ -37,6 +38,11 @@ void WardrobePage::onCreate() {
     performWithDelay([this] { refresh(); }, 0);
   });
   refresh();
+}
+
+bool WardrobePage::runsProp() {
+  const Room* room = Room::current();
+  return room && room->own() && room->own()->runningProp;
 }
 
 std::vector<const Wearable*> WardrobePage::shown() const {

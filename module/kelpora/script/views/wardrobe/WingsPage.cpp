@@ -33,7 +33,10 @@ class WingsPage : public WardrobePage {
     const int wing = int(owned(Grow::USE_WING_ID));
     return ShopData::getItemLastTime(wing) == 0 ? 0 : wing;
   }
-  void wear(int growId) override { cmd("fish_switch_wing", {{"wingId", growId}}); }
+  void wear(int growId) override {
+    if (runsProp()) return newTip("锁定或狂暴状态中无法切换翅膀");
+    cmd("fish_switch_wing", {{"wingId", growId}});
+  }
   void takeOff() override { wear(0); }
   bool canTakeOff() const override { return true; }
   void tryOn(GunPreview& gun, int growId) override {

@@ -1,0 +1,71 @@
+#include "module/kelpora/script/races/Race.h"
+
+#include <algorithm>
+
+#include "engine/scene/Director.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/sdk/pb/Ask.h"
+
+const std::array<RaceKind, 2> kRaces{{{.zone = 5,
+                                       .record = &FishRooms::goldRace,
+                                       .hub = "popupGoldCoinRace",
+                                       .tasks = "popupGoldCoinRaceTask",
+                                       .result = "popupGoldCoinRaceResult",
+                                       .info = "fish_match_info",
+                                       .taskInfo = "fish_match_task_info",
+                                       .award = "fish_match_score_award",
+                                       .restart = "fish_match_restart",
+                                       .state = "matchState",
+                                       .cost = "spendDiamond",
+                                       .coin = "钻石",
+                                       .figure = 53,
+                                       .bonusFish = {77, 76}},
+                                      {.zone = 9,
+                                       .record = &FishRooms::scoreRace,
+                                       .hub = "popupPointRace",
+                                       .tasks = "popupPointRaceTask",
+                                       .result = "popupPointRaceResult",
+                                       .info = "fish_score_zone_info",
+                                       .taskInfo = "fish_score_zone_task_info",
+                                       .award = "fish_score_zone_award",
+                                       .restart = "fish_score_zone_restart",
+                                       .state = "state",
+                                       .cost = "spendGold",
+                                       .coin = "金币",
+                                       .figure = 35,
+                                       .bonusFish = {73, 0}}}};
+
+namespace {
+
+enum State { Free, Running, Over };
+
+}  // namespace
+
+const RaceKind* raceOf(int zone) {
+  const auto found = std::ranges::find(kRaces, zone, &RaceKind::zone);
+  return found == kRaces.end() ? nullptr : &*found;
+}
+
+FishRace& RaceKind::race() const { return data().fishRooms.*record; }
+
+std::string RaceKind::offer() const {
+  if (!match().has(state)) return "";
+  switch (match()[state].toInt()) {
+    case Free:
+      return "免费挑战";
+    case Running:
+      return "继续挑战";
+    case Over:
+      if (match().has(cost)) return "重新挑战 " + amountText(match()[cost].toInt(), kAward) + coin;
+  }
+  return "";
+}
+
+void RaceKind::takePart() const {
+  const auto enter = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
+  if (match()[state].toInt() != Over) return enter();
+  ask(*director().getRunningScene(), restart, {}, [enter](const Value&) { enter(); });
+}

@@ -1,0 +1,27 @@
+// The two races: one for gold coins, one for points. Each has a zone of its own, and the same
+// screens.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "module/hall2/script/data/FishRooms.h"
+
+struct RaceKind {
+  int zone;
+  FishRace FishRooms::*record;
+  const char *hub, *tasks, *result;               // popups
+  const char *info, *taskInfo, *award, *restart;  // messages
+  const char *state, *cost, *coin;  // as the server's record calls them, and what is paid
+  int figure;                       // a kind of fish
+  std::array<int, 2> bonusFish;     // kinds that bring the timed bonuses of the zone
+
+  FishRace& race() const;
+  const Value& match() const { return race().matchInfo; }
+  // What a new start leads to and costs; "" while the race can't be taken part in.
+  std::string offer() const;
+  void takePart() const;  // pays for it where it costs something
+};
+
+extern const std::array<RaceKind, 2> kRaces;
+const RaceKind* raceOf(int zone);  // null where there is none

@@ -1,0 +1,173 @@
+// What a racer sees while he fishes: his tasks at the upper edge, his score and bullets, the scores
+// beside the other guns, and how long a bonus lasts.
+#include <algorithm>
+
+#include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/hud/HudButtons.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/races/Race.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+bool isRace(const Zone& zone) { return raceOf(zone.id); }
+
+class RaceHud : public Node, Parts {
+ public:
+  explicit RaceHud(Room& room)
+      : Parts(static_cast<Node&>(*this)), room_(room), race_(*raceOf(room.zone.id)) {
+    addChild(loadLayout("kelpora/res/races/Hud.csb"));
+    part("Node_top").setPositionY(room.getContentSize().height);
+    setText("Text_scoreName", room.zone.name);
+    click("taskBaseTop", Cue::Open, [this] { showPopup(race_.tasks); });
+    const auto showSeat = [this](const SeatRecord& seat) { showScore(seat); };
+    room.seated.connect(this, showSeat);
+    room.changed.connect(this, showSeat);
+    room.left.connect(this, [this](int seat) {
+      if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
+    });
+    room.caught.connect(this, [this](const Room::Caught& caught) {
+      if (caught.seat.isSelf && caught.died && race_.race().changeTaskHitFish(caught.kind.id))
+        data().fishRooms.changed();
+    });
+    data().player.changed.connect(this, [this](int) {
+      if (room_.own()) showScore(*room_.own());
+    });
+    data().fishRooms.changed.connect(this, [this] { showTasks(); });
+    constexpr double kSoon = 0.1;
+    schedule([this] { runBonuses(); }, kSoon);
+    cmd(race_.taskInfo);
+  }
+
+  // The first time in a room they are explained.
+  void hearTasks(const Value& reply) {
+    race_.race().taskInfo = reply;
+    data().fishRooms.changed();
+    if (!std::exchange(explained_, true)) performWithDelay([this] { showPopup(race_.tasks); }, 0.5);
+  }
+
+ private:
+  static std::string nameOf(int seat) { return "Image_score_" + std::to_string(seat); }
+
+  void showTasks() {
+    const Value& tasks = race_.race().taskInfo["taskInfo"];
+    std::string kinds;
+    for (const Value& task : tasks) kinds += task["fishKindId"].toText() + " ";
+    const bool isNew = std::exchange(kinds_, kinds) != kinds;
+    if (isNew)
+      fillPanel(
+          "Panel_tasks", "taskBase", tasks,
+          [](const Row& row, const Value& task) {
+            showFish(row.part("Node_icon"), int(task["fishKindId"].toInt()), {60, 46});
+          },
+          10);
+    size_t at = 0;
+    for (Node* line : all("Text_count"))
+      if (line->getParent()->isVisible() && at < tasks.size()) {
+        const Value& task = tasks[at++];
+        Parts(*line->getParent())
+            .setText("Text_count",
+                     progressText(task["alreadyKillCount"].toInt(), task["needKillCount"].toInt()));
+      }
+  }
+
+  void showScore(const SeatRecord& seat) {
+    const std::string score = amountText(seat.item(room_.zone.raceScore));
+    if (seat.isSelf) {
+      setText("Text_myScore", "积分 " + score);
+      setText("Text_myCount", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
+      return;
+    }
+    Node* plate = findChild(nameOf(seat.seat));
+    if (!plate) {
+      plate = &addChild(loadLayout("kelpora/res/races/Score.csb"), 0, nameOf(seat.seat));
+      plate->setPosition(room_.sight.before(seat.seat, 165) + Vec2{0, room_.sight.shift()});
+    }
+    Parts(*plate).setText("Text_score", "积分 " + score, 140);
+  }
+
+  // The one that ends first stands in front.
+  void runBonuses() {
+    SeatRecord* own = room_.own();
+    if (!own) return;
+    struct Bonus {
+      const char* badge;
+      int64_t left;
+    };
+    constexpr const char* kBadges[] = {"tanLanBase", "tanLanBase2"};
+    std::vector<Bonus> running;
+    for (size_t i = 0; i < std::size(kBadges); ++i) {
+      const int item = room_.zone.raceBonus[i];
+      const int64_t left = item ? own->item(item) - VQTimeUtil::getCurrentSecondInt() : 0;
+      setShown(kBadges[i], left > 0);
+      if (left > 0) running.push_back({kBadges[i], left});
+      constexpr int kFaster = 30;  // percent
+      if (i == 1) own->fireBonus = left > 0 ? kFaster : 0;
+    }
+    std::ranges::stable_sort(running, {}, &Bonus::left);
+    for (size_t i = 0; i < running.size(); ++i) {
+      constexpr float kFirst = -86, kStep = 180;
+      Node& badge = part(running[i].badge);
+      badge.setPositionX(running.size() == 1 ? 0 : kFirst + kStep * float(i));
+      badge.setScale(i ? 0.8f : 1);
+      Parts(badge).setText("Text_word", std::to_string(running[i].left) + "s");
+    }
+  }
+
+  Room& room_;
+  const RaceKind& race_;
+  std::string kinds_;  // of the fish that the tasks show
+  bool explained_ = false;
+};
+REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, isRace);
+
+const bool rank = addHudButton({.name = "But_rank",
+                                .picture = "gameUI/rank.png",
+                                .text = "排行",
+                                .open =
+                                    [] {
+                                      if (const Room* room = Room::current())
+                                        showPopup(raceOf(room->zone.id)->hub);
+                                    },
+                                .place = {1234, 475},
+                                .inZone = isRace});
+
+const bool marks = FishField::wants([](Room& room, const FishKind& kind) {
+  const RaceKind* race = raceOf(room.zone.id);
+  return race && race->race().isTaskHitFish(kind.id);
+});
+
+void hearTasks(Room& room, const Value& reply) {
+  if (auto* hud = room.part<RaceHud>()) hud->hearTasks(reply);
+}
+const bool tasks =
+    Room::hears({{"fish_match_task_info", hearTasks}, {"fish_score_zone_task_info", hearTasks}});
+
+// --- The fish of the races bring time: for a higher score, or for faster fire ---
+
+// Until when; a message without it brings none.
+void takeBonus(const Catch& caught, size_t bonus, const char* field) {
+  const int64_t ends = caught.message[field].toInt();
+  if (caught.seat.isSelf && ends > 0) caught.seat.setItem(caught.room.zone.raceBonus[bonus], ends);
+}
+
+const bool catches =
+    Catch::hears({"kvor_match_fish_catch"}, {{.also =
+                                                  [](Catch& caught) {
+                                                    takeBonus(caught, 0, "timeAddScoreFishEndTime");
+                                                    takeBonus(caught, 1, "timeFireRateFishEndTime");
+                                                  }}}) &&
+    Catch::hears({"kvor_score_whale_fish_catch"}, {{.coins = false, .also = [](Catch& caught) {
+                                                      takeBonus(caught, 0, "timeWhaleEndTime");
+                                                    }}});
+
+}  // namespace

@@ -1,0 +1,193 @@
+// A race's windows: the race itself with who is ahead, its tasks, and how it ended.
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/coins/Award.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/races/Race.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+// Who races with the player, the best first: {name, score, own} each.
+Value scores(const Room& room) {
+  std::vector<Value> players;
+  for (const SeatRecord& seat : room.roomData.seats)
+    if (room.seat(seat.seat))
+      players.push_back({{"name", seat.nickName},
+                         {"score", seat.item(room.zone.raceScore)},
+                         {"own", seat.isSelf}});
+  std::ranges::stable_sort(players, std::greater{},
+                           [](const Value& player) { return player["score"].toInt(); });
+  return players;
+}
+
+bool isIn(const RaceKind& race) {
+  const Room* room = Room::current();
+  return room && room->zone.id == race.zone;
+}
+
+void showScores(const Parts& parts, const RaceKind& race) {
+  parts.fillList("ListView_ranks", "Panel_rank",
+                 isIn(race) ? scores(*Room::current()) : Value::list(),
+                 [](const Row& row, const Value& player) {
+                   row.setText("Text_rank", std::to_string(row.index + 1));
+                   row.setText("Text_name", player["name"], 240);
+                   row.setText("Text_score", amountText(player["score"].toInt()));
+                   row.setChosen(player["own"].toBool());
+                 });
+}
+
+// --- The race: its hours, who is ahead or the way in ---
+
+class RaceHub : public ViewBase {
+ public:
+  explicit RaceHub(const RaceKind& race) : ViewBase("kelpora/res/races/Hub.csb"), race_(race) {}
+
+ private:
+  void onCreate() override {
+    constexpr double kEvery = 300;
+    setText("Text_title", tables().zones[race_.zone].name);
+    showFish(part("Node_figure"), race_.figure, {200, 180});
+    observe(data().fishRooms.changed, [this] { refresh(); });
+    click("Button_take", Cue::Open, [this] {
+      const Ref<Node> self(this);
+      removeSelf();
+      race_.takePart();
+    });
+    const auto ask = [this] { load(*this, race_.info, record()); };
+    schedule(ask, kEvery);
+    ask();
+    refresh();
+  }
+  Value record() const {
+    return race_.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record();
+  }
+  void refresh() {
+    const std::string offer = race_.offer();
+    const bool races = isIn(race_);
+    setText("Text_hours", "开放时间：" + race_.match()["startTime"].toText());
+    setShown("Panel_ranks", races);
+    setShown("Text_state", !races);
+    setText("Text_state",
+            offer.empty() ? "尚未在报名时间" : "完成捕鱼任务，累积积分，赢取排行奖励");
+    setShown("Button_take", !races && !offer.empty());
+    setText("Button_take", offer);
+    showScores(*this, race_);
+  }
+
+  const RaceKind& race_;
+};
+
+// --- Its tasks, and the fish that bring a bonus ---
+
+class RaceTasks : public ViewBase {
+ public:
+  explicit RaceTasks(const RaceKind& race) : ViewBase("kelpora/res/races/Tasks.csb"), race_(race) {}
+
+ private:
+  void onCreate() override {
+    observe(data().fishRooms.changed, [this] { refresh(); });
+    refresh();
+  }
+  static void show(const Row& row, int kind) {
+    const FishKind* fish = tables().fish.getRecordById(kind);
+    row.setText("Text_name", fish ? fish->chinesename : "", 150);
+    row.part("Node_fish").removeAllChildren();
+    showFish(row.part("Node_fish"), kind, {130, 90});
+  }
+  void refresh() {
+    const Value& info = race_.race().taskInfo;
+    setShown("Text_none", info["taskInfo"].empty());
+    fillPanel("Panel_tasks", "Panel_task", info["taskInfo"], [](const Row& row, const Value& task) {
+      const int64_t done = task["alreadyKillCount"].toInt(), goal = task["needKillCount"].toInt();
+      show(row, int(task["fishKindId"].toInt()));
+      row.setText("Text_count", progressText(done, goal));
+      row.setShown("Image_done", done >= goal);
+    });
+    fillPanel("Panel_specials", "Panel_special", info["specialFishKillInfo"],
+              [](const Row& row, const Value& fish) {
+                show(row, int(fish["fishKindId"].toInt()));
+                row.setText("Text_count", "已捕获 " + fish["killCount"].toText());
+              });
+    const bool hasSpecials = !info["specialFishKillInfo"].empty();
+    setShown("text_specials", hasSpecials);
+    part("Panel_tasks").setPositionY(hasSpecials ? 390 : 280);
+  }
+
+  const RaceKind& race_;
+};
+
+// --- How it ended: once more, or out ---
+
+class RaceResult : public ViewBase {
+ public:
+  explicit RaceResult(const RaceKind& race)
+      : ViewBase("kelpora/res/races/Result.csb"), race_(race) {}
+
+ private:
+  void onCreate() override {
+    const Room* room = Room::current();
+    const int64_t score = isIn(race_) && room->own() ? room->own()->item(room->zone.raceScore) : 0;
+    setText("Text_score", "本场积分 " + amountText(score));
+    showScores(*this, race_);
+    const Value& match = race_.match();
+    setText("Button_again",
+            match.has(race_.cost)
+                ? "重新挑战 " + amountText(match[race_.cost].toInt(), kAward) + race_.coin
+                : "重新挑战");
+    click("Button_again", Cue::Open,
+          [this] { ask(*this, race_.restart, {}, [this](const Value&) { removeSelf(); }); });
+    click("Button_leave", Cue::Close, [this] {
+      removeSelf();
+      roomEntry().leave();
+    });
+  }
+
+  const RaceKind& race_;
+};
+
+const bool popups = [] {
+  for (const RaceKind& race : kRaces) {
+    addPopup(race.hub, [&race] { return Ref<ViewBase>(make<RaceHub>(race)); });
+    addPopup(race.tasks, [&race] { return Ref<ViewBase>(make<RaceTasks>(race)); });
+    addPopup(
+        race.result, [&race] { return Ref<ViewBase>(make<RaceResult>(race)); }, PopupKind::Lasting);
+  }
+  return true;
+}();
+
+// --- What the server says ---
+
+void endRace(Room& room, SeatRecord& seat, const Value& reply) {
+  const RaceKind* race = raceOf(room.zone.id);
+  if (!seat.isSelf || !race) return;
+  showPopup(race->result, reply);
+  award(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
+}
+
+// Beside the award itself, the reward of some tasks is told in a list.
+void payTask(Room& room, const Value& push) {
+  constexpr int kListed = 2;
+  const Value items = itemsOf(push);
+  push["taskType"] == kListed ? award(room, items) : drop(room, items);
+}
+
+void closeRace(Room& room, const Value& news) {
+  constexpr int kOver = 2, kMaintained = 3;
+  if (news["gameId"] != Kelpora::kId || news["zoneId"] != room.zone.id || !raceOf(room.zone.id))
+    return;
+  const int64_t state = news["state"].toInt();
+  if (state == kOver || state == kMaintained)
+    newDialog(state == kOver ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
+}
+
+const bool news = Room::hears({{"fish_match_score_award", endRace},
+                               {"fish_score_zone_award", endRace},
+                               {"fish_match_task_award", payTask},
+                               {"fish_score_zone_task_award", payTask},
+                               {"game_match_boradcast", closeRace}});
+
+}  // namespace

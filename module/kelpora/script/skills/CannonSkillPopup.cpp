@@ -1,0 +1,51 @@
+// The energy that the player has gathered, and the skills it is for.
+#include <algorithm>
+
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+struct Unlock {
+  int skill, level, owned;  // the cannon's level, and the item that says that it is his
+};
+constexpr Unlock kUnlocks[] = {{KelporaDef::ESkill_ID_Hook, KelporaDef::SHARPPIRATELEVEL,
+                                Grow::KELPORA_GROW_SKILL_SHARPPIRATE},
+                               {KelporaDef::ESkill_ID_ChainLighting, KelporaDef::LINKAGELIGHTNING,
+                                Grow::KELPORA_GROW_BUY_SKILL_LINKAGELIGHTNING}};
+
+class PopupCannonSkill : public ViewBase {
+ public:
+  PopupCannonSkill() : ViewBase("kelpora/res/skills/CannonSkill.csb") {}
+
+ private:
+  void onCreate() override {
+    closeByMask();
+    fillPanel("Panel_skills", "Panel_skill", Value(std::vector<Value>(std::size(kUnlocks))),
+              [](const Row& row, const Value&) { fill(row, kUnlocks[row.index]); });
+    scheduleUpdate([this](double) { showEnergy(); });
+    showEnergy();
+  }
+  static void fill(const Row& row, const Unlock& unlock) {
+    const EnergySkill* skill = tables().skills.getRecordById(unlock.skill);
+    if (!skill) return;
+    const bool isOwned = data().player.grow(unlock.owned) > 0;
+    row.setPicture("Image_icon", isOwned ? skill->img : skill->disable);
+    row.setText("Text_name", skill->name);
+    row.setText("Text_desc", skill->desc);
+    row.setText("Text_cost", isOwned ? "能量 " + std::to_string(skill->costEnergy)
+                                     : std::to_string(unlock.level) + "倍解锁");
+    row.setShown("Image_lock", !isOwned);
+  }
+  void showEnergy() {
+    const Room* room = Room::current();
+    setText("Text_energy", std::to_string(room ? room->roomData.energy.energy : 0) + "/" +
+                               std::to_string(SkillEnergy::most()));
+  }
+};
+REGISTER_POPUP("cannonskill", PopupCannonSkill);
+
+}  // namespace

@@ -1,0 +1,169 @@
+// The bounty as the players see it: the fish that are wanted, the time that is left, and beside
+// each gun who is ahead. A count-in opens it.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/component/Motions.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/Items.h"
+
+namespace {
+
+class BountyBoard : public Node, Parts {
+ public:
+  explicit BountyBoard(Room& room)
+      : Parts(static_cast<Node&>(*this)), room_(room), bounty_(room.roomData.bounty) {
+    room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
+    room.left.connect(this, [this](int seat) { showPlace(seat, 0); });
+    if (bounty_.isRunning()) begin(false);  // the line was lost meanwhile
+  }
+
+  void begin(bool isNew) {
+    stopAllActions();
+    removeAllChildren();
+    board_ = &addChild(loadLayout("kelpora/res/tasks/Bounty.csb"));
+    fillTargets();
+    click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
+    runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
+    play("bountyBegins", *board_, {640, 360}, [this, isNew] { isNew ? countIn() : open(); });
+  }
+
+  // Somebody has done it, or nobody. The board stands still until that has been shown.
+  void end(int winner, const Value& items) {
+    bounty_.end();
+    stopAllActions();
+    if (Node* board = std::exchange(board_, nullptr))
+      room_.part<Shows>()->endBounty(*board, winner, items);
+  }
+
+ private:
+  static constexpr int kTicks = 1;  // a tag
+  static constexpr int kNobody = -1;
+
+  // --- The opening ---
+  void countIn() {
+    struct Count {
+      const char *text, *voice;
+    };
+    static constexpr Count kCounts[] = {{"3", "Three"}, {"2", "Two"}, {"1", "One"}, {"GO", "Go"}};
+    double at = 0;
+    for (const Count& count : kCounts)
+      performWithDelay(
+          [this, &count] {
+            setText("Text_count", count.text);
+            part("Text_count").setScale(0.4f);
+            part("Text_count").runAction(ease(Ease::BackOut, scaleTo(0.4, 1)));
+            sounds().playVoice(count.voice);
+          },
+          at++);
+    performWithDelay(
+        [this] {
+          open();
+          explain();
+        },
+        at - 0.6);
+  }
+
+  void open() {
+    setShown("Panel_dark", false);
+    setShown("Text_count", false);
+    setShown("Panel_board", true);
+    popIn(part("Panel_board"));
+    refresh();
+  }
+
+  void explain() {
+    constexpr int kBeginner = 250;
+    constexpr double kFirst = 5, kUntil = 13;
+    const SeatRecord* own = room_.own();
+    if (!own || own->unlockedMaxLevel > kBeginner || KelporaUserDefault::wantedGuideFlag.get())
+      return;
+    performWithDelay([this] { setShown("Panel_rules", true); }, kFirst);
+    performWithDelay(
+        [this] {
+          setShown("Panel_rules", false);
+          KelporaUserDefault::wantedGuideFlag.set(true);
+        },
+        kUntil);
+  }
+
+  // --- While it lasts ---
+  void fillTargets() {
+    fillPanel(
+        "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
+        [this](const Row& row, const Value&) {
+          showFish(row.part("Node_fish"), targets()[row.index].kind, {72, 50});
+        },
+        4);
+    refresh();
+  }
+
+  std::vector<Bounty::Target> targets() const { return bounty_.targets(room_.roomData.selfSeat); }
+
+  void tick() {
+    bounty_.left -= 1;
+    bounty_.left >= 0 ? refresh() : end(kNobody, {});
+  }
+
+  void refresh() {
+    if (!board_ || !bounty_.isRunning()) return;
+    setText("Text_time", timeText(int64_t(bounty_.left), TimeStyle::ShortClock));
+    const auto lines = all("Text_progress");
+    const auto wanted = targets();
+    for (size_t i = 0, at = 0; i < lines.size() && at < wanted.size(); ++i) {
+      if (!lines[i]->isVisible() || !lines[i]->getParent()->isVisible()) continue;  // the template
+      Parts(*lines[i]->getParent())
+          .setText("Text_progress", progressText(wanted[at].done, wanted[at].count));
+      ++at;
+    }
+    for (const Bounty::Place& place : bounty_.ranking())
+      if (room_.seat(place.seat)) showPlace(place.seat, place.rank);
+  }
+
+  void showPlace(int seat, int rank) {
+    const std::string name = "Place" + std::to_string(seat);
+    Node* badge = board_ ? board_->findChild(name) : nullptr;
+    if (!rank) return badge ? badge->removeFromParent() : void();
+    if (!badge) {
+      badge = &board_->addChild(loadLayout("kelpora/res/tasks/BountyPlace.csb"), 0, name);
+      badge->setPosition(room_.sight.before(seat, 170));
+    }
+    Parts(*badge).setText("Text_rank", "第" + std::to_string(rank) + "名");
+  }
+
+  Room& room_;
+  Bounty& bounty_;
+  Node* board_ = nullptr;  // while it is open
+};
+REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
+
+// Which fish everybody is after, and how far the player is.
+void begin(Room& room, const Value& task) {
+  std::vector<Bounty::Target> targets;
+  for (size_t i = 0; i < task["fishKindId"].size(); ++i)
+    targets.push_back({int(task["fishKindId"][i].toInt()), int(task["targetFishCnt"][i].toInt()),
+                       int(task["finishedFishCnt"][i].toInt())});
+  Bounty& bounty = room.roomData.bounty;
+  bounty.begin(targets, room.roomData.selfSeat);
+  bounty.totalTime = task["totalTime"].toDouble();
+  bounty.left = bounty.totalTime - task["elapsedTime"].toDouble();
+  if (bounty.isRunning()) room.part<BountyBoard>()->begin(bounty.left >= bounty.totalTime);
+}
+
+const bool news = Room::hears({
+    {"kvor_create_time_task", begin},
+    {"kvor_time_task_complete",
+     [](Room& room, const Value& won) {
+       room.part<BountyBoard>()->end(int(won["seat"].toInt(-1)),
+                                     itemsOf(won["awardGrowId"], won["awardGrowCnt"]));
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,60 @@
+// Rewards for the coupons that a member gathers in a day.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+// The way there, which tells that something waits.
+void markButton(bool on) {
+  if (const Room* room = Room::current())
+    for (Node* button : Parts(const_cast<Room&>(*room)).all("Button_meiritiaozhan"))
+      setRedDot(*button, on);
+}
+
+class PopupDailyChallenges : public ViewBase {
+ public:
+  PopupDailyChallenges() : ViewBase("kelpora/res/tasks/DailyChallenges.csb") {}
+
+ private:
+  void onCreate() override {
+    load(*this, "fish_coupon_daily_award_info", {}, [this](const Value& info) {
+      info_ = info;
+      refresh();
+    });
+  }
+  void refresh() {
+    const Value& awards = info_["awardInfo"];
+    setText("Text_coupon", "今日获得奖券：" + amountText(info_["coupon"].toInt()));
+    setShown("Text_none", awards.empty());
+    fillList("ListView_awards", "Panel_award", byState(awards),
+             [this](const Row& row, const Value& award) {
+               const int64_t need = award["needCoupon"].toInt();
+               claimRow(row, "获得" + amountText(need) + "奖券", award,
+                        [this, id = award["id"]] { take(id); });
+             });
+    markButton(hasReady(awards));
+  }
+  void take(const Value& id) {
+    claim(*this, "fish_coupon_daily_award_get", {{"id", id}}, [this, id](const Value&) {
+      Value awards = info_["awardInfo"];
+      markTaken(awards, id);
+      info_.set("awardInfo", awards);
+      refresh();
+    });
+  }
+
+  Value info_;
+};
+REGISTER_POPUP("DailyChallenges", PopupDailyChallenges);
+
+const bool news = Room::hears({{"fish_coupon_daily_new_award", [](Room&, const Value& push) {
+                                  constexpr int kOpens = 1;
+                                  if (push["flag"] == kOpens)
+                                    showPopup("DailyChallenges");
+                                  else
+                                    markButton(true);
+                                }}});
+
+}  // namespace

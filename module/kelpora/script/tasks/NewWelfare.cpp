@@ -1,0 +1,33 @@
+// What the harbour for newcomers gives, and how much of it the player has had.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+class PopupNewWelfare : public ViewBase {
+ public:
+  PopupNewWelfare() : ViewBase("kelpora/res/tasks/NewWelfare.csb") {}
+
+ private:
+  void onCreate() override {
+    Value gifts = Value::list();
+    for (const int id : {Grow::COUPON, Grow::DIAMOND, Grow::KELPORA_GROW_LOCK,
+                         Grow::KELPORA_GROW_ICE, Grow::KELPORA_GROW_FURY})
+      gifts.push({{"growId", id}});
+    fillPanel("Panel_items", "Panel_item", gifts, [](const Row& row, const Value& gift) {
+      showItem(row, gift);
+      row.setText("Text_count", "");
+    });
+    observe(data().player.changed, [this](int) { refresh(); });
+    refresh();
+    cmd("fish_diamond_coupon_drop");
+  }
+  void refresh() {
+    setText("Text_lottery", std::to_string(data().player.grow(Grow::NEW_FIELD_COUPON_DROP_ID)));
+    setText("Text_diamond", std::to_string(data().player.grow(Grow::NEW_FIELD_DIAMOND_DROP_ID)));
+  }
+};
+REGISTER_POPUP("NewWelfare", PopupNewWelfare);
+
+}  // namespace

@@ -1,0 +1,165 @@
+// The voyage: five boards of tasks, chests for the points of the day, and the masters' draw, which
+// is paid with points. It opens over a room and over the choice of one.
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/public/script/utils/Items.h"
+
+namespace {
+
+constexpr int kPoints = 1001037;
+
+AwardState stateOf(const Value& task) {
+  return task["alreadyGetAward"].toBool() ? AwardState::Taken
+         : task["isComplete"].toBool()    ? AwardState::Ready
+                                          : AwardState::Ahead;
+}
+
+class PopupMaritimeMission : public ViewBase {
+ public:
+  PopupMaritimeMission() : ViewBase("kelpora/res/tasks/Voyage.csb") {}
+
+ private:
+  void onCreate() override {
+    observe(data().seaTasks.changed, [this] { refresh(); });
+    tabs({"Button_daily", "Button_day", "Button_week", "Button_achieved", "Button_master"},
+         [this](size_t tab) {
+           board_ = int(tab) + 1;
+           refresh();
+         });
+    click("Button_all", Cue::Open, [this] { take(kAll); });
+    click("Button_draw", Cue::Open, [this] { draw(); });
+    fillPanel(
+        "Panel_prizes", "Panel_prize", table_["prizes"],
+        [](const Row& row, const Value& prize) { showItem(row, prize); }, 12);
+    load(*this, "sea_task_info");
+    // At midnight everything begins anew.
+    performWithDelay([] { cmd("sea_task_info"); }, double(secondsToNextDay() + 1));
+  }
+
+  // --- Tasks ---
+  void refresh() {
+    const SeaTaskData& sea = data().seaTasks;
+    const bool isMaster = board_ == SeaTaskData::Master;
+    fillList("ListView_tasks", "Panel_task", sea.board(board_),
+             [this](const Row& row, const Value& task) { fill(row, task); });
+    setShown("Text_none", sea.board(board_).empty());
+    setShown("Panel_chests", !isMaster);
+    setShown("Panel_draw", isMaster);
+    setText("Text_points", "航海积分 " + amountText(sea.points));
+    setText("Text_achievement", "成就点 " + amountText(sea.achievement));
+    const Value& info = sea.getMaritimeMissionInfo();
+    setText("Text_activity", "今日活跃\n" + std::to_string(info["seaDayActivity"].toInt()));
+    setText("Button_draw",
+            "抽奖 " + std::to_string(info["lotteryAwardPlateCost"].toInt()) + "积分");
+    fillPanel(
+        "Panel_boxes", "Panel_box", info["activityBox"],
+        [this](const Row& row, const Value& box) { fillBox(row, box); }, 26);
+  }
+
+  void fill(const Row& row, const Value& task) {
+    const int id = int(task["taskId"].toInt());
+    const Value* known = std::ranges::find(
+        table_["tasks"], id, [](const Value& entry) { return int(entry["id"].toInt()); });
+    const Value about = known == table_["tasks"].end() ? Value() : *known;
+    Value reward = task;
+    reward.setSchema(nullptr);
+    reward.set("state", int(stateOf(task)));
+    claimRow(row,
+             about["name"].toText("航海任务") + "\n" +
+                 progressText(task["curProgress"].toInt(), task["totalProgress"].toInt()),
+             reward, [this, id] { take(id); });
+    const int zone =
+        tables().zones.ofTask(int(about["type"].toInt()), int(about["subtype"].toInt()));
+    if (stateOf(task) != AwardState::Ahead || !zone || Room::current()) return;
+    auto& button = row.part<Button>("Button_receive");
+    button.setText("前往");
+    button.setEnabled(true);
+    setButtonColor(button, ButtonColor::Green);
+    row.click("Button_receive", Cue::Open, [this, zone] { enterZone(*this, zone); });
+  }
+
+  static constexpr int kAll = -1;
+  void take(int id) { claim(*this, "sea_task_reward", {{"category", board_}, {"taskId", id}}); }
+
+  // --- Chests ---
+  void fillBox(const Row& row, const Value& box) {
+    const int64_t need = box["needSeaDayActivity"].toInt();
+    const bool isTaken = box["alreadyGetAward"].toBool();
+    const bool isReady =
+        !isTaken && need <= data().seaTasks.getMaritimeMissionInfo()["seaDayActivity"].toInt();
+    row.setText("Text_need", isTaken ? "已领取" : std::to_string(need));
+    row.part("Node_chest").setGrey(!isReady);
+    setRedDot(row.part("Button_box"), isReady);
+    row.click("Button_box", Cue::Open, [=, this, id = box["boxId"]] {
+      if (isReady) return claim(*this, "sea_task_activity_box_reward", {{"boxId", id}});
+      newTip(isTaken ? "奖励已领取" : "活跃度达到" + std::to_string(need) + "可领取");
+    });
+  }
+
+  // --- The draw. What it wins is the player's at once, and is told when the light stands still,
+  // or at once when the window has closed ---
+  void draw() {
+    if (!data().seaTasks.findMaritimeMissionTaskIsCanChou()) return newTip("航海积分不足");
+    ask(*this, "sea_task_lottery", {}, {}, {}, [open = Watch(this), this](const Value& reply) {
+      Value won = Value::list();
+      for (const Value& item : wonItems(reply))
+        if (item["growId"] != kPoints) won.push(item);
+      open.alive() && isRunning() ? show(reply, won) : hall().show_RewardList(won);
+    });
+  }
+
+  void show(const Value& reply, const Value& won) {
+    std::vector<Node*> lights;
+    size_t stop = 0;
+    for (Node* light : all("Image_flash"))
+      if (light->getParent()->isVisible()) lights.push_back(light);
+    for (size_t i = 0; i < lights.size() && i < table_["prizes"].size(); ++i)
+      if (table_["prizes"][i]["id"] == reply["lotteryId"]) stop = i;
+    won_ = won;
+    Node& run = addChild(make<Node>(), 0, "run");
+    for (const Value& item : won)
+      run.keep(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
+    setEnabled("Button_draw", false);
+    runLight(run, lights, stop, [this] { tell(); });
+  }
+  void tell() {
+    if (Node* run = findChild("run")) run->removeFromParent();
+    setEnabled("Button_draw", true);
+    if (const Value won = std::exchange(won_, {})) hall().show_RewardList(won);
+  }
+  void removeSelf() override {
+    tell();
+    ViewBase::removeSelf();
+  }
+
+  const Value table_ = readTable("voyage");
+  int board_ = SeaTaskData::Daily;
+  Value won_;  // while the light runs
+};
+REGISTER_POPUP("popupMaritimeMission", PopupMaritimeMission);
+
+// --- Midnight takes what has not been exchanged by then ---
+
+void remind(Room&, const Value& notice) {
+  constexpr int kMidnight = 1;
+  constexpr double kSeconds = 5;
+  if (notice["noticeId"] != kMidnight) return;
+  const auto has = [](int growId) { return data().player.grow(growId) > 0; };
+  const bool conches = has(Grow::KVOR_CONCH_ID);
+  const bool colours = has(Grow::COLOR_CLUB_ID) || has(Grow::COLOR_DIAMOND_ID) ||
+                       has(Grow::COLOR_HEART_ID) || has(Grow::COLOR_SPIDER_ID) ||
+                       has(Grow::COLOR_CROWN_ID);
+  if (conches || colours)
+    newTip(std::string("您的") + (colours ? "花色" : "") + (colours && conches ? "/" : "") +
+               (conches ? "海螺" : "") + "将在0点清空，请及时兑换！",
+           kSeconds);
+}
+const bool midnight = Room::hears({{"notice_boradcast", remind}});
+
+}  // namespace

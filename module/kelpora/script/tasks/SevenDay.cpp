@@ -1,0 +1,70 @@
+// Seven days with a goal each. The goals come with the room, {day, sevenDay}; nothing opens it yet.
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+
+namespace {
+
+constexpr int kDays = 7;
+
+class SevenDayView : public ViewBase {
+ public:
+  SevenDayView() : ViewBase("kelpora/res/tasks/SevenDay.csb") {}
+
+ private:
+  void onCreate() override {
+    day_ = int(arguments()["day"].toInt());
+    fillList("ListView_day", "Panel_day", arguments()["sevenDay"],
+             [this](const Row& row, const Value& goal) { fill(row, goal); });
+    const Value& goal = today();
+    claimButton(part<Button>("Button_receive"),
+                isTaken(goal)  ? AwardState::Taken
+                : isDone(goal) ? AwardState::Ready
+                               : AwardState::Ahead,
+                [this] {
+                  cmd("fish_server_day_award", {{"day", day_}});
+                  removeSelf();
+                });
+    constexpr int kShown = 4;  // beside each other
+    part<ListView>("ListView_day")
+        .jumpToPercent(100 * std::clamp(float(day_ - 2) / (kDays - kShown), 0.f, 1.f));
+  }
+
+  const Value& today() const {
+    static const Value kNone;
+    return day_ >= 1 && day_ <= kDays ? arguments()["sevenDay"][size_t(day_ - 1)] : kNone;
+  }
+  static bool isTaken(const Value& goal) {
+    return AwardState(goal["state"].toInt()) == AwardState::Taken;
+  }
+  static int64_t progressOf(const Value& goal) {
+    const std::string action = goal["action"].toText();
+    if (action == "cannonLv") return data().player.grow(Grow::KELPORA_GROW_GUNMAX);
+    if (action == "playerLv") return data().player.grow(Grow::KVOR_PLAYER_LV);
+    return goal["progress"].toInt();
+  }
+  static bool isDone(const Value& goal) {
+    return goal["cnt"].toInt() > 0 && progressOf(goal) >= goal["cnt"].toInt();
+  }
+
+  void fill(const Row& row, const Value& goal) {
+    const int day = int(row.index) + 1;
+    row.setText("Text_day", "第" + std::to_string(day + 1) + "天");
+    row.setText("Text_condition", goal["desc"]);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(goal["growIds"], goal["values"]), showItem,
+                  4);
+    row.setText("Text_progress", progressText(progressOf(goal), goal["cnt"].toInt()));
+    row.setText("Text_state", isTaken(goal)     ? "已领取"
+                              : day < day_      ? "已过期"
+                              : day == day_ + 1 ? "明日可领"
+                                                : "");
+    row.setChosen(day == day_);
+  }
+
+  int day_ = 0;
+};
+REGISTER_POPUP("SevenDay", SevenDayView);
+
+}  // namespace

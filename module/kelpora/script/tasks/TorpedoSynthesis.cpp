@@ -1,0 +1,63 @@
+// Warheads from their fragments, as many as there are enough for.
+#include "module/hall2/script/component/CountSlider.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+constexpr std::pair<int, int> kMakes[] = {{Grow::BRONZE_FRAGMENTS_ID, Grow::TORPEDO_BRONDE_ID},
+                                          {Grow::SILVER_FRAGMENTS_ID, Grow::TORPEDO_SILVER_ID},
+                                          {Grow::GOLD_FRAGMENTS_ID, Grow::TORPEDO_GOLD_ID},
+                                          {Grow::SEAGOD_FRAGMENTS_ID, Grow::TORPEDO_POSEIDON_ID},
+                                          {Grow::GODKING_FRAGMENTS_ID, Grow::TORPEDO_SUPRE}};
+
+class PopupDebrisSynthesis : public ViewBase {
+ public:
+  PopupDebrisSynthesis() : ViewBase("kelpora/res/tasks/Synthesis.csb") {}
+
+ private:
+  void onCreate() override {
+    const int given = int(arguments().toInt());
+    for (const auto& [fragment, torpedo] : kMakes)
+      if (fragment == given) fragment_ = fragment, torpedo_ = torpedo;
+    price_ = data().csv.getItem(fragment_)["spprice1"].toInt();
+    if (torpedo_) {
+      show("Panel_fragment", fragment_);
+      show("Panel_torpedo", torpedo_);
+    }
+    observe(data().player.changed, [this](int id) {
+      if (id == fragment_) refresh();
+    });
+    click("But_change", Cue::Open, [this] { compose(); });
+    refresh();
+  }
+  void show(std::string_view cell, int growId) {
+    const Row row(part(cell), 0);
+    showItem(row, {{"growId", growId}});
+    row.setText("Text_count", "");
+  }
+
+  void refresh() {
+    const int64_t owned = data().player.grow(fragment_);
+    most_ = price_ > 0 ? int(owned / price_) : 0;
+    setText("Text_owned", "拥有碎片：" + std::to_string(owned));
+    chooseCount(part("Panel_count"), most_, most_, [this](int count) {
+      count_ = count;
+      setText("Text_needNum", "需要碎片：" + std::to_string(price_ * std::max(count, 1)));
+    });
+    part("But_change").setGrey(!most_);  // a tap still tells where there are more
+    part<Button>("But_change").setEnabled(price_ > 0);
+  }
+
+  void compose() {
+    if (!most_) return newTip("碎片数量不足，捕获碎片鱼可获得大量碎片！");
+    claim(*this, "fish_torpedo_compose", {{"torpedoId", torpedo_}, {"num", count_}});
+  }
+
+  int fragment_ = 0, torpedo_ = 0, most_ = 0, count_ = 0;
+  int64_t price_ = 0;
+};
+REGISTER_POPUP("popupDebrisSynthesis", PopupDebrisSynthesis);
+
+}  // namespace

@@ -1,0 +1,26 @@
+// The wardrobe, in a room: guns and wings, as in the personal centre.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+class PopupSwitchCannon : public ViewBase {
+ public:
+  PopupSwitchCannon() : ViewBase("kelpora/res/wardrobe/SkinPopup.csb") {}
+
+ private:
+  void onCreate() override {
+    static constexpr const char* kPages[] = {"kelpora.script.views.wardrobe.SkinsPage",
+                                             "kelpora.script.views.wardrobe.WingsPage"};
+    tabs(
+        {"Image_paotai", "Image_chibang"},
+        [this](size_t tab) {
+          part("Panel_page").removeAllChildren();
+          hall().addView(kPages[tab], {}, &part("Panel_page"));
+        },
+        arguments()["page"] == "wing");
+  }
+};
+REGISTER_POPUP("skin", PopupSwitchCannon);
+
+}  // namespace
