@@ -33,7 +33,7 @@ const Case kCases[] = {
     {40, "", {}, {"Button_tab1 密探报到", "Text_tip 提示：密探报到活动期间仅可完成一次"}, Case::On},
     {40, "", {"Button_tab3", "Button_all"}, {"Button_lq 未完成"}, Case::On},
     // 41: medals of the secret orders
-    {41, "", {"Button_unlock"}, {"MLGXGiftView/Button_buy 18元解锁"}, Case::On},
+    {41, "", {"Button_unlock"}, {"MLGXGiftView/Button_buy 18元解锁购买"}, Case::On},
     {41,
      "",
      {"Button_unlock", "Button_buy", "PayWay"},

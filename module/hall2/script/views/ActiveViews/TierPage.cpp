@@ -51,7 +51,6 @@ void TierPage::showHeads(const Value& tiers) {
       [&, this](const Row& row, const Value& tier) {
         const bool isSold = isLocked(tiers, row.index);
         row.setText("Text_name", style_.names.at(std::min(row.index, style_.names.size() - 1)));
-        row.setText("Text_open", row.index == 0 ? "免费" : "已解锁");
         row.setShown("Text_open", !isSold);
         row.setShown("Button_unlock", isSold);
         row.setText("Button_unlock", yuanText(tier["price"].toInt(), style_.price));

@@ -59,7 +59,11 @@ class MLGXGiftView : public ViewBase {
  public:
   MLGXGiftView() : ViewBase("hall2/res/Activity/new/MLGX/MLGXGiftLayer.csb") {}
 
-  void showView(const Value& tiers) { showOffers(*this, tiers, kMedals); }
+  void showView(const Value& tiers) {
+    TierStyle style = kMedals;
+    style.price = "元解锁购买";
+    showOffers(*this, tiers, style);
+  }
 
  protected:
   void onCreate() override {

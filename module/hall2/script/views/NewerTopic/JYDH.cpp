@@ -7,6 +7,14 @@ namespace {
 
 enum Extra { None, Late, Last };
 
+// Lights up for some seconds, again and again.
+void flash(Node& node) {
+  constexpr int kTag = 1;
+  node.stopActionByTag(kTag);
+  node.setOpacity(0);
+  node.runAction(repeatForever(sequence(fadeIn(0.5), wait(5), fadeOut(0.5), wait(3))), kTag);
+}
+
 class ExpExchange : public TierPage {
  protected:
   ExpExchange(const char* layout, const char* request, const char* award, bool hasExtra)
@@ -34,6 +42,7 @@ class ExpExchange : public TierPage {
       const Extra extra = extraOf(info["shopInfo"][tier]);
       setShown(badge, extra != None && !info["shopInfo"][tier]["alreadyBuy"].toBool());
       setText(badge, extra == Last ? "最后返奖!!" : "额外奖励!");
+      flash(part(badge));
     }
   }
 
@@ -57,6 +66,7 @@ class ExpExchange : public TierPage {
   void fill(const Row& row, size_t tier, const Value& pack) {
     const Extra extra = isTurned_.at(tier) ? None : extraOf(pack);
     const int64_t gold = pack["buyGrowValue"][0].toInt();
+    flash(row.part("Image_flash"));
     row.setText("Text_name", style().names.at(tier));
     row.setText("Text_gold", "金币x" + amountText(gold));
     row.setText("Text_about", extra == None ? "解锁后每日最高可得" : "额外奖励");
