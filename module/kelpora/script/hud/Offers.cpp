@@ -116,6 +116,17 @@ HudButton Offers::buttonOf(const GiftButton& gift) const {
           .feature = gift.stateKey};
 }
 
+// Those of the zone whose shops are open.
+std::vector<GiftButton> Offers::packs() const {
+  const auto shops = popupKeys();
+  std::vector<GiftButton> packs = known_.right(room_.zone);
+  std::erase_if(packs, [&](const GiftButton& pack) {
+    const auto way = std::ranges::find(kWays, pack.funcType, &Way::type);
+    return way == std::end(kWays) || (way->popup && !std::ranges::count(shops, way->popup));
+  });
+  return packs;
+}
+
 std::vector<HudButton> Offers::events() const {
   std::vector<HudButton> buttons;
   for (const GiftButton& event : known_.left()) buttons.push_back(buttonOf(event));
@@ -125,7 +136,7 @@ std::vector<HudButton> Offers::events() const {
 void Offers::refresh() {
   showPromoted();
   if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
-    const auto gifts = known_.right(room_.zone);
+    const auto gifts = packs();
     int64_t ends = 0;
     for (const GiftButton& gift : gifts)
       if (gift.limitTimes && (!ends || gift.limitTimes < ends)) ends = gift.limitTimes;
@@ -152,7 +163,7 @@ void Offers::fillGifts() {
   Node& row = part("gifts");
   row.removeAllChildren();
   Vec2 place = kGifts;
-  for (const GiftButton& gift : known_.right(room_.zone)) {
+  for (const GiftButton& gift : packs()) {
     place.x += kStep;
     HudButton button = buttonOf(gift);
     button.open = [&row, open = button.open] {

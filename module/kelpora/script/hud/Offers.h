@@ -18,6 +18,7 @@ class Offers : public Node, Parts {
 
  private:
   void refresh();
+  std::vector<GiftButton> packs() const;
   HudButton buttonOf(const GiftButton& gift) const;
   void showPromoted();
   void fillGifts();
