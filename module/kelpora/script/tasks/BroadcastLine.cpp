@@ -1,0 +1,60 @@
+// Big wins elsewhere run through the upper middle of the room, one after the other. What the room
+// wants to hear of waits in its data.
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/public/script/mvc/Parts.h"
+
+namespace {
+
+enum Reward { Smashed, Drawn, Multiplied };
+
+std::string lineOf(const Value& notice, const Zone& here) {
+  const int64_t reward = notice["rewardType"].toInt();
+  const Zone& zone = tables().zones[int(notice["productId"].toInt())];
+  const FishKind* kind = tables().fish.getRecordById(int(notice["fishKindId"].toInt()));
+  std::string line =
+      "恭喜" + notice["name"].toText() + "于" + notice["time"].toText() + "在" + zone.island + "用";
+  if (reward != Smashed && here.islandLevel >= KelporaDef::High)
+    line += notice["power"].toText() + "威力";
+  line += notice["level"].toText() + "倍" + (reward == Smashed ? "炮击破" : "炮捕获");
+  if (reward == Multiplied) line += notice["multiFish"].toText() + "倍";
+  line += kind ? kind->chinesename : "";
+  return line + (reward == Drawn ? ",抽奖赢得" : ",获得") + notice["fishCoin"].toText() + "鱼币";
+}
+
+class BroadcastMsgView : public Node, Parts {
+ public:
+  explicit BroadcastMsgView(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    addChild(loadLayout("kelpora/res/tasks/Broadcast.csb"));
+    setPosition(Sight::kField.width / 2, room.getContentSize().height - 196);
+    setVisible(false);
+    scheduleUpdate([this](double seconds) { run(seconds); });
+  }
+
+ private:
+  void run(double seconds) {
+    constexpr float kSpeed = 60;
+    Node& line = part("Text_line");
+    if (isVisible()) {
+      line.setPositionX(line.getPositionX() - kSpeed * float(seconds));
+      if (line.getPositionX() + line.getContentSize().width > 0) return;
+      setVisible(false);
+    }
+    auto& waiting = room_.roomData.notices;
+    if (waiting.empty()) return;
+    setText("Text_line", lineOf(waiting.front(), room_.zone));
+    waiting.pop_front();
+    line.setPositionX(part("Panel_bar").getContentSize().width);
+    setVisible(true);
+    setScale(0.2f, 0.1f);
+    runAction(scaleTo(0.5, 1));
+  }
+
+  Room& room_;
+};
+REGISTER_ROOM_PART(BroadcastMsgView, RoomLayer::Hud);
+
+}  // namespace

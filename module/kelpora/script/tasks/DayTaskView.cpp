@@ -1,0 +1,176 @@
+// The room's own chain of three tasks a day: the one that is due folds out at the right edge, and
+// what the player does counts for it at once.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/shows/Shows.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/Items.h"
+
+namespace {
+
+using namespace KelporaDef;
+
+constexpr int kLast = 3;  // of the chain: its award lies in a box
+
+std::string wordsOf(const Value& task) {
+  constexpr std::pair<int, const char*> kTypes[] = {{FishType::EFT_NetGroup, "一网打尽"},
+                                                    {FishType::EFT_King, "鱼王"},
+                                                    {FishType::EFT_ElectricEel, "电鳗"},
+                                                    {FishType::EFT_Bomb, "炸弹"},
+                                                    {FishType::EFT_Boss, "BOSS"}};
+  const std::string count = amountText(task["taskTarget"].toInt());
+  const int about = int(task["taskKey"].toInt());
+  switch (task["taskType"].toInt()) {
+    case EDTT_CatchAnyFish:
+      return "捕获" + count + "条鱼,不限种类";
+    case EDTT_GetFishCoin:
+      return "获得" + count + "金币";
+    case EDTT_UpgradeCannon:
+      return "升级至" + count + "倍炮";
+    case EDTT_FinishGameTask:
+      return "完成" + count + "次悬赏任务";
+    case EDTT_GoldFishLottery:
+      return "完成" + count + "次黄金鱼抽奖";
+    case EDTT_UseProp:
+      if (const RoomItem* item = tables().items.getRecordById(about))
+        return "使用" + count + "次" + item->name + "道具";
+      return "";
+    case EDTT_CatchOneKindFish:
+      if (const FishKind* kind = tables().fish.getRecordById(about))
+        return "捕获" + count + "条" + kind->chinesename;
+      return "";
+    case EDTT_CatchOneTypeFish:
+      if (about == FishType::EFT_Gold) return "捕获" + count + "条黄金鱼";
+      for (const auto& [type, name] : kTypes)
+        if (type == about) return "捕获" + count + "次" + name;
+  }
+  return "";
+}
+
+class DayTaskView : public Node, Parts {
+ public:
+  explicit DayTaskView(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+    addChild(loadLayout("kelpora/res/tasks/DayTask.csb"));
+    setPosition(Sight::kField.width, 130);
+    setVisible(false);
+    click("Button_fold", Cue::Open, [this] {
+      room_.part<GunMenu>()->close();
+      fold(isOut_);
+    });
+    room.caught.connect(this, [this](const Room::Caught& caught) {
+      if (!caught.seat.isSelf || !caught.died) return;
+      gain(EDTT_CatchAnyFish);
+      gain(EDTT_CatchOneKindFish, caught.kind.id);
+      gain(EDTT_CatchOneTypeFish, caught.kind.type);
+      gain(EDTT_GetFishCoin, 0, caught.value);
+    });
+    if (!room.roomData.dailyTasks.empty()) show(room.roomData.dailyTasks.begin()->second);
+  }
+
+  void show(const Value& task) {
+    constexpr double kRead = 5;
+    task_ = task;
+    if (is(EDTT_UpgradeCannon) && room_.own())
+      task_.set("curTaskProgress", room_.own()->unlockedMaxLevel);
+    setVisible(true);
+    refresh();
+    fold(false);
+    performWithDelay([this] { fold(true); }, kRead);
+  }
+
+  // "about" is the fish or item, where the task is about one.
+  void gain(int type, int about = 0, int64_t more = 1) {
+    if (!is(type) || (about && task_["taskKey"] != about)) return;
+    const int64_t before = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
+    task_.set("curTaskProgress", before + more);
+    refresh();
+  }
+
+  void finish(SeatRecord& own, const Value& items) {
+    const int order = int(task_["taskOrder"].toInt());
+    if (!isVisible()) return Winnings(room_, own, items).fall({640, 400});
+    room_.roomData.dailyTasks.erase(order);
+    stopAllActions();
+    setVisible(false);
+    task_ = {};
+    room_.part<Shows>()->endTask(Winnings(room_, own, items), {1000, 360}, order == kLast);
+    const auto& waiting = room_.roomData.dailyTasks;
+    constexpr double kNext = 4;
+    if (!waiting.empty())
+      performWithDelay([this, next = waiting.begin()->second] { show(next); }, kNext);
+  }
+
+ private:
+  bool is(int type) const { return task_["taskType"] == type; }
+
+  void refresh() {
+    const int64_t goal = std::max<int64_t>(1, task_["taskTarget"].toInt()),
+                  done = std::clamp<int64_t>(task_["curTaskProgress"].toInt(), 0, goal);
+    task_.set("curTaskProgress", done);
+    setText("Text_task", wordsOf(task_), 250);
+    setText("Text_stars", std::string("★★★").substr(0, 3 * size_t(task_["taskOrder"].toInt())));
+    setText("Text_progress", progressText(done, goal));
+    part<LoadingBar>("Bar_progress").setPercent(100 * float(done) / float(goal));
+    const Value award = itemsOf(task_["awardGrowId"], task_["awardGrowCnt"])[0];
+    const RoomItem* item = tables().items.getRecordById(int(award["growId"].toInt()));
+    setText("Text_award", task_["taskOrder"] == kLast ? "奖励：宝箱"
+                          : item ? "奖励：" + item->name + "x" + amountText(award["value"].toInt())
+                                 : "");
+  }
+
+  void fold(bool in) {
+    constexpr double kSlide = 0.3;
+    constexpr float kWidth = 290;
+    Node& bar = part("Panel_bar");
+    if (isOut_ != in || bar.actionCount()) return;
+    isOut_ = !in;
+    bar.runAction(moveBy(kSlide, {in ? kWidth : -kWidth, 0}));
+  }
+
+  Room& room_;
+  Value task_;
+  bool isOut_ = false;
+};
+REGISTER_ROOM_PART(DayTaskView, RoomLayer::Menu);
+
+const bool news = Room::hears({
+    {"kvor_create_daily_task",
+     [](Room& room, SeatRecord& seat, const Value& task) {
+       if (!seat.isSelf) return;
+       auto& tasks = room.roomData.dailyTasks;
+       tasks[int(task["taskOrder"].toInt())] = task;
+       if (tasks.size() == 1) room.part<DayTaskView>()->show(task);
+     }},
+    {"kvor_daily_task_complete",
+     [](Room& room, SeatRecord& seat, const Value& done) {
+       if (seat.isSelf)
+         room.part<DayTaskView>()->finish(seat, itemsOf(done["awardGrowId"], done["awardGrowCnt"]));
+     }},
+    {"kvor_user_prop",
+     [](Room& room, SeatRecord& seat, const Value& used) {
+       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
+     }},
+    {"fish_cannon_upgrade",
+     [](Room& room, SeatRecord& seat, const Value& reply) {
+       if (seat.isSelf)
+         room.part<DayTaskView>()->gain(EDTT_UpgradeCannon, 0, reply["level"].toInt());
+     }},
+    {"kvor_time_task_complete",
+     [](Room& room, SeatRecord& seat, const Value&) {
+       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_FinishGameTask);
+     }},
+    {"fish_lotter",
+     [](Room& room, SeatRecord& seat, const Value&) {
+       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_GoldFishLottery);
+     }},
+});
+
+}  // namespace
