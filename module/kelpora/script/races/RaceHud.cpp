@@ -11,6 +11,7 @@
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
+#include "module/kelpora/script/races/SeatScores.h"
 #include "module/kelpora/script/views/SelectView.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
@@ -29,18 +30,18 @@ class RaceHud : public Node, Parts {
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);
     click("taskBaseTop", Cue::Open, [this] { showPopup(race_.tasks); });
-    const auto showSeat = [this](const SeatRecord& seat) { showScore(seat); };
+    addChild(make<SeatScores>(room));
+    const auto showSeat = [this](const SeatRecord& seat) {
+      if (seat.isSelf) showOwn(seat);
+    };
     room.seated.connect(this, showSeat);
     room.changed.connect(this, showSeat);
-    room.left.connect(this, [this](int seat) {
-      if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
-    });
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (caught.seat.isSelf && caught.died && race_.race().changeTaskHitFish(caught.kind.id))
         data().fishRooms.changed();
     });
     data().player.changed.connect(this, [this](int) {
-      if (room_.own()) showScore(*room_.own());
+      if (room_.own()) showOwn(*room_.own());
     });
     data().fishRooms.changed.connect(this, [this] { showTasks(); });
     constexpr double kSoon = 0.1;
@@ -56,8 +57,6 @@ class RaceHud : public Node, Parts {
   }
 
  private:
-  static std::string nameOf(int seat) { return "Image_score_" + std::to_string(seat); }
-
   void showTasks() {
     const Value& tasks = race_.race().taskInfo["taskInfo"];
     std::string kinds;
@@ -80,19 +79,9 @@ class RaceHud : public Node, Parts {
       }
   }
 
-  void showScore(const SeatRecord& seat) {
-    const std::string score = amountText(seat.item(room_.zone.raceScore));
-    if (seat.isSelf) {
-      setText("Text_myScore", "积分 " + score);
-      setText("Text_myCount", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
-      return;
-    }
-    Node* plate = findChild(nameOf(seat.seat));
-    if (!plate) {
-      plate = &addChild(loadLayout("kelpora/res/races/Score.csb"), 0, nameOf(seat.seat));
-      plate->setPosition(room_.sight.before(seat.seat, 165) + Vec2{0, room_.sight.shift()});
-    }
-    Parts(*plate).setText("Text_score", "积分 " + score, 140);
+  void showOwn(const SeatRecord& own) {
+    setText("Text_myScore", "积分 " + amountText(own.item(room_.zone.raceScore)));
+    setText("Text_myCount", "子弹 " + std::to_string(own.item(room_.zone.raceBullet)));
   }
 
   // The one that ends first stands in front.

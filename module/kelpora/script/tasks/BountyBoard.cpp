@@ -133,7 +133,7 @@ class BountyBoard : public Node, Parts {
     if (!rank) return badge ? badge->removeFromParent() : void();
     if (!badge) {
       badge = &board_->addChild(loadLayout("kelpora/res/tasks/BountyPlace.csb"), 0, name);
-      badge->setPosition(room_.sight.before(seat, 170));
+      badge->setPosition(room_.sight.before(seat, 200));
     }
     Parts(*badge).setText("Text_rank", "第" + std::to_string(rank) + "名");
   }

@@ -29,7 +29,7 @@ class BroadcastMsgView : public Node, Parts {
  public:
   explicit BroadcastMsgView(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
     addChild(loadLayout("kelpora/res/tasks/Broadcast.csb"));
-    setPosition(Sight::kField.width / 2, room.getContentSize().height - 196);
+    setPosition(Sight::kField.width / 2, room.getContentSize().height - 236);
     setVisible(false);
     scheduleUpdate([this](double seconds) { run(seconds); });
   }

@@ -1,0 +1,89 @@
+// The grand prix: scores beside the guns, and now and then a task against time for up to three
+// kinds of fish. No zone holds one yet; one whose row names this layer would.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/races/GrandPrix.h"
+#include "module/kelpora/script/races/SeatScores.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr double kSlide = 0.2;
+constexpr float kHidden = 116;
+
+}  // namespace
+
+GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  addChild(loadLayout("kelpora/res/races/GrandPrix.csb"));
+  addChild(make<SeatScores>(room));
+  part("Node_top").setPositionY(room.getContentSize().height);
+  part("Image_Task").setPositionY(kHidden);
+  click("Button_rank", Cue::Open, [] { cmd("fish_match_info", {{"gameId", 100}}); });
+  const auto showOwn = [this](const SeatRecord& seat) {
+    if (!seat.isSelf) return;
+    setText("Text_my_score", "积分 " + amountText(seat.item(room_.zone.raceScore)));
+    setText("Text_my_bullet", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
+  };
+  room.seated.connect(this, showOwn);
+  room.changed.connect(this, showOwn);
+  room.caught.connect(this, [this](const Room::Caught& caught) {
+    if (caught.seat.isSelf && caught.died) catchFish(caught.kind.id);
+  });
+}
+
+void GrandPrixUILayer::begin(std::vector<Bounty::Target> targets, int64_t credits, double seconds) {
+  targets_ = std::move(targets);
+  left_ = seconds;
+  setText("Text_reward_score", "奖励积分 " + amountText(credits));
+  fillPanel(
+      "Panel_fish", "Panel_target", Value(std::vector<Value>(targets_.size())),
+      [this](const Row& row, const Value&) {
+        const Bounty::Target& target = targets_[row.index];
+        showFish(row.part("Node_fish"), target.kind, {60, 44});
+        row.setText("Text_fish", progressText(target.done, target.count));
+      },
+      6);
+  Node& task = part("Image_Task");
+  task.stopAllActions();
+  task.runAction(moveTo(kSlide, {0, 0}));
+  task.runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))));
+  showTime();
+}
+
+void GrandPrixUILayer::end(bool success) {
+  targets_.clear();
+  Node& task = part("Image_Task");
+  task.stopAllActions();
+  task.runAction(moveTo(kSlide, {0, kHidden}));
+  newTip(success ? "任务完成" : "任务失败");
+}
+
+void GrandPrixUILayer::tick() {
+  left_ -= 1;
+  left_ < 0 ? end(false) : showTime();
+}
+
+void GrandPrixUILayer::showTime() {
+  setText("Text_time", timeText(int64_t(left_), TimeStyle::ShortClock));
+}
+
+void GrandPrixUILayer::catchFish(int kind) {
+  const auto target = std::ranges::find(targets_, kind, &Bounty::Target::kind);
+  if (target == targets_.end() || !target->isOpen()) return;
+  ++target->done;
+  size_t at = 0;
+  for (Node* line : all("Text_fish"))
+    if (line->getParent()->isVisible() && at < targets_.size()) {
+      const Bounty::Target& shown = targets_[at++];
+      Parts(*line->getParent()).setText("Text_fish", progressText(shown.done, shown.count));
+    }
+  if (std::ranges::none_of(targets_, &Bounty::Target::isOpen)) end(true);
+}
+
+REGISTER_ROOM_PART(GrandPrixUILayer, RoomLayer::Menu,
+                   [](const Zone& zone) { return zone.hudLayer == "GrandPrixUILayer"; });

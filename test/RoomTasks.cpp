@@ -1,0 +1,77 @@
+// What a player does in a room counts for his tasks before the server says so.
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/tasks/NewcomerTasks.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class RoomTasks : public HallStage {
+ protected:
+  void SetUp() override {
+    peer->game.facts.set("guests", 0);
+    HallStage::SetUp();
+    mainController().startGameByName("kelpora");
+    ASSERT_TRUE(sees("Button_play"));
+    roomEntry().enter({100, 1});
+    ASSERT_TRUE(until([] { return Room::current() && Room::current()->own(); }, 20));
+    pass(1);
+  }
+  static Room& room() { return *Room::current(); }
+  static NewTaskUILayer& tasks() { return *room().part<NewTaskUILayer>(); }
+  static Value task(int id, int type, int about, int done, int goal) {
+    return {{"taskId", id},
+            {"taskType", type},
+            {"subType", about},
+            {"curProgress", done},
+            {"totalProgress", goal},
+            {"isComplete", done >= goal},
+            {"alreadyGetAward", false}};
+  }
+  static void catches(std::initializer_list<int> kinds) {
+    for (const int id : kinds)
+      room().caught({*room().own(), *tables().fish.getRecordById(id), 100});
+  }
+  static int64_t done() { return tasks().all()[0]["curProgress"].toInt(); }
+};
+
+TEST_F(RoomTasks, NewcomersCountWhatTheTaskAsksFor) {
+  constexpr int kCatch = 4, kGoldOrProp = 5, kUnlock = 8, kGold = 26;
+  tasks().set(Value::list({task(7, kCatch, 3, 8, 10)}));
+  catches({3, 3, 5, 3});
+  EXPECT_EQ(done(), 10) << "never more than it takes";
+
+  tasks().set(Value::list({task(1, kCatch, 0, 0, 10)}));
+  catches({1, 3, 5});
+  EXPECT_EQ(done(), 3) << "any fish";
+
+  tasks().set(Value::list({task(2, kGoldOrProp, 1, 0, 10)}));
+  catches({1, kGold});
+  EXPECT_EQ(done(), 1);
+  tasks().set(Value::list({task(3, kGoldOrProp, KelporaDef::Prop_Frozen, 0, 2)}));
+  catches({kGold});
+  tasks().usedProp(KelporaDef::Prop_Lock);
+  tasks().usedProp(KelporaDef::Prop_Frozen);
+  EXPECT_EQ(done(), 1);
+
+  tasks().set(Value::list({task(4, kUnlock, 0, 10, 50)}));
+  tasks().unlocked(25);
+  EXPECT_EQ(done(), 25);
+  tasks().unlocked(100);
+  EXPECT_TRUE(tasks().all().empty()) << "he is a newcomer no more";
+}
+
+TEST_F(RoomTasks, WhatCanBeClaimedComesFirst) {
+  Value odd = task(2, 4, 0, 0, 5), taken = task(9, 4, 0, 5, 5);
+  odd.set("alreadyGetAward", true);
+  taken.set("alreadyGetAward", true);
+  tasks().set(
+      Value::list({taken, task(7, 4, 0, 0, 5), odd, task(3, 4, 0, 0, 5), task(8, 4, 0, 5, 5)}));
+  std::string order;
+  for (const Value& one : tasks().all()) order += one["taskId"].toText() + " ";
+  EXPECT_EQ(order, "8 3 7 9 ");
+  tasks().markClaimed(Value::list({8}));
+  EXPECT_EQ(tasks().all()[0]["taskId"], 3);
+}
+
+}  // namespace
