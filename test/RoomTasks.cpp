@@ -1,6 +1,8 @@
 // What a player does in a room counts for his tasks before the server says so.
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
 #include "test/HallStage.h"
 
@@ -72,6 +74,18 @@ TEST_F(RoomTasks, WhatCanBeClaimedComesFirst) {
   EXPECT_EQ(order, "8 3 7 9 ");
   tasks().markClaimed(Value::list({8}));
   EXPECT_EQ(tasks().all()[0]["taskId"], 3);
+}
+
+TEST_F(RoomTasks, AGuideWaitsUntilItsSpotCanBeTapped) {
+  ViewBase* window = showPopup("NewTask");
+  ASSERT_TRUE(window);
+  EXPECT_TRUE(showGuide(KelporaDef::First_Enter));
+  pass(3);
+  EXPECT_FALSE(findVisible("Guide"));
+  window->removeSelf();
+  pass(0.1);
+  EXPECT_TRUE(findVisible("Guide"));
+  EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "that is another zone's";
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 
@@ -50,6 +50,16 @@ Node* findSpot(const std::string& path) {
   const auto found = Parts(*director().getRunningScene()).all(path);
   const auto shown = std::ranges::find_if(found, [](Node* node) { return node->isShown(); });
   return shown == found.end() ? nullptr : *shown;
+}
+
+// By a window that was opened over it.
+bool isCovered(const Node& spot) {
+  bool isAbove = false;
+  for (const auto& layer : director().getRunningScene()->getChildren()) {
+    if (isAbove && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get())) return true;
+    if (&spot == layer.get() || spot.isInside(*layer)) isAbove = true;
+  }
+  return false;
 }
 
 class Guide : public Node, Parts {
@@ -104,6 +114,7 @@ class Guide : public Node, Parts {
       return;
     }
     missing_ = 0;
+    setVisible(!isCovered(*spot));  // it waits
     constexpr float kLeast = 80, kMost = 300;
     const Rect box = spot->getCascadeBoundingBox();
     const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
