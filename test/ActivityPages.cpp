@@ -1,5 +1,6 @@
 // The activity centre and the newcomer centre: every page that is registered opens, and all there
 // is in it is pressed, twice. A page is covered by its row.
+#include "module/hall2/script/views/ActiveViews/TierPage.h"
 #include "test/ActivityStage.h"
 
 namespace {
@@ -87,6 +88,43 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   EXPECT_EQ(peer->game.asked["active_discount_gift"], 1) << "opened again within 15 s";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   EXPECT_EQ(peer->game.asked["active_discount_gift"], 2);
+}
+
+// A tap more, while the reply is under way, must not claim twice. Opened again, the centre has
+// another activity: the one it showed last is over.
+TEST_F(ActivityPages, ClaimsGoOutOnce) {
+  for (const auto& [type, button, claim] :
+       {std::tuple(46, "Button_lq", "active_warship_task_award"),
+        {44, "Button_all", "active_flower_relation_award"},
+        {207, "Button_sign#3", "active_novice_sign_award"}}) {
+    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    ASSERT_TRUE(sees(button));
+    const Node* pressed = findVisible(button);
+    peer->game.setLag(1, 1);
+    tap(*pressed);
+    pass(0.2);
+    tap(*pressed);
+    pass(2.5);
+    EXPECT_EQ(peer->game.asked[claim], 1) << claim;
+    peer->game.setLag(0, 0);
+    press("But_ok");
+    closeAll();
+  }
+}
+
+// The bar is in the middle of a column just when its threshold is reached.
+TEST(Tiers, BarPassesEachThreshold) {
+  const Value goals = Value::list({10, 20, 30});
+  for (const auto& [own, reach] :
+       {std::pair(0, 0.f), {5, 0.25f}, {10, 0.5f}, {15, 1.f}, {30, 2.5f}, {45, 2.5f}})
+    EXPECT_FLOAT_EQ(reachOf(goals, own), reach) << own;
+  EXPECT_FLOAT_EQ(reachOf(Value::list({0, 10}), 0), 0.5f) << "one that everybody has reached";
+}
+
+TEST_F(ActivityPages, BoardsNamePlayersAsTheServerWants) {
+  data().switches.updateStateByKey("rankPlayerNickShow", false);
+  ASSERT_TRUE(open(kActivities, Value::list({entry(49)})));
+  EXPECT_TRUE(sees("Panel_rank/Text_name", "880100"));
 }
 
 }  // namespace

@@ -29,7 +29,8 @@ void ActivityCentre::onCreate() {
     tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
-    if (!chosen_) showTab(tab_);
+    const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
+    if (std::ranges::none_of(store_.getEntries(), isChosen)) showTab(tab_);  // it may be over
   });
 }
 
