@@ -5,8 +5,11 @@
 #include "engine/scene/Director.h"
 #include "engine/walk/Visible.h"
 #include "module/App.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
+#include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
 
 namespace {
 
@@ -23,6 +26,15 @@ std::string popup(const std::string& words) {
   const size_t end = words.find(' ');
   const Value param = end == words.npos ? Value() : parseJson(words.substr(end), "popup");
   return showPopup(words.substr(0, end), param) ? "" : "it does not open";
+}
+
+// A room of that zone, whoever may enter it: from the game's own screens.
+std::string enterZone(const std::string& words) {
+  roomEntry().enter({Kelpora::kId, int(toNumber(words))});
+  const auto look = [] { return std::string(Room::current() ? "" : "no room"); };
+  std::string failure = look();
+  for (int patience = 4; patience && !failure.empty(); --patience) failure = Walk::waitFor(look);
+  return failure;
 }
 
 // The offers that come up by themselves, one after the other.
@@ -70,4 +82,5 @@ void addSteps(Walk& walk) {
   walk.addStep("popup", popup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
+  walk.addStep("enter", enterZone);
 }

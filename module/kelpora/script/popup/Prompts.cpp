@@ -1,8 +1,10 @@
 // What the room asks the player when he lacks something or is about to spend it.
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -37,7 +39,7 @@ Prompt message(const Value& param) {
       return {"您未达到奖励领取条件", {}, false};
     case 4:
       return {"一键兑换功能会根据花色组合从多到少自动匹配兑换，是否确认兑换？", [] {
-                cmd("color_exchange", {{"type", 1}});
+                if (Room* room = Room::current()) claim(*room, "color_exchange", {{"type", 1}});
               }};
     default:
       return {};

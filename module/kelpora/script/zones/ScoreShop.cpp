@@ -1,0 +1,73 @@
+// What the special zones sell for money, a row each. Most packs make the score grow faster for a
+// while, and can be bought again when that is over.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+struct ScoreShop {
+  const char *key, *title;
+  int type;                 // as the server calls it
+  const char* field;        // of its reply
+  std::vector<int> hidden;  // items that say how long the packs last
+};
+
+class ScoreShopView : public ViewBase {
+ public:
+  explicit ScoreShopView(const ScoreShop& shop)
+      : ViewBase("kelpora/res/zones/ScoreShop.csb"), shop_(shop) {}
+
+ private:
+  void onCreate() override {
+    setText("Text_title", shop_.title);
+    observe(data().shop.paid, [this](const Value&, int) { reload(); });
+    // The bonus arrives after the payment.
+    observe(data().player.changed, [this](int growId) {
+      if (std::ranges::count(shop_.hidden, growId)) reload();
+    });
+    reload();
+  }
+
+  void reload() {
+    load(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.type}},
+         [this](const Value& reply) {
+           if (reply.has(shop_.field)) show(reply[shop_.field]);
+         });
+  }
+
+  void show(const Value& packs) {
+    fillPanel("Panel_gifts", "Panel_gift", packs, [this](Row row, const Value& pack) {
+      Value goods = pack, ids = Value::list(), values = Value::list();
+      goods.setSchema(nullptr);
+      for (const Value& item : itemsOf(pack))
+        if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
+          ids.push(item["growId"]);
+          values.push(item["value"]);
+        }
+      goods.set("growId", ids);
+      goods.set("growValue", values);
+      goods.set("alreadyBuy", pack.has("canBuy") && !pack["canBuy"].toBool());
+      showGoods(row, goods, {"元购买", pack.has("canBuy") ? "已存在加成" : "已售罄"});
+    });
+  }
+
+  const ScoreShop shop_;
+};
+
+bool addShops(std::initializer_list<ScoreShop> shops) {
+  for (const ScoreShop& shop : shops)
+    addPopup(shop.key, [shop] { return Ref<ViewBase>(make<ScoreShopView>(shop)); });
+  return true;
+}
+
+const bool shops = addShops({
+    {"popupPirateTreasuryGift", "船长礼包", 1, "dragonBallGiftbagShop", {}},
+    {"popupDragonIntegralGift", "神龙礼包", 2, "shopInfos", {1001500, 1001501}},
+    {"popupMonkeyKingGift", "大圣礼包", 3, "monkeyShopInfos", {1001508, 1001509}},
+    {"popupSeaMonsterCaveGift", "海妖礼包", 5, "demonShopInfos", {1001514, 1001515}},
+    {"popupYaoChiShenDiGift", "神将礼包", 8, "godShopInfos", {1001524, 1001525}},
+    {"popupNvWaSecretSeaGift", "女娲礼包", 9, "nuwaShopInfos", {}},
+    {"popupconchgift", "海螺礼包", 10, "poseidonShopInfos", {1001502, 1001503}},
+});
+
+}  // namespace

@@ -1,0 +1,87 @@
+#include "module/kelpora/script/zones/ZoneCaves.h"
+
+#include "module/kelpora/script/effects/Effects.h"
+
+namespace {
+
+class CavesPage : public ZonePage {
+ public:
+  explicit CavesPage(const ZoneCaves& caves)
+      : ZonePage("kelpora/res/zones/Caves.csb", caves.request), caves_(caves) {}
+
+ private:
+  void build() override {
+    const std::string name = data().csv.getItem(caves_.score)["name"].toText();
+    showGrow(part<Label>("Text_myScore"), caves_.score,
+             [name](int64_t score) { return name + "：" + plainText(score); });
+    click("But_getAward", Cue::Open, [this] { open(); });
+  }
+
+  Value priceOf(const Value& cave) const {
+    return Value::list({{{"growId", caves_.score}, {"value", cave["needCostScore"]}}});
+  }
+  static const char* nth(const std::vector<const char*>& texts, const Value& type) {
+    const size_t index = size_t(type.toInt() - 1);
+    return index < texts.size() ? texts[index] : "";
+  }
+  const Value& chosen() const {
+    static const Value kNone;
+    for (const Value& cave : info()[caves_.list])
+      if (cave[caves_.type] == chosen_) return cave;
+    return kNone;
+  }
+
+  // At first the best that the player can open.
+  void choose() {
+    chosen_ = 1;
+    for (const Value& cave : info()[caves_.list])
+      if (owns(priceOf(cave))) chosen_ = std::max(chosen_, cave[caves_.type].toInt());
+  }
+
+  void show() override {
+    if (!chosen_) choose();
+    fillPanel(
+        "Panel_caves", "Panel_cave", info()[caves_.list],
+        [this](Row row, const Value& cave) {
+          const Value& type = cave[caves_.type];
+          row.setText("Text_name", nth(caves_.names, type));
+          if (const char* picture = nth(caves_.pictures, type); *picture)
+            row.setPicture("Image_cave", picture);
+          showPrice(row, "Text_cost", "消耗积分：" + cave["needCostScore"].toText(), priceOf(cave));
+          row.setChosen(type == chosen_);
+          row.click(Cue::Open, [this, type = type.toInt()] {
+            chosen_ = type;
+            refresh();
+          });
+        },
+        14);
+    showChances(*this, "Panel_canGet", chosen()["awardIds"]);
+    showChances(*this, "Panel_canGetE", chosen()["extraAwardIds"]);
+    setShown("But_getAward", !chosen().isNull());
+  }
+
+  void open() {
+    deal({.request = caves_.open,
+          .record = {{caves_.type, chosen_}},
+          .price = priceOf(chosen()),
+          .tooFew = caves_.tooFew,
+          .score = caves_.score},
+         [this](const Value& reply, const Over& over) {
+           const Value& caves = info()[caves_.list];
+           const auto places = all("Node_opening");
+           for (size_t i = 0; i < caves.size() && i < places.size(); ++i)
+             if (caves[i][caves_.type] == reply[caves_.type])
+               return void(play("treasureOpens", *places[i], {}, over));
+           over();
+         });
+  }
+
+  const ZoneCaves caves_;
+  int64_t chosen_ = 0;
+};
+
+}  // namespace
+
+bool addZoneCaves(std::string_view window, const ZoneTab& tab, const ZoneCaves& caves) {
+  return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });
+}

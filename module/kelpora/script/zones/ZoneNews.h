@@ -1,0 +1,25 @@
+// What the server says of the special zones changes what the player owns and what their windows and
+// panels show. A reply takes a line, and is then booked once, whoever asked and whatever is open:
+//   const bool news = Room::hears({
+//       keeps("dragon_score_info"),   // the record is data().zones.get("dragon_score_info")
+//       sets("dragon_score_info"),    // its counts are totals
+//       adds("dragon_score_lottery")  // these are changes
+//   });
+// A refusal changes nothing. Coins go to the purse.
+#pragma once
+
+#include "module/kelpora/script/room/Room.h"
+
+Room::Hearing keeps(std::string_view reply);
+Room::Hearing sets(std::string_view reply, std::string_view ids = "growId",
+                   std::string_view values = "growValue");
+Room::Hearing adds(std::string_view reply, std::string_view ids = "addGrowId",
+                   std::string_view values = "addGrowValue");
+
+void addItems(Room& room, const Value& items);
+
+// --- Tests for red dots and for the panel's glow ---
+bool owns(const Value& price);  // items; nothing costs nothing
+// The dearest of several things to be had for a score, {needCostScore, …} each. A single one does
+// not count, nor do those that cost less than the first.
+bool reachesDearest(const Value& offers, int score);

@@ -1,0 +1,79 @@
+#include "module/kelpora/script/zones/ZonePanel.h"
+
+#include <map>
+
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/zones/ZoneView.h"
+
+namespace {
+
+std::map<std::string, ZonePanel, std::less<>>& panels() {
+  static std::map<std::string, ZonePanel, std::less<>> all;
+  return all;
+}
+
+class SpecialPlayUILayer : public Node, Parts {
+ public:
+  explicit SpecialPlayUILayer(Room& room)
+      : room_(room), row_(panels().find(room.zone.hudPanel)->second) {
+    const Size size = room.getContentSize();
+    Node& panel = addChild(loadLayout("kelpora/res/zones/Panel.csb"), 0, room.zone.hudPanel);
+    const float scale = size.height / kDesign.height;
+    panel.setPosition(size.width / 2, size.height - 36 * scale);
+    panel.setScale(scale);
+    root_ = &panel;
+    build();
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId != Grow::GOLD) refresh();
+    });
+    data().zones.changed.connect(this, [this] { refresh(); });
+    data().fishRooms.changed.connect(this, [this] { refresh(); });
+    show();
+    for (const std::string& request : room.zone.hudAsks) load(*this, request);
+  }
+
+ private:
+  static constexpr Size kDesign{1280, 720};
+
+  void build() {
+    part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
+    const char* popup = *row_.opens ? row_.opens : room_.zone.window.c_str();
+    click("Image_touch", Cue::Open, [popup] { showPopup(popup); });
+    const bool hasButton = *row_.button.text || row_.button.words;
+    setShown("Button_open", hasButton);
+    if (!hasButton) return;
+    part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
+    part("Text_word").setPosition({-70, 0});
+    click("Button_open", Cue::Open, [this] {
+      row_.button.act ? row_.button.act(room_) : void(showPopup(room_.zone.window));
+    });
+  }
+
+  void refresh() {
+    if (!std::exchange(isStale_, true)) performWithDelay([this] { show(); }, 0);
+  }
+
+  void show() {
+    isStale_ = false;
+    showCounts(*this, "Panel_counts", "Panel_count", row_.items, row_.items.size() > 5 ? -8 : 4);
+    if (row_.words) setText("Text_word", row_.words());
+    setShown("Image_glow", row_.glows && row_.glows());
+    if (const auto& button = row_.button; *button.text || button.words) {
+      setText("Button_open", button.words ? button.words() : button.text);
+      part<Button>("Button_open").setBright(!button.isReady || button.isReady());
+    }
+  }
+
+  Room& room_;
+  const ZonePanel row_;
+  bool isStale_ = false;
+};
+REGISTER_ROOM_PART(SpecialPlayUILayer, RoomLayer::Hud,
+                   [](const Zone& zone) { return panels().contains(zone.hudPanel); });
+
+}  // namespace
+
+bool addZonePanel(std::string_view node, const ZonePanel& panel) {
+  return panels().emplace(node, panel).second;
+}

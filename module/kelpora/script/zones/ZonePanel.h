@@ -1,0 +1,23 @@
+// The panel of a special zone at the top of its room: what it counts, whether something waits, and
+// the way to its window. Each is a row beside the zone's own code, by the "hudPanel" of zones.json:
+//   const bool panel = addZonePanel("Node_yaoChiShenDi",
+//                                   {.items = {Grow::YuZhi_Score}, .glows = hasSomething});
+// What it shows follows the stores; data().zones has the replies to the "hudAsks".
+#pragma once
+
+#include "module/kelpora/script/room/Room.h"
+
+struct ZonePanel {
+  std::vector<int> items;            // with a picture and a count each
+  std::string (*words)() = nullptr;  // in place of them
+  bool (*glows)() = nullptr;
+  const char* opens = "";  // a popup; "": the window of the zone
+
+  struct {
+    const char* text = "";
+    std::string (*words)() = nullptr;   // in place of the text
+    bool (*isReady)() = nullptr;        // else it is grey; it can be tapped all the same
+    void (*act)(Room& room) = nullptr;  // else it opens the window, too
+  } button;
+};
+bool addZonePanel(std::string_view node, const ZonePanel& panel);

@@ -1,0 +1,104 @@
+#include "module/kelpora/script/zones/ZoneRank.h"
+
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+class RankPage : public ZonePage {
+ public:
+  explicit RankPage(const ZoneRank& rank)
+      : ZonePage("kelpora/res/zones/Rank.csb", rank.request), rank_(rank) {}
+
+ private:
+  void build() override {
+    tabs({"But_todayRank", "But_yesterdayRank"}, [this](size_t tab) {
+      isToday_ = tab == 0;
+      refresh();
+    });
+    click("But_rankRule", Cue::Open, [this] { showRules(rank_.rules); });
+    setShown("But_gift", *rank_.shop);
+    click("But_gift", Cue::Open, [this] { showPopup(rank_.shop); });
+    if (rank_.asksAgain) scheduler().every(this, rank_.asksAgain, [this] { reload(); });
+  }
+
+  void show() override {
+    const Value& own =
+        find([](const Value& entry) { return entry["playerId"] == data().player.getPlayerId(); });
+    setText("Text_jiFen", "今日积分：" + plainText(info()[rank_.own].toInt()), 160);
+    setText("Text_rankNum", "我的排名：" + (own ? own["rank"].toText() : "未上榜"), 160);
+    const Value entries = isToday_ ? today() : yesterday();
+    setShown("Text_none", entries.empty());
+    fillList("ListView_rank", "Panel_rankItem", entries, [](Row row, const Value& entry) {
+      constexpr int64_t kMedals = 3;
+      const int64_t place = entry["rank"].toInt(), score = entry["score"].toInt();
+      const bool isMedal = place >= 1 && place <= kMedals;
+      row.setShown("Image_medal", isMedal);
+      if (isMedal)
+        row.setPicture("Image_medal", "hall2/res/rank/" + entry["rank"].toText() + ".png");
+      row.setText("Text_place", isMedal ? "" : entry["rank"].toText());
+      row.setText("Text_name", entry["name"], 210);
+      row.setText("Text_score", score > 0 ? plainText(score) : "", 170);
+      row.fillPanel("Panel_items", "Panel_item", entry["items"], showItem, 6);
+    });
+  }
+
+  const Value& find(const auto& test) const {
+    static const Value kNobody;
+    for (const Value& entry : info()["dayRanks"])
+      if (test(entry)) return entry;
+    return kNobody;
+  }
+
+  // The server's word, within reason: a list of a million places would take all the memory.
+  int64_t places() const {
+    constexpr int64_t kUsual = 20, kMost = 100;
+    if (rank_.places) return rank_.places;
+    int64_t last = 0;
+    for (const Value& band : info()["rankAwards"]) last = std::max(last, band["rankMax"].toInt());
+    return last > 0 ? std::min(last, kMost) : kUsual;
+  }
+
+  std::string nameOf(const Value& entry) const {
+    constexpr const char* kFree = "虚位待补";
+    if (!entry) return kFree;
+    if (!ChannelData::isNickShow()) return entry["playerId"].toText();
+    if (entry.has("nick")) return entry["nick"].toText();
+    return rank_.wantsNames ? kFree : "";
+  }
+
+  Value today() const {
+    Value entries = Value::list();
+    for (int64_t place = 1; place <= places(); ++place) {
+      const Value& entry = find([place](const Value& entry) { return entry["rank"] == place; });
+      Value items = Value::list();
+      for (const Value& band : info()["rankAwards"])
+        if (items.empty() && band["rankMin"].toInt() <= place && place <= band["rankMax"].toInt())
+          items = itemsOf(band);
+      entries.push({{"rank", place},
+                    {"name", nameOf(entry)},
+                    {"score", entry ? entry[rank_.score] : Value()},
+                    {"items", items}});
+    }
+    return entries;
+  }
+
+  Value yesterday() const {
+    Value entries = Value::list();
+    for (const Value& entry : info()["lastDayHistorys"])
+      if (rank_.places || entry["rank"].toInt() <= places())
+        entries.push({{"rank", entry["rank"]},
+                      {"name", nameOf(entry)},
+                      {"score", entry[rank_.score]},
+                      {"items", itemsOf(entry)}});
+    return entries;
+  }
+
+  const ZoneRank rank_;
+  bool isToday_ = true;
+};
+
+}  // namespace
+
+bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank) {
+  return addZonePage(window, tab, [rank] { return Ref<ZonePage>(make<RankPage>(rank)); });
+}

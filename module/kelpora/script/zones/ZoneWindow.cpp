@@ -1,0 +1,127 @@
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+#include <map>
+
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+using Entry = std::pair<ZoneTab, MakeZonePage>;
+
+std::map<std::string, std::vector<Entry>, std::less<>>& windows() {
+  static std::map<std::string, std::vector<Entry>, std::less<>> all;
+  return all;
+}
+
+bool isOn(std::string_view feature) {
+  if (feature.empty()) return true;
+  if (feature.starts_with('!'))
+    return data().switches.getVisiByKey(feature.substr(1)) != SwitchData::Switch::Off;
+  return data().switches.isOn(feature);
+}
+
+// The coins of a room change with each shot, and no page lists them.
+template <class Changed>
+void onStores(Node& node, Changed changed) {
+  data().player.changed.connect(&node, [changed](int growId) {
+    if (growId != Grow::GOLD) changed();
+  });
+  data().zones.changed.connect(&node, changed);
+}
+
+}  // namespace
+
+bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make) {
+  auto& pages = windows()[std::string(window)];
+  if (pages.empty())
+    addPopup(
+        window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
+        PopupKind::Kept);
+  pages.emplace_back(tab, std::move(make));
+  return true;
+}
+
+std::vector<std::string> zoneWindows() {
+  std::vector<std::string> keys;
+  for (const auto& [key, pages] : windows()) keys.push_back(key);
+  return keys;
+}
+
+// --- The window ---
+
+ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Window.csb"), key_(key) {
+  for (const Entry& page : windows().find(key)->second)
+    if (isOn(page.first.feature)) pages_.push_back(page);
+  std::ranges::sort(pages_, {}, [](const Entry& page) { return page.first.order; });
+}
+
+void ZoneWindow::onCreate() {
+  const auto& zones = tables().zones.records();
+  if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end())
+    setText("Text_title", zone->name);
+  onStores(*this, [this] {
+    if (!std::exchange(isStale_, true)) performWithDelay([this] { refresh(); }, 0);
+  });
+  if (pages_.empty()) return;
+  const size_t tab = arguments()["tab"].toInt();
+  choose(tab < pages_.size() ? tab : 0);
+}
+
+void ZoneWindow::refresh() {
+  isStale_ = false;
+  Value titles = Value::list();
+  for (const Entry& page : pages_) titles.push(page.first.title);
+  fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
+    const ZoneTab& tab = pages_[row.index].first;
+    row.setText("Text_name", title);
+    row.setChosen(row.index == chosen_);
+    setRedDot(row.node, tab.hasNews && tab.hasNews(), {-14, -14});
+    if (row.index != chosen_) row.click(Cue::Open, [this, index = row.index] { choose(index); });
+  });
+}
+
+void ZoneWindow::choose(size_t tab) {
+  chosen_ = tab;
+  refresh();
+  Node& holder = part("Panel_page");
+  holder.removeAllChildren();
+  const Ref<ZonePage> page = pages_[tab].second();
+  holder.addChild(page);
+  page->window_ = this;
+  page->create(getApp(), "page", {});
+}
+
+// --- A page ---
+
+void ZonePage::onCreate() {
+  build();
+  onStores(*this, [this] { refresh(); });
+  observe(window_->showed, [this] { refresh(); });
+  if (*request_) reload();
+  draw();
+}
+
+// Until there is something to show, there is nothing.
+void ZonePage::draw() {
+  const bool isKnown = !*request_ || !info().isNull();
+  root_->setVisible(isKnown);
+  if (isKnown) show();
+}
+
+void ZonePage::refresh() {
+  if (std::exchange(isStale_, true)) return;
+  performWithDelay(
+      [this] {
+        isStale_ = false;
+        if (!window_->isShowing()) draw();
+      },
+      0);
+}
+
+void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::string& text,
+                         const Value& price) const {
+  constexpr Color kEnough{255, 246, 8}, kTooFew{255, 42, 0};
+  parts.setText(label, text);
+  parts.part<Label>(label).setTextColor(owns(price) ? kEnough : kTooFew);
+}

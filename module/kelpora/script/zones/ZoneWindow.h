@@ -1,0 +1,80 @@
+// The window of a special zone: its tabs, and the page of the chosen one. A page is a file that
+// nothing else has to know; docs/zones.md has one to copy.
+//   struct Horns : ZonePage {
+//     Horns() : ZonePage("kelpora/res/zones/Horns.csb", "color_extract_info") {}
+//     void show() override { … }
+//   };
+//   const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canCombine});
+#pragma once
+
+#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/ZoneView.h"
+
+class ZonePage : public ViewBase {
+ public:
+  // The request is sent when the page opens, and after a lost line; its reply must be kept, see
+  // ZoneNews.h.
+  explicit ZonePage(std::string layout, const char* request = "")
+      : ViewBase(std::move(layout)), request_(request) {}
+
+ protected:
+  // Draws everything from the stores: at first, and again in the frame after they have changed.
+  // During a show it waits.
+  virtual void show() = 0;
+  virtual void build() {}  // once, before that: what the buttons do
+
+  const Value& info() const { return data().zones.get(request_); }  // null before the first reply
+  void reload() { load(*this, request_); }
+  void refresh();
+
+  ZoneView& window() const { return *window_; }
+  using Show = ZoneView::Show;
+  using Over = ZoneView::Over;
+  void deal(const ZoneView::Deal& deal, Show show = {}) { window_->deal(*this, deal, show); }
+  // A price in yellow as long as the player can pay it, else in red.
+  void showPrice(const Parts& parts, std::string_view label, const std::string& text,
+                 const Value& price) const;
+
+ private:
+  friend class ZoneWindow;
+  void onCreate() final;
+  void draw();
+
+  const char* request_;
+  ZoneView* window_ = nullptr;
+  bool isStale_ = false;
+};
+
+struct ZoneTab {
+  int order;
+  const char* title;
+  bool (*hasNews)() = nullptr;  // its red dot
+  // The server's switch for it; one that was never sent counts as off, but for one with a "!".
+  const char* feature = "";
+};
+using MakeZonePage = std::function<Ref<ZonePage>()>;
+// The first page of a window registers the window, as a popup of that key: the "window" of its row
+// in zones.json.
+bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make);
+template <class Page>
+bool addZonePage(std::string_view window, const ZoneTab& tab) {
+  return addZonePage(window, tab, [] { return Ref<ZonePage>(make<Page>()); });
+}
+std::vector<std::string> zoneWindows();
+
+// Opened with {"tab": n}, or with nothing, at its first page.
+class ZoneWindow : public ZoneView {
+ public:
+  explicit ZoneWindow(std::string_view key);
+  size_t pages() const { return pages_.size(); }
+
+ private:
+  void onCreate() override;
+  void refresh();
+  void choose(size_t tab);
+
+  const std::string key_;
+  std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
+  size_t chosen_ = 0;
+  bool isStale_ = false;
+};

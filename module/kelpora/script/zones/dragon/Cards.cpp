@@ -1,0 +1,66 @@
+// The dragon's zone: what it says, and colour cards for props and warheads, a row at once or all
+// that there is.
+#include "module/game/settings/PlayerSettings.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+namespace {
+
+const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
+                              Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
+
+const bool news = Room::hears({
+    adds("color_exchange", "growIds", "values"),
+    sets("color_exchange", "colorId", "colorNum"),  // what is left of the cards
+    sets("dragon_score_info"),
+    keeps("dragon_score_info"),
+    adds("dragon_score_lottery"),
+    keeps("fish_dragon_score_rank_info"),
+});
+
+bool canExchange() {
+  return std::ranges::any_of(tables().zoneLists.colorExchange, &ColorExchange::isAffordable);
+}
+
+class Cards : public ZonePage {
+ public:
+  Cards() : ZonePage("kelpora/res/zones/Cards.csb") {}
+
+ private:
+  void build() override {
+    click("But_allExhange", Cue::Open, [] {
+      canExchange() ? void(showPopup("Message", {{"index", 4}})) : newTip("暂无可兑换花色");
+    });
+  }
+
+  void show() override {
+    showCounts(*this, "Panel_counts", "Panel_count", kCards, 40);
+    part<Button>("But_allExhange").setBright(canExchange());
+    Value rows = Value::list();
+    for (const ColorExchange& row : tables().zoneLists.colorExchange)
+      rows.push({{"typeId", row.typeId}, {"cards", row.cards}, {"reward", row.reward}});
+    fillList("ListView_rows", "Panel_row", rows, [this](Row row, const Value& offer) {
+      row.fillPanel("Panel_cost", "Panel_item", offer["cards"], showItem, 4);
+      row.fillPanel("Panel_items", "Panel_item", offer["reward"], showItem, 4);
+      row.setEnabled("But_change", owns(offer["cards"]));
+      row.click("But_change", Cue::Open, [this, offer] {
+        deal({.request = "color_exchange",
+              .record = {{"type", 2}, {"color", offer["typeId"]}},
+              .price = offer["cards"],
+              .tooFew = "花色数量不足，请赶紧去捕鱼吧"});
+      });
+    });
+  }
+};
+const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange});
+
+const bool panel = addZonePanel(
+    "Node_reward", {.items = kCards, .glows = [] {
+                      return canExchange() ||
+                             reachesDearest(data().zones.get("dragon_score_info")["lotteryInfo"],
+                                            Grow::Dragon_Integral);
+                    }});
+
+}  // namespace

@@ -1,0 +1,88 @@
+// Dragon horns are broken up, or two kinds joined, so many times at once. Every so many times a
+// gold warhead is sure.
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+namespace {
+
+constexpr const char* kOptions = "color_extract_info";
+
+const bool news = Room::hears({
+    keeps(kOptions),
+    adds("color_extract"),
+    {"color_extract",
+     [](Room&, const Value& reply) {
+       Value known = data().zones.get(kOptions);
+       if (codeOf(reply) != 0 || known.isNull() || !reply.has("protectTimes")) return;
+       known.set("protectTimes", reply["protectTimes"]);
+       data().zones.keep(kOptions, known);
+     }},
+});
+
+Value priceOf(const Value& option, int times) {
+  Value price = Value::list();
+  for (const Value& item : itemsOf(option["growIds"], option["values"]))
+    price.push({{"growId", item["growId"]}, {"value", item["value"].toInt() * times}});
+  return price;
+}
+
+// Only what takes both kinds lights the tab, whatever the player has chosen.
+bool canJoin() {
+  const Value& options = data().zones.get(kOptions)["colorExtractInfos"];
+  return std::ranges::any_of(options, [](const Value& option) {
+    return option["growIds"].size() > 1 && owns(priceOf(option, 1));
+  });
+}
+
+class Horns : public ZonePage {
+ public:
+  Horns() : ZonePage("kelpora/res/zones/Horns.csb", kOptions) {}
+
+ private:
+  void build() override {
+    tabs({"Button_times1", "Button_times3", "Button_times10"}, [this](size_t tab) {
+      constexpr int kTimes[] = {1, 3, 10};
+      times_ = kTimes[tab];
+      refresh();
+    });
+  }
+
+  void show() override {
+    showCounts(*this, "Panel_counts", "Panel_count",
+               {Grow::BenLei_Horn, Grow::LieYan_Horn, Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID,
+                Grow::COLOR_HEART_ID, Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID},
+               4);
+    fillPanel(
+        "Panel_options", "Panel_option", info()["colorExtractInfos"],
+        [this](Row row, const Value& option) { showOption(row, option); }, 16);
+    const int64_t sure = info()["protectTimes"].toInt();
+    setText("Text_tipWord", sure < 1    ? ""
+                            : sure == 1 ? "本次必出黄金弹头"
+                                        : "还有" + std::to_string(sure - 1) + "次必出黄金弹头");
+  }
+
+  void showOption(const Row& row, const Value& option) {
+    const Value price = priceOf(option, times_);
+    const bool isJoined = price.size() > 1;
+    row.setText(
+        "Text_name",
+        isJoined ? "双角合成"
+                 : data().csv.getItem(int(price[0]["growId"].toInt()))["name"].toText() + "分解");
+    row.fillPanel("Panel_items", "Panel_item", price, [this](Row cell, const Value& item) {
+      showItem(cell, item);
+      showPrice(cell, "Text_count", "x" + amountText(item["value"].toInt()), Value::list({item}));
+    });
+    row.setText("But_fenJie", isJoined ? "合成" : "分解");
+    row.setEnabled("But_fenJie", owns(price));
+    row.click("But_fenJie", Cue::Open, [this, option, price] {
+      deal({.request = "color_extract",
+            .record = {{"itemId", option["itemId"]}, {"times", times_}},
+            .price = price,
+            .tooFew = "您的材料不足！"});
+    });
+  }
+
+  int times_ = 1;
+};
+const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canJoin});
+
+}  // namespace

@@ -1,0 +1,91 @@
+// The dragon's score turns a wheel: of bronze, silver or gold.
+#include "module/hall2/script/component/Wheel.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+namespace {
+
+constexpr int kSectors = 6;
+
+bool canTurn() {
+  return reachesDearest(data().zones.get("dragon_score_info")["lotteryInfo"],
+                        Grow::Dragon_Integral);
+}
+
+class ScoreWheel : public ZonePage {
+ public:
+  ScoreWheel() : ZonePage("kelpora/res/zones/ScoreWheel.csb", "dragon_score_info") {}
+
+ private:
+  static constexpr const char* kNames[] = {"", "青铜抽奖", "白银抽奖", "黄金抽奖"};
+  static const char* nameOf(const Value& kind) {
+    const size_t type = kind["lotteryType"].toInt();
+    return kNames[type < std::size(kNames) ? type : 0];
+  }
+  static Value priceOf(const Value& kind) {
+    return Value::list({{{"growId", Grow::Dragon_Integral}, {"value", kind["needCostScore"]}}});
+  }
+  const Value& kind() const { return info()["lotteryInfo"][chosen_]; }
+
+  void build() override {
+    showGrow(part<Label>("Text_score"), Grow::Dragon_Integral,
+             [](int64_t score) { return "神龙积分：" + plainText(score); });
+    click("But_chou", Cue::Open, [this] { draw(); });
+  }
+
+  void show() override {
+    fillPanel(
+        "Panel_kinds", "Panel_kind", info()["lotteryInfo"],
+        [this](Row row, const Value& kind) {
+          row.setText("Text_name", nameOf(kind));
+          showPrice(row, "Text_cost", "消耗积分：" + kind["needCostScore"].toText(), priceOf(kind));
+          row.setChosen(row.index == chosen_);
+          row.click([this, index = row.index] {
+            chosen_ = index;
+            part("Image_wheel").setRotation(0);
+            refresh();
+          });
+        },
+        14);
+    setText("But_chou", nameOf(kind()));
+    part<Button>("But_chou").setBright(owns(priceOf(kind())));
+    for (int sector = 0; sector < kSectors; ++sector) showAward(sector);
+    showChances(*this, "Panel_extra/Panel_items", kind()["extraAwardIds"]);
+  }
+
+  static std::string cell(int sector) { return "award" + std::to_string(sector + 1); }
+
+  void showAward(int sector) {
+    const Value items = awardItems(kind()["awardStrs"][sector].toText());
+    const Value item = items.empty() ? Value() : items[0];
+    setShown(cell(sector), !items.empty());
+    if (items.empty()) return;
+    const int id = int(item["growId"].toInt());
+    showItemIcon(part<Sprite>(cell(sector) + "/Image_icon"), id);
+    setText(cell(sector) + "/Text_count", itemAmount(id, item["value"].toInt(), kWholeAward), 90);
+  }
+
+  void draw() {
+    deal({.request = "dragon_score_lottery",
+          .record = {{"lotteryType", kind()["lotteryType"]}},
+          .price = priceOf(kind()),
+          .tooFew = "神龙积分不够，花色兑换可获得神龙积分",
+          .score = Grow::Dragon_Integral},
+         [this](const Value& reply, const Over& over) { turn(reply, over); });
+  }
+
+  void turn(const Value& reply, const Over& over) {
+    const Value& ids = kind()["lotteryIds"];
+    size_t sector = 0;
+    while (sector < ids.size() && ids[sector] != reply["lotteryId"]) ++sector;
+    if (sector >= std::min<size_t>(ids.size(), kSectors)) return over();
+    turnWheel(part("Image_wheel"), 360.f / kSectors * float(sector), [this, sector, over] {
+      Node& light = part(cell(int(sector)) + "/Image_light");
+      light.runAction(sequence(blink(2, 10), hide(), call(over)));
+    });
+  }
+
+  size_t chosen_ = 0;
+};
+const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurn});
+
+}  // namespace

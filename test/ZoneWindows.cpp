@@ -1,0 +1,127 @@
+// The special zones of the fishing game: every page of every window opens, and all there is in it
+// is pressed, twice. What a reply brings is counted once, and what was won is always shown.
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+#include "test/HallStage.h"
+
+namespace {
+
+class ZoneWindows : public HallStage {
+ protected:
+  void SetUp() override {
+    peer->game.facts.set("guests", 0);
+    HallStage::SetUp();
+    play();
+  }
+  void play() {
+    mainController().startGameByName("kelpora");
+    ASSERT_TRUE(sees("Button_play"));
+  }
+  void enter(int zone) {
+    if (mainController().isHall()) play();
+    roomEntry().enter({100, zone});
+    ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
+    pass(0.5);
+  }
+  static void own(std::initializer_list<std::pair<int, int64_t>> things) {
+    for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
+  }
+  static void closeAll() {
+    for (const std::string& key : popupKeys())
+      if (ViewBase* open = findPopup(key)) open->removeSelf();
+    while (closePopup()) continue;
+  }
+};
+
+class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {};
+
+TEST_P(EveryZoneWindow, AnswersEveryButton) {
+  const auto& zones = tables().zones.records();
+  const auto zone = std::ranges::find(zones, GetParam(), &Zone::window);
+  ASSERT_NE(zone, zones.end()) << "no zone has this window";
+  enter(zone->id);
+  for (int growId = 1001010; growId < 1001040; ++growId) own({{growId, 20'000'000}});
+  size_t pages = 1;
+  for (size_t page = 0; page < pages; ++page)
+    for (size_t nth = 0;; ++nth) {
+      closeAll();
+      if (!Room::current()) enter(zone->id);
+      auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
+      ASSERT_TRUE(window);
+      pass(0.5);
+      pages = window->pages();
+      Node& holder = *findVisible("Panel_page");
+      const std::vector<Node*> things = tappable(holder);
+      if (nth >= things.size()) break;
+      for (int times = 0; times < 2; ++times) {
+        if (findPopup(GetParam()) != window) break;  // it led elsewhere
+        const auto now = tappable(holder);
+        if (nth < now.size()) tap(*now[nth]);
+        pass(0.3);
+      }
+      EXPECT_EQ(takeErrors(), "") << "page " << page << ", button " << nth;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows()),
+                         [](const auto& key) { return key.param; });
+
+TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
+  enter(3);
+  own({{Grow::Dragon_Integral, 350}});
+  const int64_t gold = Room::current()->own()->purse.gold;
+  const auto left = [] { return data().player.grow(Grow::Dragon_Integral); };
+  peer->game.rules["dragon_score_info"] = [](const Value&, const Value&) -> Value {
+    return {{"DRAGON_SCORE_INFO_ACKC",
+             {{"lotteryInfo", Value::list({{{"lotteryType", 1},
+                                            {"needCostScore", 100},
+                                            {"lotteryIds", Value::list({7})},
+                                            {"awardStrs", Value::list({"100001,500"})}}})}}}};
+  };
+  int sector = 7;
+  peer->game.rules["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
+    return {{"DRAGON_SCORE_LOTTERY_ACKC",
+             {{"result", true},
+              {"lotteryType", 1},
+              {"lotteryId", sector},
+              {"addGrowId", Value::list({Grow::Dragon_Integral, Grow::GOLD})},
+              {"addGrowValue", Value::list({-100, 500})}}}};
+  };
+  const auto draw = [&] {
+    showPopup("ColorExchange", {{"tab", 2}});
+    pass(0.5);
+    press("But_chou");
+    press("But_chou");
+  };
+  const auto shown = [&] {
+    const bool isShown = until([] { return findVisible("But_ok"); }, 12);
+    pass(1.2);
+    press("But_ok");
+    pass(0.5);
+    return isShown && !findVisible("But_ok");
+  };
+
+  draw();
+  pass(0.5);
+  EXPECT_FALSE(findVisible("But_ok")) << "the wheel still turns";
+  EXPECT_EQ(left(), 250);
+  EXPECT_TRUE(shown());
+  sector = 99;  // that no wheel has
+  press("But_chou");
+  EXPECT_TRUE(shown());
+  peer->game.setLag(1, 1);
+  draw();
+  findPopup("ColorExchange")->removeSelf();  // before the reply
+  EXPECT_TRUE(shown());
+  EXPECT_EQ(left(), 50);
+  EXPECT_EQ(Room::current()->own()->purse.gold, gold + 1500);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
+
+  peer->game.setLag(0, 0);
+  draw();
+  EXPECT_TRUE(says("神龙积分不够，花色兑换可获得神龙积分"));
+  EXPECT_EQ(peer->game.asked["dragon_score_lottery"], 3);
+}
+
+}  // namespace
