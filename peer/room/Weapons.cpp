@@ -105,7 +105,7 @@ void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
     });
 }
 
-// --- Golden eggs: six shells, and what is in each ---
+// --- Golden eggs: six shells, five prizes and a bomb ---
 
 std::string eggName(const Value& id) { return "egg" + id.toText(); }
 
@@ -119,8 +119,7 @@ void openEgg(RoomServer& room, Seat& seat, const Value& request) {
                                     {"DIAMOND", int64_t(5)},
                                     {"GOLD", 50 * RoomServer::level(seat)},
                                     {"KELPORA_GROW_ICE", int64_t(2)},
-                                    {"GOLD", 80 * RoomServer::level(seat)},
-                                    {"KELPORA_GROW_LOCK", int64_t(1)}}) {
+                                    {"GOLD", 80 * RoomServer::level(seat)}}) {
     items.push(idOf(item));
     counts.push(count);
     room.purse(seat)[idOf(item)] += count;

@@ -27,13 +27,6 @@ void payLottery(Catch& caught) {
     }
 }
 
-void giveGoods(Catch& caught) {
-  Value goods = Value::list();
-  for (const Value& one : caught.message["dropGoodsInfo"])
-    goods.push({{"growId", one["goodsId"]}, {"value", one["goodsCnt"]}});
-  caught.coins().prizes(caught.seat.seat, goods);
-}
-
 // A gift pack comes with him: it shines for a while and flies to the button that sells it.
 void showPack(Catch& caught, double delay) {
   static constexpr Vec2 kFrom{440, 200}, kButton{50, 366};
@@ -67,7 +60,14 @@ const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = payBossGood
 
 }  // namespace
 
+Value goodsOf(const Value& dropped) {
+  Value goods = Value::list();
+  for (const Value& one : dropped)
+    goods.push({{"growId", one["goodsId"]}, {"value", one["goodsCnt"]}});
+  return goods;
+}
+
 void payBossGoods(Catch& caught) {
   payLottery(caught);
-  giveGoods(caught);
+  caught.coins().prizes(caught.seat.seat, goodsOf(caught.message["dropGoodsInfo"]));
 }

@@ -37,6 +37,8 @@ struct CatchRule {
   void (*also)(Catch&) = nullptr;     // shows something more, while the fish still stand
 };
 
+Value goodsOf(const Value& dropped);  // {goodsId, goodsCnt} each become items
+
 // What a boss leaves beside its coins, and those of the lottery that died with it.
 void payBossGoods(Catch& caught);
 

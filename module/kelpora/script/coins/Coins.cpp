@@ -103,16 +103,16 @@ void Coins::awards(Vec2 middle, int seat, const Value& items) {
   row(middle, goodsPlaces(items.size(), kAwardStep), seat, items);
 }
 
-void Coins::fall(Vec2 middle, int seat, const Value& items) {
-  row(middle, goodsPlaces(items.size()), seat, items, Counted::Already);
+void Coins::fall(Vec2 middle, int seat, const Value& items, float counter) {
+  row(middle, goodsPlaces(items.size()), seat, items, Counted::Already, counter);
 }
 
 void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
-                Counted counted) {
+                Counted counted, float counter) {
   if (places.empty()) return;
   middle = room_.sight.keepInside(middle, 60 - places.front());
   for (size_t i = 0; i < places.size(); ++i)
-    item(middle + Vec2{places[i], 0}, seat, items[i], 0, 0, counted);
+    item(middle + Vec2{places[i], 0}, seat, items[i], 0, counter, counted);
   sounds().playEffect("ItemDropEffect");
 }
 

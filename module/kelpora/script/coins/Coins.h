@@ -16,14 +16,14 @@ class Coins : public Node {
   void prizes(int seat, const Value& items);               // the same from a row in the middle
   void awards(Vec2 middle, int seat, const Value& items);  // or about any point
   // Counted already: they only fall.
-  void fall(Vec2 middle, int seat, const Value& items);
+  void fall(Vec2 middle, int seat, const Value& items, float counter = 0);
   // Anything else on its way to a seat: a ticket, a weapon, a card.
   void flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed = {});
 
  private:
   enum class Counted { Now, Already };
   void row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
-           Counted counted = Counted::Now);
+           Counted counted = Counted::Now, float counter = 0);
   void item(Vec2 from, int seat, const Value& item, double delay, float counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;

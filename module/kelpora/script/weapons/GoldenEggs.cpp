@@ -78,10 +78,6 @@ const bool catches = Catch::hears(
     {{.coins = false, .itemsAfter = 0.5, .plate = false, .prepare = payNothing, .also = give}});
 
 const bool eggs = Room::hears({
-    {"fish_open_egg", Room::SinceState,
-     [](Room& room, const Value& opened) {
-       room.part<GoldenEggs>()->remove(opened["eggId"].toInt());
-     }},
     {"fish_open_egg_fail",
      [](Room& room, const Value& refused) {
        if (refused["failId"] == 1) room.part<GoldenEggs>()->remove(refused["eggId"].toInt());

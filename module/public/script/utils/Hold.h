@@ -48,8 +48,9 @@ class Hold {
   ~Hold() { giveBack(); }
 
   int64_t amount() const { return amount_; }
-  void giveBack() { give(amount_); }  // now
-  void give(int64_t part) {           // so much of it, as its coins land
+  bool matters() const { return !sum_.expired(); }  // else the number it was held of is gone
+  void giveBack() { give(amount_); }                // now
+  void give(int64_t part) {                         // so much of it, as its coins land
     part = std::min(part, amount_);
     amount_ -= part;
     if (const auto sum = sum_.lock()) sum->add(-part);

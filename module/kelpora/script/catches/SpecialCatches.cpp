@@ -1,0 +1,69 @@
+// Special fish whose catch is told by a message of its own: what they pay is a row, only the black
+// hole takes its time.
+#include <cmath>
+
+#include "module/kelpora/script/catches/BlackHole.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
+
+namespace {
+
+// Their items are not those of the purse: they come from the middle, or from the fish.
+const bool simple =
+    Catch::hears({.name = "fish_bubble_catch", .win = "fishGold", .counts = "growValue"},
+                 {{.prepare =
+                       [](Catch& caught) {
+                         caught.from = {640, 360};
+                       }}}) &&
+    Catch::hears({.name = "fish_fragment_catch", .win = "fishGold", .counts = "growValue"},
+                 {{.plate = false}});
+
+// The ghost captain leaves things, no coins.
+const bool captain =
+    Catch::hears({.name = "fish_shipmaster_catch",
+                  .win = "",
+                  .level = "",
+                  .skill = "",
+                  .items = "goodsId",
+                  .counts = "goodsCnt"},
+                 {{.coins = false, .itemsTo = 590, .plate = false, .bounty = false}});
+
+// Its coins come when the hole has closed. Whoever it has listed is gone, though nobody sits there
+// any more.
+void swallow(Room& room, const Value& news) {
+  const Value& ids = news["fishIds"];
+  SeatRecord* seat = room.seatOf(news);
+  const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
+  const Vec2 at = fish ? fish->getPosition() : Vec2{640, 360};
+  if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));
+
+  const int64_t coins = fish ? news["holeGold"].toInt() : 0;
+  const int level = std::max(1, int(news["bulletLevel"].toInt(seat->cannonLevel)));
+  auto win = std::make_shared<Hold>(seat->purse.hold(coins));
+  room.part<Coins>()->items(at, seat->seat, itemsOf(news["growId"], news["growCnt"]), 0);
+  if (fish) {
+    sounds().playFishDeadSound(fish->kind, seat->isSelf);
+    room.caught({*seat, fish->kind, coins});
+  }
+  openHole(room, "blackHole", at, ids, [&room, win, at, coins, level, fish, seat = seat->seat] {
+    if (!coins) return;
+    const double times = double(coins) / level;
+    room.part<Coins>()->burst(at, seat, std::move(*win), int(times));
+    showPlate(room,
+              {.seat = seat, .kind = fish->kind, .coins = coins, .level = level, .times = times});
+  });
+  room.changed(*seat);
+}
+
+const bool others = Room::hears({
+    {"fish_black_hole_catch", swallow},
+    {"fish_bubble_update_score",
+     [](Room& room, const Value& news) {
+       Fish* fish = room.part<FishField>()->find(news["fishId"].toInt());
+       if (fish && news.has("scoreValue")) fish->setScore(news["scoreValue"].toInt());
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,84 @@
+#include "module/kelpora/script/plays/BonusPlay.h"
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+
+namespace {
+
+constexpr int kWaiting = 7411;  // the tag of its action
+
+void signPlay(std::string_view sign, const std::shared_ptr<BonusWin>& win) {
+  constexpr float kBeforeGun = 180;
+  Room* room = Room::current();
+  if (!room) return;
+  play(sign, *room->part<Coins>(), room->sight.before(win->seat, kBeforeGun),
+       [win] { win->settle(); });
+}
+
+}  // namespace
+
+void startPlay(std::string_view popup, std::string_view sign, const Value& record,
+               const std::shared_ptr<BonusWin>& win, SecondPlay second) {
+  if (!win->isOwn) return signPlay(sign, win);
+  ViewBase* open = findPopup(popup);
+  if (open && second == SecondPlay::Waits) {
+    open->closed.connect(open->getParent(), [=, popup = std::string(popup)] {
+      startPlay(popup, "", record, win, SecondPlay::Waits);
+    });
+    return;
+  }
+  if (auto* play = dynamic_cast<BonusPlay*>(showPopup(popup, record))) return play->start(win);
+  win->settle();
+}
+
+void BonusPlay::start(std::shared_ptr<BonusWin> win) {
+  win_ = std::move(win);
+  bool runs = false;
+  guarded([&] { runs = begin(); });
+  if (!runs) removeSelf();
+}
+
+void BonusPlay::removeSelf() {
+  const Ref<Node> still(this);
+  if (win_) win_->settle();
+  ViewBase::removeSelf();
+}
+
+void BonusPlay::await(int seconds, std::string_view label, std::string words,
+                      std::function<void()> next, Clock clock) {
+  constexpr double kBeat = 0.5;
+  stopActionByTag(kWaiting);
+  next_ = std::move(next);
+  auto* text = label.empty() ? nullptr : &part<Label>(label);
+  label_ = text;
+  const auto write = [text, words = std::move(words)](int64_t left) {
+    if (text) text->setText(replaceAll(words, "{}", std::to_string(left)));
+  };
+  if (text) text->setVisible(true);
+  write(seconds);
+  const auto second = [clock, beats = 0]() mutable {
+    return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : beats++ / 2;
+  };
+  const auto tick = [=, this, now = second, from = int64_t(-1)]() mutable {
+    if (from < 0) from = now();
+    const int64_t left = seconds - (now() - from);
+    left > 0 ? write(left) : goOn();
+  };
+  runAction(repeatForever(sequence(call(tick), wait(kBeat))), kWaiting);
+}
+
+void BonusPlay::goOn() {
+  stopActionByTag(kWaiting);
+  if (Node* label = std::exchange(label_, nullptr)) label->setVisible(false);
+  if (const auto next = std::exchange(next_, nullptr)) next();
+}
+
+Row BonusPlay::addCopy(std::string_view holder, std::string_view look, size_t number) const {
+  Node& copy = part(holder).addChild(part(look).clone());
+  copy.setName("");  // the hidden one stays the only one of that name
+  copy.setVisible(true);
+  return {copy, number};
+}

@@ -1,0 +1,40 @@
+// What a special catch has won beside its fish: coins and items that a play reveals. They are the
+// seat's from the first moment, but held back, each amount for itself. Whoever shows them settles
+// them when the show is over; how often, and what closed it, does not matter.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "module/kelpora/script/catches/Catch.h"
+
+class BonusWin : public std::enable_shared_from_this<BonusWin> {
+ public:
+  // `times` is what the play has multiplied: the more, the more coins burst, the grander the plate.
+  BonusWin(const Catch& caught, int64_t coins, double times, const Value& items);
+
+  const int seat;
+  const bool isOwn;
+  // The own player sees a list; once he has closed it, or at once for another seat, things fly to
+  // the gun, or to a counter at the upper edge. To begin with all is listed for the own seat, and
+  // flies for another.
+  Value listed, flying;
+  float counter = 0;
+  std::function<void(Room&)> then;                              // whatever else it has brought
+  void keep(Hold hold) { counts_.push_back(std::move(hold)); }  // until it is settled
+
+  // Coins burst in the middle, the plate comes, then the rewards. After a lost line the new totals
+  // are on show already, and only the list is still news.
+  void settle();
+
+ private:
+  void fly();
+
+  const int level_;
+  const FishKind* kind_;  // null when the fish had gone
+  const double times_;
+  Hold coins_;
+  std::vector<Hold> counts_;
+  bool isSettled_ = false;
+};

@@ -1,0 +1,90 @@
+// Catches that start a play. What it will show is decided here.
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+using Fish = RoomServer::Fish;
+
+constexpr int64_t kEach = 100'000;  // that a load of the octopus is worth
+
+void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
+  const int64_t win = room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += win;
+  room.purse(seat)[idOf("KELPORA_GROW_ICE")] += 2;
+  Value groups = Value::list(), events = Value::list();
+  for (int group = 1; group <= 3; ++group) {
+    Value goods = Value::list();
+    for (int i = 0; i < 3; ++i)
+      goods.push({{"itemId", (group + i) % 5 + 1},
+                  {"originalValue", kEach},
+                  {"rateAll", 10 * i - 8},
+                  {"realValue", kEach + kEach * (10 * i - 8) / 100}});
+    groups.push({{"groupId", group}, {"items", goods}});
+  }
+  for (int event = 0; event < 3; ++event)
+    events.push({{"itemId", 1 + int(room.any(0, 18.9))},
+                 {"propIds", Value::list({1 + event, 2 + event, 3 + event})},
+                 {"propRates", Value::list({10, -8, 0})}});
+  room.tellAll(
+      "FISH_OCTOPUS_CATCH_ACKC",
+      {{"seat", seat.number},
+       {"gold", room.gold(seat)},
+       {"fishId", Value::list({fish.id})},
+       {"bulletLevel", RoomServer::level(seat)},
+       {"goldMulti", room.points(fish)},
+       {"specialGrowId", Value::list({idOf("GOLD"), idOf("KELPORA_GROW_ICE")})},
+       {"specialGrowValue", Value::list({win, 2})},
+       {"dropGoodsInfo", Value::list({{{"goodsId", idOf("KELPORA_GROW_ICE")}, {"goodsCnt", 2}}})},
+       {"showGrowId", Value::list({idOf("KELPORA_GROW_ICE"), idOf("DIAMOND")})},
+       {"itemGroup", groups},
+       {"eventInfo", events}});
+}
+
+// Those that pay plainly, with a message of their own.
+void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message) {
+  const int64_t win = room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += win;
+  ++room.purse(seat)[idOf("KELPORA_GROW_ICE")];
+  room.tellAll(message, {{"seat", seat.number},
+                         {"gold", room.gold(seat)},
+                         {"fishId", fish.id},
+                         {"fishGold", win},
+                         {"bulletLevel", RoomServer::level(seat)},
+                         {"growId", Value::list({idOf("KELPORA_GROW_ICE")})},
+                         {"growValue", Value::list({1})}});
+}
+
+void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
+  const int64_t win = 2 * room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += win;
+  Value swallowed = Value::list({fish.id});
+  for (const Fish& one : room.takeSome(8)) swallowed.push(one.id);
+  room.tellAll("FISH_BLACK_HOLE_CATCH_ACKC", {{"seat", seat.number},
+                                              {"gold", room.gold(seat)},
+                                              {"fishIds", swallowed},
+                                              {"holeGold", win},
+                                              {"bulletLevel", RoomServer::level(seat)}});
+}
+
+void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
+  ++room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")];
+  room.tellAll("FISH_SHIPMASTER_CATCH_ACKC",
+               {{"seat", seat.number},
+                {"fishId", fish.id},
+                {"goodsId", Value::list({idOf("DRAGON_BALL_GREEN_ID")})},
+                {"goodsCnt", Value::list({1})}});
+}
+
+const bool catches = RoomServer::catches(
+    {{"EFT_Octopus", tradeWithOctopus},
+     {"EFT_Bubble", [](RoomServer& room, Seat& seat,
+                       const Fish& fish) { payAlone(room, seat, fish, "FISH_BUBBLE_CATCH_ACKC"); }},
+     {"EFT_Fragment",
+      [](RoomServer& room, Seat& seat, const Fish& fish) {
+        payAlone(room, seat, fish, "FISH_FRAGMENT_CATCH_ACKC");
+      }},
+     {"EFT_BlackHole", openHole},
+     {"EFT_ShipMaster", robCaptain}});
+
+}  // namespace
