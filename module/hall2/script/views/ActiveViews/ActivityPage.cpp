@@ -30,7 +30,8 @@ std::vector<int> activityTypes() {
 
 void showActivityRules(std::string_view name, int64_t limit) {
   std::vector<std::string> lines;
-  for (const Value& line : files().readJson("hall2/res/Activity/rules.json")[name])
+  const Value rules = files().readJson("hall2/res/Activity/rules.json");
+  for (const Value& line : rules[name])
     lines.push_back(replaceAll(line.toText(), "{limit}", std::to_string(limit)));
   showRules(lines);
 }

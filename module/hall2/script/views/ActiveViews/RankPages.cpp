@@ -82,10 +82,12 @@ class CustomRank : public ActivityPage {
 
   void showBoard() {
     const bool isOver = tab_ == 2;
-    const auto& [players, awards, score] = std::array<std::array<const char*, 3>, 3>{
-        {{"activityRanks", "activityRankAwards", "activityScore"},
-         {"dayRanks", "dayRankAwards", "dayScore"},
-         {"lastDayRankHistorys", "", ""}}}[tab_];
+    constexpr struct {
+      const char *players, *awards, *score;
+    } kBoards[] = {{"activityRanks", "activityRankAwards", "activityScore"},
+                   {"dayRanks", "dayRankAwards", "dayScore"},
+                   {"lastDayRankHistorys", "", ""}};
+    const auto& [players, awards, score] = kBoards[tab_];
     const Value &ranks = info()[players], &gains = isOver ? Value() : info()[awards];
     const int64_t length = isOver ? int64_t(ranks.size()) : lastPlace(gains);
     showPlaces(*this, placesOf(ranks, gains, length));
