@@ -19,9 +19,21 @@ bool hasReady(const Value& rewards) {
       rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Ready); });
 }
 
-void markTaken(Value& rewards, const Value& id) {
+void markTaken(Value& rewards, const Value& id, std::string_view idName) {
   for (size_t i = 0; i < rewards.size(); ++i)
-    if (rewards[i]["id"] == id) rewards.at(i).set("state", int(AwardState::Taken));
+    if (rewards[i][idName] == id) rewards.at(i).set("state", int(AwardState::Taken));
+}
+
+AwardState awardState(const Value& reward, bool isReached) {
+  if (reward["alreadyGetAward"].toBool()) return AwardState::Taken;
+  return isReached ? AwardState::Ready : AwardState::Ahead;
+}
+
+Value withState(Value reward, bool isReached) {
+  const AwardState state = awardState(reward, isReached);
+  reward.setSchema(nullptr);
+  reward.set("state", int(state));
+  return reward;
 }
 
 void claimRow(const Row& row, const std::string& condition, const Value& reward,

@@ -4,13 +4,21 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "module/hall2/script/component/Buttons.h"
 
 Value byState(const Value& rewards);  // those to be taken first, those that were taken last
 bool hasReady(const Value& rewards);
 // Marks the one with that id as taken.
-void markTaken(Value& rewards, const Value& id);
+void markTaken(Value& rewards, const Value& id, std::string_view idName = "id");
+
+// Some rewards come without a state, and only say "alreadyGetAward".
+AwardState awardState(const Value& reward, bool isReached);
+Value withState(Value reward, bool isReached);
+inline AwardState taskState(const Value& task) {
+  return awardState(task, task["isComplete"].toBool());
+}
 
 // Fills a ClaimRow of a layout: what it takes, what it gives, and the button.
 void claimRow(const Row& row, const std::string& condition, const Value& reward,

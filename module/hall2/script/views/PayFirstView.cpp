@@ -1,6 +1,7 @@
 // The first purchase is worth more than it costs. Two of the packs bring a card along.
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -45,10 +46,9 @@ class PayFirstView : public ViewBase {
   static void fill(const Row& row, const Value& pack) {
     const Value& goods = data().csv.getGameShopByShopId(int(pack["shopId"].toInt()));
     row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
-    Value items = itemsOf(pack);
+    const Value items = itemsOf(pack);
     const Value gun = items[kShown];
-    while (items.size() > kShown) items.eraseAt(kShown);
-    row.fillPanel("Panel_items", "Panel_item", items, showItem);
+    row.fillPanel("Panel_items", "Panel_item", firstFew(items, kShown), showItem);
     shopButton(row.part<Button>("Button_buy"), goods);
 
     const Card& card = kCards[pack["card"].toInt()];

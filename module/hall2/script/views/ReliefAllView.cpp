@@ -1,5 +1,6 @@
 // The relief centre: gold from time to time, at once for who shares the game, and what else helps.
 #include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -22,8 +23,7 @@ class ReliefAllView : public ViewBase {
     click("Button_share", Cue::Open, [this] { share(); });
     click("Button_offer", Cue::Open, [] { hall().open(offer()); });
 
-    Value goods = data().csv.getGameShopByGroupType(kGold);
-    while (goods.size() > 3) goods.eraseAt(3);
+    const Value goods = firstFew(data().csv.getGameShopByGroupType(kGold), 3);
     const auto card = [](Row row, const Value& one) {
       const Value item = CsvData::getShopInfoGrowId(one);
       showGoods(row, {{"shopId", one["shopId"]},

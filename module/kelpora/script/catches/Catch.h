@@ -54,9 +54,9 @@ struct Catch {
   const Value& message;
   CatchRule rule;
   int level = 1;
-  std::vector<Prey> prey;  // only those that were there
-  int64_t win = 0;         // of them all
-  Vec2 from{640, 360};     // of the first
+  std::vector<Prey> prey;      // only those that were there
+  int64_t win = 0;             // of them all
+  Vec2 from = Sight::kMiddle;  // of the first
 
   Coins& coins() const { return *room.part<Coins>(); }
   const FishKind& kind() const { return prey.front().fish->kind; }  // of the first

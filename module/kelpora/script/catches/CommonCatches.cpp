@@ -80,7 +80,7 @@ const bool wins = Room::hears({
     {"kvor_fish_dead_drop_goods",
      [](Room& room, SeatRecord& seat, const Value& drop) {
        const Fish* fish = room.part<FishField>()->find(drop["fishId"].toInt());
-       room.part<Coins>()->items(fish ? fish->getPosition() : Vec2{640, 360}, seat.seat,
+       room.part<Coins>()->items(fish ? fish->getPosition() : Sight::kMiddle, seat.seat,
                                  itemsOf(drop["growId"], drop["growCnt"]),
                                  fish ? fish->kind.dropDelay : 0);
      }},

@@ -14,7 +14,6 @@
 namespace {
 
 constexpr float kBeforeGun = 240;
-constexpr Vec2 kMiddleOfRoom{640, 360};
 constexpr float kPortrait = 130;                     // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
@@ -73,7 +72,7 @@ void portray(Skeleton& plate, const FishKind& kind) {
 Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times) {
   const bool own = win.seat == room.roomData.selfSeat;
   const auto rain = [&room, coins = win.coins] {
-    write(play("starRain", *room.part<Coins>(), kMiddleOfRoom), "amount", std::to_string(coins));
+    write(play("starRain", *room.part<Coins>(), Sight::kMiddle), "amount", std::to_string(coins));
   };
   const int64_t step = 50 * win.level;
   const float scale = plate.part("amount").getScale();
@@ -149,10 +148,10 @@ void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "arm
 
 void showBossWin(Room& room, int seat, int64_t coins, double delay) {
   const bool own = seat == room.roomData.selfSeat;
-  climbOn(room, "bossWon", own ? kMiddleOfRoom + Vec2{0, 60} : room.sight.before(seat, 250),
+  climbOn(room, "bossWon", own ? Sight::kMiddle + Vec2{0, 60} : room.sight.before(seat, 250),
           own ? 1 : 0.45f, coins, delay);
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {
-  climbOn(room, "jackpot", kMiddleOfRoom, 1, coins, delay);
+  climbOn(room, "jackpot", Sight::kMiddle, 1, coins, delay);
 }

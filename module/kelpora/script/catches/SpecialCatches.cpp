@@ -13,10 +13,7 @@ namespace {
 // Their items are not those of the purse: they come from the middle, or from the fish.
 const bool simple =
     Catch::hears({.name = "fish_bubble_catch", .win = "fishGold", .counts = "growValue"},
-                 {{.prepare =
-                       [](Catch& caught) {
-                         caught.from = {640, 360};
-                       }}}) &&
+                 {{.prepare = [](Catch& caught) { caught.from = Sight::kMiddle; }}}) &&
     Catch::hears({.name = "fish_fragment_catch", .win = "fishGold", .counts = "growValue"},
                  {{.plate = false}});
 
@@ -36,7 +33,7 @@ void swallow(Room& room, const Value& news) {
   const Value& ids = news["fishIds"];
   SeatRecord* seat = room.seatOf(news);
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
-  const Vec2 at = fish ? fish->getPosition() : Vec2{640, 360};
+  const Vec2 at = fish ? fish->getPosition() : Sight::kMiddle;
   if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));
 
   const int64_t coins = fish ? news["holeGold"].toInt() : 0;

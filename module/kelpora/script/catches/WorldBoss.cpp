@@ -127,7 +127,7 @@ void WorldBoss::falls(const Value& news) {
   FishField& field = *room_.part<FishField>();
   const auto boss = field.take(news["fishId"].toInt());
   if (const SeatRecord* own = room_.own())
-    room_.part<Coins>()->items(boss ? boss->aim() : Vec2{640, 360}, own->seat,
+    room_.part<Coins>()->items(boss ? boss->aim() : Sight::kMiddle, own->seat,
                                itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]), 0);
   if (boss) field.die(boss);
 }

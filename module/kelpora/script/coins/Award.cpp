@@ -5,18 +5,12 @@
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
-// All heaps of it.
 void payGold(Room& room, SeatRecord& own, int64_t gold) {
   if (gold) room.setGold(own, own.purse.gold + gold);
-}
-int64_t goldIn(const Value& items) {
-  int64_t gold = 0;
-  for (const Value& item : items)
-    if (item["growId"] == Grow::GOLD) gold += item["value"].toInt();
-  return gold;
 }
 
 }  // namespace
@@ -24,14 +18,14 @@ int64_t goldIn(const Value& items) {
 void drop(Room& room, const Value& items) {
   SeatRecord* own = room.own();
   if (!own || items.empty()) return;
-  payGold(room, *own, goldIn(items));
+  payGold(room, *own, countOf(items, Grow::GOLD));
   room.part<Coins>()->prizes(own->seat, items);
 }
 
 void award(Room& room, const Value& items, std::function<void()> then) {
   SeatRecord* own = room.own();
   if (!own || items.empty()) return;
-  const int64_t gold = goldIn(items);
+  const int64_t gold = countOf(items, Grow::GOLD);
   // A new state of the room brings all counts anew, and takes this away with the other shows.
   Node& waiting = room.part<Coins>()->addChild(make<Node>());
   const auto held = std::make_shared<Hold>(own->purse.hold(gold));

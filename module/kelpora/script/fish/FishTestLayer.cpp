@@ -17,8 +17,6 @@ REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return con
 
 namespace {
 
-constexpr Vec2 kMiddle{640, 360};
-
 std::vector<FishTestLayer::Test>& allTests() {
   static std::vector<FishTestLayer::Test> tests;
   return tests;
@@ -76,10 +74,12 @@ const bool ofSeats = FishTestLayer::has({
        for (int seat = 0; seat < 4; ++seat)
          if (!room.seat(seat)) return room.seated(*room.roomData.sit(seat, 1));
      }},
-    {"掉金币", [](Room& room) { room.part<Coins>()->burst(kMiddle, own(room).seat, {}, 20); }},
-    {"爆炸金币", [](Room& room) { room.part<Coins>()->burst(kMiddle, own(room).seat, {}, 500); }},
+    {"掉金币",
+     [](Room& room) { room.part<Coins>()->burst(Sight::kMiddle, own(room).seat, {}, 20); }},
+    {"爆炸金币",
+     [](Room& room) { room.part<Coins>()->burst(Sight::kMiddle, own(room).seat, {}, 500); }},
     {"掉落物品",
-     [](Room& room) { room.part<Coins>()->items(kMiddle, own(room).seat, something()); }},
+     [](Room& room) { room.part<Coins>()->items(Sight::kMiddle, own(room).seat, something()); }},
     {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
     {"破甲", [](Room& room) { showArmourPlate(room, own(room).seat, 10'000); }},
     {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},

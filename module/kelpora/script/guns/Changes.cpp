@@ -11,6 +11,7 @@
 #include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -73,13 +74,6 @@ const bool changes = Room::hears({
 
 // --- A higher level is unlocked ---
 
-int64_t sumOf(const Value& items, int growId) {
-  int64_t sum = 0;
-  for (const Value& item : items)
-    if (item["growId"] == growId) sum += item["value"].toInt();
-  return sum;
-}
-
 // A room that the player can go to from now on; 0: none.
 int zoneOpenedBy(const Room& room, int level, bool withGift) {
   constexpr int kOutOfHarbour = 100;
@@ -99,13 +93,13 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
-  const int64_t coins = sumOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : sumOf(gift, Grow::GOLD));
+  const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
   room.setGold(seat, seat.purse.gold + coins);
   room.part<Guns>()->won(seat.seat, coins);
   if (!seat.isSelf) return;
 
   // The new count of diamonds holds those that fly now, and they are counted as they do.
-  const int64_t flying = sumOf(awards, Grow::DIAMOND) + sumOf(gift, Grow::DIAMOND);
+  const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
   seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
   room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});

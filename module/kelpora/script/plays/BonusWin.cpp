@@ -5,12 +5,6 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 
-namespace {
-
-constexpr Vec2 kMiddle{640, 360};
-
-}  // namespace
-
 BonusWin::BonusWin(const Catch& caught, int64_t coins, double times, const Value& items)
     : seat(caught.seat.seat),
       isOwn(caught.seat.isSelf),
@@ -35,7 +29,7 @@ void BonusWin::settle() {
   Room* room = Room::current();
   const int64_t coins = coins_.amount();
   if (room && room->seat(seat) && coins_.matters() && coins > 0) {
-    room->part<Coins>()->burst(kMiddle, seat, std::move(coins_), int(times_));
+    room->part<Coins>()->burst(Sight::kMiddle, seat, std::move(coins_), int(times_));
     if (kind_) showPlate(*room, {seat, *kind_, coins, level_, times_, std::max(1., times_ / 4)});
   }
   coins_.giveBack();
@@ -48,6 +42,6 @@ void BonusWin::fly() {
   Room* room = Room::current();
   counts_.clear();
   if (!room) return;
-  room->part<Coins>()->fall(kMiddle, seat, flying, counter);
+  room->part<Coins>()->fall(Sight::kMiddle, seat, flying, counter);
   if (const auto also = std::exchange(then, nullptr)) also(*room);
 }

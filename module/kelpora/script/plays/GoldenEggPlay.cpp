@@ -6,6 +6,7 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -80,9 +81,7 @@ void open(Catch& caught) {
   const Value& news = caught.message;
   caught.room.part<GoldenEggs>()->remove(news["eggId"].toInt());
   const Value prizes = itemsOf(news["eggGrowId"], news["eggGrowCnt"]);
-  int64_t coins = 0;
-  for (const Value& prize : prizes)
-    if (prize["growId"].toInt() == Grow::GOLD) coins += prize["value"].toInt();
+  const int64_t coins = countOf(prizes, Grow::GOLD);
   const auto win = std::make_shared<BonusWin>(caught, coins, double(coins) / caught.level, prizes);
   win->flying = Value::list();
   for (const Value& prize : prizes)

@@ -24,15 +24,15 @@ struct BaikeView : ViewBase {
 
   void onCreate() override {
     const TableBaike& book = tables().baike;
-    fillGrid("ListView_1", "Panel_fish", numbers(book.allfish.size()),
-             [&book](Row row, const Value& number) {
-               const BaikeEntry& entry = book.allfish[size_t(number.toInt())];
+    fillGrid("ListView_1", "Panel_fish", std::vector<Value>(book.allfish.size()),
+             [&book](Row row, const Value&) {
+               const BaikeEntry& entry = book.allfish[row.index];
                showEntry(row, entry);
                row.setText("Text_point", entry.point);
              });
-    fillGrid("ListView_2", "Panel_special", numbers(book.specialfish.size()),
-             [&book](Row row, const Value& number) {
-               const BaikeEntry& entry = book.specialfish[size_t(number.toInt())];
+    fillGrid("ListView_2", "Panel_special", std::vector<Value>(book.specialfish.size()),
+             [&book](Row row, const Value&) {
+               const BaikeEntry& entry = book.specialfish[row.index];
                showEntry(row, entry);
                row.setText("Text_des", entry.des);
              });
@@ -40,12 +40,6 @@ struct BaikeView : ViewBase {
       setShown("ListView_1", tab == 0);
       setShown("ListView_2", tab == 1);
     });
-  }
-
-  static Value numbers(size_t count) {
-    Value list = Value::list();
-    for (size_t i = 0; i < count; ++i) list.push(int64_t(i));
-    return list;
   }
 };
 REGISTER_POPUP("popupbaike", BaikeView);

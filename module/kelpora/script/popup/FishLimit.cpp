@@ -55,12 +55,12 @@ class FishLimit : public OfferPopup {
                                       : "");
     showTime(goods["endTime"].toInt());
     constexpr size_t kSure = 3, kRandom = 5;
-    showItems("Panel_sure", itemsOf(goods), kSure);
+    fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kSure), showItem);
     Value chances = Value::list();
     for (const Value& chance : goods["randomInfo"])
       if (const Value item = firstItem(chance)) chances.push(item);
     setShown("Text_random", !chances.empty());
-    showItems("Panel_random", chances, kRandom);
+    fillPanel("Panel_random", "Panel_item", firstFew(chances, kRandom), showItem);
     showTier(tiersOf(goods["vipInfo"]));
     const int shopId = int(goods["shopId"].toInt());
     setShown("Button_buy", shopId && goods.has("price"));
@@ -69,13 +69,6 @@ class FishLimit : public OfferPopup {
   }
 
  private:
-  void showItems(const char* panel, const Value& items, size_t most) {
-    Value shown = Value::list();
-    for (const Value& item : items)
-      if (shown.size() < most) shown.push(item);
-    fillPanel(panel, "Panel_item", shown, showItem);
-  }
-
   void showTime(int64_t ends) {
     auto& clock = part<Label>("Text_time");
     stopCountdown(clock);

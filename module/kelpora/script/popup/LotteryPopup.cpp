@@ -120,15 +120,13 @@ void LotteryPopup::showEggs() {
   KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
   for (const char* away : {"Panel_Confirm", "Panel_browse", "Button_close"}) setShown(away, false);
   setShown("Panel_eggs", true);
-  Value eggs = Value::list();
-  for (int i = 0; i < kEggs; ++i) eggs.push(i);
   fillPanel(
-      "Panel_row", "Panel_egg", eggs,
-      [this](Row row, const Value& egg) {
+      "Panel_row", "Panel_egg", std::vector<Value>(kEggs),
+      [this](Row row, const Value&) {
         Node& shell = row.part("Image_egg");
-        shell.runAction(repeatForever(sequence(wait(0.2 * double(egg.toInt())), rotateBy(0.15, 6),
+        shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
                                                rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
-        row.click(Cue::Open, [this, number = int(egg.toInt())] { pick(number); });
+        row.click(Cue::Open, [this, number = int(row.index)] { pick(number); });
       },
       12);
   left_ = kSeconds;

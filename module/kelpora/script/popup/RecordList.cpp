@@ -1,6 +1,7 @@
 // What the player has won, one line each: a row says where that is from and how it reads.
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
+#include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
@@ -59,9 +60,7 @@ const bool draws = addRecords(
     {"我的夺宝记录", Value::list({"时间", "通过", "获得"}),
      [](const Value&) {
        constexpr size_t kShown = 50;
-       Value draws = KelporaSaveDataToLocal::getLuckyDrawData();
-       while (draws.size() > kShown) draws.eraseAt(draws.size() - 1);
-       return draws;
+       return firstFew(KelporaSaveDataToLocal::getLuckyDrawData(), kShown);
      },
      [](const Value& draw) {
        if (!draw.has("drawType")) return Value::list({"", "", ""});  // of nothing that we know

@@ -16,10 +16,9 @@
 namespace {
 
 void showRewards(const Parts& parts, const Zone& zone) {
-  Value numbers = Value::list();
-  for (size_t i = 0; i < zone.rewards.size(); ++i) numbers.push(int64_t(i));
-  parts.fillPanel("Panel_rewards", "Panel_reward", numbers, [&zone](Row row, const Value& number) {
-    const Zone::Reward& reward = zone.rewards[size_t(number.toInt())];
+  const std::vector<Value> rewards(zone.rewards.size());
+  parts.fillPanel("Panel_rewards", "Panel_reward", rewards, [&zone](Row row, const Value&) {
+    const Zone::Reward& reward = zone.rewards[row.index];
     showItemIcon(row.part<Sprite>("Image_icon"), reward.id);
     row.setText("Text_count", reward.name, 116);
   });

@@ -12,6 +12,7 @@
 class Sight {
  public:
   static constexpr Size kField{1280, 720};
+  static constexpr Vec2 kMiddle{640, 360};
 
   Sight() = default;
   explicit Sight(int ownSeat, float height = kField.height)

@@ -11,11 +11,10 @@
 
 namespace {
 
-constexpr Vec2 kMiddle{640, 360};
 constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
 
 void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
-  Node& show = play("firstPrize", *room.part<Coins>(), kMiddle);
+  Node& show = play("firstPrize", *room.part<Coins>(), Sight::kMiddle);
   write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText());
   static_cast<Skeleton&>(show).part("amount").runAction(countTo(1.5, won.coins / 10, won.coins));
 }
@@ -24,7 +23,7 @@ void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
   const bool second = won.grade == JackpotResult::Second;
   const char* effect = seat.isSelf ? (second ? "ownSecondPrize" : "ownThirdPrize")
                                    : (second ? "secondPrize" : "thirdPrize");
-  const Vec2 place = seat.isSelf ? kMiddle : room.sight.before(seat.seat, 180);
+  const Vec2 place = seat.isSelf ? Sight::kMiddle : room.sight.before(seat.seat, 180);
   write(play(effect, *room.part<Coins>(), place), "amount", std::to_string(won.coins));
 }
 
@@ -42,7 +41,7 @@ void celebrate(Room& room, const JackpotResult& won) {
     coins.performWithDelay([held, from] { held->fall(from); }, delay);
   };
   give({room, *room.seat(won.seat), Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
-       first ? kFirstPaid : kPaid, kMiddle);
+       first ? kFirstPaid : kPaid, Sight::kMiddle);
   for (const auto& [winner, items] : won.bonuses)
-    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus, kMiddle);
+    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus, Sight::kMiddle);
 }

@@ -10,8 +10,6 @@ REGISTER_ROOM_PART(Shows, RoomLayer::Front);
 
 namespace {
 
-constexpr Vec2 kMiddle{640, 360};
-
 template <class Show>
 Show* running(const Node& shows) {
   for (const auto& child : shows.getChildren())
@@ -41,8 +39,8 @@ Shows::Shows(Room& room) : room_(room) {
 // --- What the own player has reached. Of two at once, one is shown and both are paid ---
 
 void Shows::levelUp(Winnings won, int level) {
-  if (running<LevelUp>(*this)) return won.fall(kMiddle);
-  addChild(make<LevelUp>(std::move(won), level)).setPosition(kMiddle);
+  if (running<LevelUp>(*this)) return won.fall(Sight::kMiddle);
+  addChild(make<LevelUp>(std::move(won), level)).setPosition(Sight::kMiddle);
 }
 
 void Shows::tide() {
@@ -50,8 +48,8 @@ void Shows::tide() {
 }
 
 void Shows::openGift(Winnings won, std::function<void()> then) {
-  if (running<CannonGift>(*this)) return won.fall(kMiddle), then();
-  addChild(make<CannonGift>(std::move(won), std::move(then))).setPosition(kMiddle);
+  if (running<CannonGift>(*this)) return won.fall(Sight::kMiddle), then();
+  addChild(make<CannonGift>(std::move(won), std::move(then))).setPosition(Sight::kMiddle);
 }
 
 bool Shows::isGiftOpen() const {
@@ -64,7 +62,8 @@ bool Shows::isGiftOpen() const {
 void Shows::endBounty(Node& board, int winner, const Value& goods) {
   constexpr double kPanel = 3, kBoxComes = 0.2;
   const SeatRecord* own = room_.own();
-  play(own && own->seat == winner ? "bountyWon" : "bountyLost", *this, kMiddle + Vec2{0, 20});
+  play(own && own->seat == winner ? "bountyWon" : "bountyLost", *this,
+       Sight::kMiddle + Vec2{0, 20});
   if (winner < 0) return board.removeFromParent();
 
   SeatRecord* seat = room_.seat(winner);

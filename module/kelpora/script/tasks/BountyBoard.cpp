@@ -32,7 +32,7 @@ class BountyBoard : public Node, Parts {
     fillTargets();
     click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
-    play("bountyBegins", *board_, {640, 360}, [this, isNew] { isNew ? countIn() : open(); });
+    play("bountyBegins", *board_, Sight::kMiddle, [this, isNew] { isNew ? countIn() : open(); });
   }
 
   // Somebody has done it, or nobody. The board stands still until that has been shown.

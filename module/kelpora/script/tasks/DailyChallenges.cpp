@@ -8,9 +8,8 @@ namespace {
 
 // The way there, which tells that something waits.
 void markButton(bool on) {
-  if (const Room* room = Room::current())
-    for (Node* button : Parts(const_cast<Room&>(*room)).all("Button_meiritiaozhan"))
-      setRedDot(*button, on);
+  if (Room* room = Room::current())
+    for (Node* button : Parts(*room).all("Button_meiritiaozhan")) setRedDot(*button, on);
 }
 
 class PopupDailyChallenges : public ViewBase {

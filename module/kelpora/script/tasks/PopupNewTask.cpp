@@ -1,4 +1,5 @@
 // All tasks of a newcomer, each with its reward.
+#include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
@@ -29,9 +30,7 @@ class PopupNewTask : public ViewBase {
       row.setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
       row.part<LoadingBar>("LoadingBar_task").setPercent(float((done * 100 + goal - 1) / goal));
       row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);
-      const AwardState state = task["alreadyGetAward"].toBool() ? AwardState::Taken
-                               : task["isComplete"].toBool()    ? AwardState::Ready
-                                                                : AwardState::Ahead;
+      const AwardState state = taskState(task);
       auto& button = row.part<Button>("Button_get");
       claimButton(button, state, [this, id = task["taskId"].toInt()] { take(id); });
       if (state != AwardState::Ahead) return;

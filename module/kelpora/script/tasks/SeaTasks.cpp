@@ -14,12 +14,6 @@ namespace {
 
 constexpr int kPoints = 1001037;
 
-AwardState stateOf(const Value& task) {
-  return task["alreadyGetAward"].toBool() ? AwardState::Taken
-         : task["isComplete"].toBool()    ? AwardState::Ready
-                                          : AwardState::Ahead;
-}
-
 class PopupMaritimeMission : public ViewBase {
  public:
   PopupMaritimeMission() : ViewBase("kelpora/res/tasks/Voyage.csb") {}
@@ -67,16 +61,13 @@ class PopupMaritimeMission : public ViewBase {
     const Value* known = std::ranges::find(
         table_["tasks"], id, [](const Value& entry) { return int(entry["id"].toInt()); });
     const Value about = known == table_["tasks"].end() ? Value() : *known;
-    Value reward = task;
-    reward.setSchema(nullptr);
-    reward.set("state", int(stateOf(task)));
     claimRow(row,
              about["name"].toText("航海任务") + "\n" +
                  progressText(task["curProgress"].toInt(), task["totalProgress"].toInt()),
-             reward, [this, id] { take(id); });
+             withState(task, task["isComplete"].toBool()), [this, id] { take(id); });
     const int zone =
         tables().zones.ofTask(int(about["type"].toInt()), int(about["subtype"].toInt()));
-    if (stateOf(task) != AwardState::Ahead || !zone || Room::current()) return;
+    if (taskState(task) != AwardState::Ahead || !zone || Room::current()) return;
     auto& button = row.part<Button>("Button_receive");
     button.setText("前往");
     button.setEnabled(true);

@@ -177,7 +177,7 @@ void blast(Catch& caught) {
   Drill* flying = find(room, message);
   if (flying) flying->burst();
   room.part<InHand>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
-  play("drillBlast", *room.part<InHand>(), flying ? flying->place() : Vec2{640, 360},
+  play("drillBlast", *room.part<InHand>(), flying ? flying->place() : Sight::kMiddle,
        [&room, message, seat = caught.seat.seat, level = caught.level] {
          if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
          constexpr int kCrab = 56;

@@ -133,7 +133,7 @@ void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
   auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
   gun->setRotation(room.sight.isBelow(seat.seat) ? 0 : 180);
   gun->setName(flightOf(seat));
-  flyToHand(room, seat, gun, Vec2{640, 360} - room.sight.toMiddle(seat.seat) * 150,
+  flyToHand(room, seat, gun, Sight::kMiddle - room.sight.toMiddle(seat.seat) * 150,
             room.sight.foot(seat.seat), 0,
             [&room, won](SeatRecord& seat) { arm(room, seat, won); });
 }

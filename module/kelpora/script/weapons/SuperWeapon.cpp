@@ -118,7 +118,7 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 void showGains(const Catch& caught) {
   const int64_t sum = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || sum <= 0) return;
-  auto& plate = static_cast<Skeleton&>(play("superGains", caught.coins(), {640, 360}));
+  auto& plate = static_cast<Skeleton&>(play("superGains", caught.coins(), Sight::kMiddle));
   plate.part("amount").runAction(countTo(2, 0, sum));
   plate.keep(caught.seat.purse.hold(sum - caught.win));
 }

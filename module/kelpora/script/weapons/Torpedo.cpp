@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr Vec2 kMiddle{640, 360};
 constexpr double kAnswer = 10;  // s that the server may take
 
 // All of them that are on their way. The server's blast names only the seat, so each seat's land in
@@ -69,7 +68,7 @@ class Torpedoes : public Node {
   Vec2 follow(int seat, int64_t id) {
     auto& torpedoes = underWay_.at(size_t(seat));
     const auto torpedo = std::ranges::find(torpedoes, id, &Torpedo::id);
-    if (torpedo == torpedoes.end()) return kMiddle;
+    if (torpedo == torpedoes.end()) return Sight::kMiddle;
     if (const Fish* fish = room_.part<FishField>()->find(torpedo->fish)) torpedo->at = fish->aim();
     return torpedo->at;
   }
@@ -164,7 +163,7 @@ const bool uses = Room::hears({
        }
        if (item == Grow::GOLDEN_CUDGEL_ID) sounds().playEffect("GoldenCudgelBtn");
        if (const char* blast = blastOf(item))
-         play(blast, *room.part<Coins>(), kMiddle);
+         play(blast, *room.part<Coins>(), Sight::kMiddle);
        else
          room.part<Torpedoes>()->send(seat, use);
      }},
@@ -183,7 +182,7 @@ Ref<Node> promptOf(Room& room, int item) {
   auto& word = prompt->addChild(make<Label>(torpedo ? torpedo->name : "", 36));
   word.setOutline(Color::parse("#5a1206"), 3);
   word.setTextColor(Color::parse("#fff6b0"));
-  word.setPosition(foot.x < kMiddle.x ? 0 : Sight::kField.width, 0);
+  word.setPosition(foot.x < Sight::kMiddle.x ? 0 : Sight::kField.width, 0);
   word.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&word] {
                             word.setText("点击黄金鱼发射");
                             word.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));

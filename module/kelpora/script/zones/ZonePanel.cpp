@@ -5,6 +5,7 @@
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneView.h"
+#include "module/public/script/utils/ScreenFit.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ class SpecialPlayUILayer : public Node, Parts {
       : room_(room), row_(panels().find(room.zone.hudPanel)->second) {
     const Size size = room.getContentSize();
     Node& panel = addChild(loadLayout("kelpora/res/zones/Panel.csb"), 0, room.zone.hudPanel);
-    const float scale = size.height / kDesign.height;
+    const float scale = windowScale();
     panel.setPosition(size.width / 2, size.height - 36 * scale);
     panel.setScale(scale);
     root_ = &panel;
@@ -34,8 +35,6 @@ class SpecialPlayUILayer : public Node, Parts {
   }
 
  private:
-  static constexpr Size kDesign{1280, 720};
-
   void build() {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
     const char* popup = *row_.opens ? row_.opens : room_.zone.window.c_str();

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/zones/ZoneRank.h"
 
+#include "module/hall2/script/component/RankBoard.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {
@@ -22,10 +23,8 @@ class RankPage : public ZonePage {
   }
 
   void show() override {
-    const Value& own =
-        find([](const Value& entry) { return entry["playerId"] == data().player.getPlayerId(); });
     setText("Text_jiFen", "今日积分：" + plainText(info()[rank_.own].toInt()), 160);
-    setText("Text_rankNum", "我的排名：" + (own ? own["rank"].toText() : "未上榜"), 160);
+    setText("Text_rankNum", "我的排名：" + ownPlace(info()["dayRanks"]), 160);
     const Value entries = isToday_ ? today() : yesterday();
     setShown("Text_none", entries.empty());
     fillList("ListView_rank", "Panel_rankItem", entries, [](Row row, const Value& entry) {
@@ -42,19 +41,11 @@ class RankPage : public ZonePage {
     });
   }
 
-  const Value& find(const auto& test) const {
-    static const Value kNobody;
-    for (const Value& entry : info()["dayRanks"])
-      if (test(entry)) return entry;
-    return kNobody;
-  }
-
   // The server's word, within reason: a list of a million places would take all the memory.
   int64_t places() const {
     constexpr int64_t kUsual = 20, kMost = 100;
     if (rank_.places) return rank_.places;
-    int64_t last = 0;
-    for (const Value& band : info()["rankAwards"]) last = std::max(last, band["rankMax"].toInt());
+    const int64_t last = lastPlace(info()["rankAwards"]);
     return last > 0 ? std::min(last, kMost) : kUsual;
   }
 
@@ -69,15 +60,11 @@ class RankPage : public ZonePage {
   Value today() const {
     Value entries = Value::list();
     for (int64_t place = 1; place <= places(); ++place) {
-      const Value& entry = find([place](const Value& entry) { return entry["rank"] == place; });
-      Value items = Value::list();
-      for (const Value& band : info()["rankAwards"])
-        if (items.empty() && band["rankMin"].toInt() <= place && place <= band["rankMax"].toInt())
-          items = itemsOf(band);
+      const Value& entry = holderOf(info()["dayRanks"], place);
       entries.push({{"rank", place},
                     {"name", nameOf(entry)},
                     {"score", entry ? entry[rank_.score] : Value()},
-                    {"items", items}});
+                    {"items", itemsOf(awardOf(info()["rankAwards"], place))}});
     }
     return entries;
   }

@@ -11,6 +11,18 @@ Value itemsOf(const Value& ids, const Value& values) {
   return items;
 }
 
+int64_t countOf(const Value& items, int growId) {
+  int64_t count = 0;
+  for (const Value& item : items)
+    if (item["growId"] == growId) count += item["value"].toInt();
+  return count;
+}
+
+Value firstFew(Value list, size_t most) {
+  while (list.size() > most) list.eraseAt(list.size() - 1);
+  return list;
+}
+
 Value awardItems(std::string_view text) {
   Value items = Value::list();
   for (const std::string& pair : split(text, ";")) {

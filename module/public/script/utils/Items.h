@@ -10,6 +10,10 @@
 Value itemsOf(const Value& ids, const Value& values);
 inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
 
+int64_t countOf(const Value& items, int growId);  // all heaps of it together
+
+Value firstFew(Value list, size_t most);  // where there is no room for more
+
 // Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. A count of -9
 // is for ever; what is no pair of numbers is no item.
 Value awardItems(std::string_view text);

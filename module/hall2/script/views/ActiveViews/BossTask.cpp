@@ -1,5 +1,7 @@
 // What the bosses of the sea leave behind: rewards by how much of it the player has, twice as many
 // for who bought the gift, and the day's hunting.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/views/ActiveViews/TaskPage.h"
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
 
@@ -21,7 +23,7 @@ class BossTask : public TierPage {
   void show(const Value& info) override {
     TierPage::show(info);
     const Value& tasks = info["taskInfo"];
-    const bool isTier = hasReadyTier(info["shopInfo"]), isTask = hasReadyTask(tasks);
+    const bool isTier = hasReadyTier(info["shopInfo"]), isTask = hasClaimable(tasks);
     setRedDot(part("Button_resources"), isTier);
     setRedDot(part("Button_hunting"), isTask);
     setNews(isTier || isTask);
@@ -37,7 +39,7 @@ class BossTask : public TierPage {
           setShown("ListView_tasks", tab == 1);
         },
         tab_);
-    fillList("ListView_tasks", "Panel_task", sortedTasks(tasks),
+    fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
              [this](const Row& row, const Value& task) {
                taskRow(
                    row, task,
@@ -52,12 +54,8 @@ class BossTask : public TierPage {
   void takeAll() override {
     take(style().award, {}, [](Value& info, const Value& reply) {
       Value& lines = info.at("shopInfo");
-      for (size_t line = 0; line < lines.size(); ++line) {
-        Value& awards = lines.at(line).at("awardItemInfo");
-        for (size_t i = 0; i < awards.size(); ++i)
-          if (reply["ids"].contains(awards[i]["id"]))
-            awards.at(i).set("state", int(AwardState::Taken));
-      }
+      for (size_t line = 0; line < lines.size(); ++line)
+        for (const Value& id : reply["ids"]) markTaken(lines.at(line).at("awardItemInfo"), id);
     });
   }
 

@@ -44,18 +44,13 @@ class CZFL : public ActivityPage {
   // With their states; what was taken comes last.
   Value tiersOf(Kind kind) const {
     std::vector<Value> tiers;
-    for (Value tier :
+    for (const Value& tier :
          info()[kind == Combined ? "combineRechargeInfo" : "combineRechargeTotalInfo"]) {
-      tier.setSchema(nullptr);
       const bool isDone =
           kind == Total ? info()["curTotalCharge"].toInt() >= tier["totalProgress"].toInt()
                         : std::ranges::all_of(tier["priceCombine"],
                                               [this](const Value& price) { return isPaid(price); });
-      const AwardState state = tier["alreadyGetAward"].toBool() ? AwardState::Taken
-                               : isDone                         ? AwardState::Ready
-                                                                : AwardState::Ahead;
-      tier.set("state", int(state));
-      tiers.push_back(tier);
+      tiers.push_back(withState(tier, isDone));
     }
     std::ranges::stable_sort(tiers, {}, [](const Value& tier) {
       return std::pair(tier["alreadyGetAward"].toBool(), tier["id"].toInt());

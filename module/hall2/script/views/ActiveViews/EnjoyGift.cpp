@@ -29,10 +29,7 @@ struct ZXLB : ActivityPage {
       button.onClick = [] { newTip("请先选择自定奖励"); };
   }
 
-  bool isBought(const Value& pack) const {
-    return std::ranges::any_of(info()["buyShopIds"],
-                               [&](const Value& id) { return id == pack["shopId"]; });
-  }
+  bool isBought(const Value& pack) const { return info()["buyShopIds"].contains(pack["shopId"]); }
 
   void showPack(const char* panel, const Value& pack) const {
     const Row row(part(panel), 0);

@@ -1,5 +1,6 @@
 // Two packs side by side, each bought once: those of the new year, and those for less.
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -10,11 +11,10 @@ class Gifts : public ActivityPage {
             {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cached = true}) {}
 
   // The goods as the shop knows them, where the record does not say.
-  void showPacks(Value packs, const char* price,
+  void showPacks(const Value& packs, const char* price,
                  const std::function<bool(const Value&)>& isBought) {
-    while (packs.size() > 2) packs.eraseAt(packs.size() - 1);
     showBanner("Image_banner");
-    fillPanel("Panel_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
+    fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
       pack.setSchema(nullptr);  // those for less don't say what is in them
       const int shopId = int(pack["shopId"].toInt());
       const Value& goods = data().csv.getGameShopByShopId(shopId);

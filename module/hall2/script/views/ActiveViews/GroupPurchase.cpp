@@ -25,7 +25,7 @@ class GroupPurchase : public ActivityPage {
 
     fillPanel("Panel_awards", "Panel_award", info["totalAwardInfo"],
               [&, this](const Row& row, const Value& award) {
-                const bool isTaken = has(taken, award["id"]);
+                const bool isTaken = taken.contains(award["id"]);
                 const AwardState state =
                     isTaken ? AwardState::Taken : AwardState(int(row.index) < bought);
                 row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
@@ -48,10 +48,6 @@ class GroupPurchase : public ActivityPage {
                 "每人限购" + std::to_string(bought) + "/" + pack["limitCount"].toText());
     row.setText("Text_oldP", "原价：" + yuanText(pack["originalPrice"].toInt()));
     part<LoadingBar>("LoadingBar").setPercent(float(kPercent[bought]));
-  }
-
-  static bool has(const Value& ids, const Value& id) {
-    return std::ranges::any_of(ids, [&](const Value& one) { return one == id; });
   }
 };
 

@@ -1,5 +1,6 @@
 // Challenges: groups of tasks with one count and several steps, each with its reward, and one more
 // for who has done all groups of a category.
+#include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -7,8 +8,7 @@ namespace {
 constexpr size_t kMostTabs = 3;
 
 AwardState stateOf(const Value& step, int64_t progress) {
-  if (step["alreadyGetAward"].toBool()) return AwardState::Taken;
-  return progress >= step["totalProgress"].toInt() ? AwardState::Ready : AwardState::Ahead;
+  return awardState(step, progress >= step["totalProgress"].toInt());
 }
 AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgress"].toInt()); }
 

@@ -27,14 +27,8 @@ struct ZSLC : ActivityPage {
       click(button, Cue::Open, [this] { hall().open("showRecommendDailyGift", this->info()); });
 
     Value tiers = Value::list();
-    for (Value tier : info["officialRechargeTotalInfo"]) {
-      const AwardState state = tier["alreadyGetAward"].toBool()
-                                   ? AwardState::Taken
-                                   : AwardState(total >= tier["totalProgress"].toInt());
-      tier.setSchema(nullptr);
-      tier.set("state", int(state));
-      tiers.push(tier);
-    }
+    for (const Value& tier : info["officialRechargeTotalInfo"])
+      tiers.push(withState(tier, total >= tier["totalProgress"].toInt()));
     fillList("ListView_charge", "Image_item", tiers, [=, this](const Row& row, const Value& tier) {
       claimRow(row, "今日累充" + progressText(total, tier["totalProgress"].toInt()) + "元", tier,
                [this, id = tier["id"]] { takeOne(Total, id); }, {.ahead = "领取"});

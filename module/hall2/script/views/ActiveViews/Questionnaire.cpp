@@ -4,6 +4,7 @@
 #include "host/Host.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -20,9 +21,7 @@ struct WJDC : ActivityPage {
     const bool isDone = info["alreadyAward"].toBool();
     showPeriod("Text_LimitTimer");
     setNews(false);
-    Value rewards = itemsOf(info);
-    while (rewards.size() > 3) rewards.eraseAt(rewards.size() - 1);
-    fillPanel("Panel_award", "Panel_item", rewards, showItem);
+    fillPanel("Panel_award", "Panel_item", firstFew(itemsOf(info), 3), showItem);
     setShown("Panel_QS", !isDone);
     setShown("Panel_noS", isDone);
     if (isDone) return showContacts();
@@ -42,10 +41,8 @@ struct WJDC : ActivityPage {
     const Value choices = asksContact() ? Value::list({"手机号码", "微信号", "QQ号"})
                           : isTyped()   ? Value::list()
                                         : question()["answer"];
-    Value steps = Value::list();
-    for (size_t i = 0; i <= questions().size(); ++i) steps.push(int(i));
     fillPanel(
-        "Point_panel", "Panel_point", steps,
+        "Point_panel", "Panel_point", std::vector<Value>(questions().size() + 1),
         [this](const Row& row, const Value&) { row.setShown("Image_now", row.index == step_); }, 8);
     setText("Text_Q", std::to_string(step_ + 1) + "、" +
                           (asksContact() ? kLast : question()["context"].toText()));

@@ -1,6 +1,7 @@
 // The boards of activities: who has caught the most bosses, or the most of some kinds of fish.
 #include "engine/file/Files.h"
-#include "module/hall2/script/views/ActiveViews/RankBoard.h"
+#include "module/hall2/script/component/RankBoard.h"
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
 

@@ -50,12 +50,9 @@ struct HGHD : ActivityPage {
   Value charges() const {
     const int64_t total = info()["totalCharge"].toInt();
     Value tiers = Value::list();
-    for (Value tier : info()["chargeInfo"]) {
-      const int64_t need = tier["needCharge"].toInt();
-      const AwardState state =
-          tier["alreadyGetAward"].toBool() ? AwardState::Taken : AwardState(total >= need);
-      tier.setSchema(nullptr);
-      tier.set("state", int(state));
+    for (const Value& charge : info()["chargeInfo"]) {
+      const int64_t need = charge["needCharge"].toInt();
+      Value tier = withState(charge, total >= need);
       tier.set("progress", progressText(total, need));
       tiers.push(tier);
     }
@@ -63,11 +60,8 @@ struct HGHD : ActivityPage {
   }
 
   void signIn(const Value& dayId) {
-    take("active_regress_sign", {{"dayId", dayId}}, [dayId](Value& info, const Value&) {
-      Value& days = info.at("signInfo");
-      for (size_t i = 0; i < days.size(); ++i)
-        if (days[i]["dayId"] == dayId) days.at(i).set("state", int(AwardState::Taken));
-    });
+    take("active_regress_sign", {{"dayId", dayId}},
+         [dayId](Value& info, const Value&) { markTaken(info.at("signInfo"), dayId, "dayId"); });
   }
 
   void takeCharge(const Value& id) {

@@ -1,4 +1,6 @@
 #include "module/hall2/script/views/ActiveViews/TaskPage.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/TaskBoard.h"
 
 namespace {
 
@@ -13,25 +15,6 @@ std::string tabOf(size_t index) { return "Button_tab" + std::to_string(index + 1
 
 }  // namespace
 
-AwardState stateOfTask(const Value& task) {
-  if (task["alreadyGetAward"].toBool()) return AwardState::Taken;
-  return task["isComplete"].toBool() ? AwardState::Ready : AwardState::Ahead;
-}
-
-Value sortedTasks(const Value& tasks) {
-  std::vector<Value> sorted(tasks.begin(), tasks.end());
-  std::ranges::stable_sort(sorted, {}, [](const Value& task) {
-    constexpr int kPlace[] = {1, 0, 2};  // by state
-    return std::pair(kPlace[int(stateOfTask(task))], task["taskId"].toInt());
-  });
-  return sorted;
-}
-
-bool hasReadyTask(const Value& tasks) {
-  return std::ranges::any_of(
-      tasks, [](const Value& task) { return stateOfTask(task) == AwardState::Ready; });
-}
-
 void taskRow(const Row& row, const Value& given, std::function<void()> claim,
              const Parts::Fill& item) {
   constexpr int kSeconds = 6;
@@ -40,7 +23,7 @@ void taskRow(const Row& row, const Value& given, std::function<void()> claim,
   const auto has = [&](const char* name) { return !row.all(name).empty(); };
   const int64_t unit = task["taskType"] == kSeconds ? 60 : 1, done = task["curProgress"].toInt(),
                 goal = task["totalProgress"].toInt();
-  const AwardState state = stateOfTask(task);
+  const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 380);
   row.setText("Text_progress", plainText(done / unit) + "/" + plainText(goal / unit));
   if (has("LoadingBar"))
@@ -62,7 +45,7 @@ void TaskPage::show(const Value& info) {
   for (size_t i = 0; i < style_.categories.size(); ++i) {
     buttons.push_back(tabOf(i));
     setText(buttons[i], style_.categories[i].name);
-    setRedDot(part(buttons[i]), hasReadyTask(ofCategory(tasks, int(i) + 1)));
+    setRedDot(part(buttons[i]), hasClaimable(ofCategory(tasks, int(i) + 1)));
   }
   tabs(
       buttons,
@@ -74,7 +57,7 @@ void TaskPage::show(const Value& info) {
       },
       size_t(category_ - 1));
   click("Button_all", Cue::Open, [this] { takeTask(-1); });
-  setNews(hasReadyTask(tasks));
+  setNews(hasClaimable(tasks));
 }
 
 void TaskPage::showCategory() {
@@ -89,7 +72,7 @@ void TaskPage::showCategory() {
   setText("Text_tip", tip);
   setShown("Button_all", !isLadder);
   if (!all("Button_rules").empty()) setShown("Button_rules", isLadder);
-  fillList("ListView_tasks", "Panel_task", sortedTasks(tasks),
+  fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
            [=, this](const Row& row, const Value& task) {
              taskRow(row, task, [this, id = task["taskId"]] { takeTask(id); });
              if (!isLadder) return;

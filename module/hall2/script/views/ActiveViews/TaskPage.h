@@ -34,10 +34,6 @@ class TaskPage : public ActivityPage {
   int category_ = 1;
 };
 
-AwardState stateOfTask(const Value& task);
-Value sortedTasks(const Value& tasks);  // what can be taken first, what was taken last
-bool hasReadyTask(const Value& tasks);
-
 // Fills what the row has of a task: Text_name, its bar and Text_progress, Panel_items, the button
 // Button_lq, or a row without one Image_ready and Image_taken.
 void taskRow(const Row& row, const Value& task, std::function<void()> claim,

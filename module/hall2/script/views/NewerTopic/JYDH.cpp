@@ -2,6 +2,7 @@
 // luxury or the supreme pack. What a pack gives each day lies open on its card, and an offer that
 // came late has something extra.
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -73,11 +74,9 @@ class ExpExchange : public TierPage {
     row.setText("Text_extra", extra == None ? ""
                               : extra == Last ? "最后返奖！！！\n今后购买将额外获得："
                                               : "错过活动不担心\n现在购买将额外获得：");
-    Value items = itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"]);
-    if (extra != None) {
-      items = itemsOf(pack["extraGrowId"], pack["extraGrowValue"]);
-      while (items.size() > 1) items.eraseAt(items.size() - 1);
-    }
+    const Value items = extra == None
+                            ? itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"])
+                            : firstFew(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]), 1);
     row.fillPanel("Panel_items", "Panel_item", items, showUsual, 6);
     row.setShown("Button_up", extra != None);
     row.click("Button_up", [this, tier] {

@@ -1,4 +1,5 @@
 // Newcomers sign in for three weeks, each of them a stage. Who missed a day makes it up.
+#include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -86,11 +87,8 @@ class XSQD : public ActivityPage {
   }
 
   void sign(const Value& day) {
-    take("active_novice_sign_award", {{"dayId", day}}, [day](Value& info, const Value&) {
-      Value& days = info.at("signInfo");
-      for (size_t i = 0; i < days.size(); ++i)
-        if (days[i]["dayId"] == day) days.at(i).set("state", kSigned);
-    });
+    take("active_novice_sign_award", {{"dayId", day}},
+         [day](Value& info, const Value&) { markTaken(info.at("signInfo"), day, "dayId"); });
   }
 
   bool isActive_ = false;

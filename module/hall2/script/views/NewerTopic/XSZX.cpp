@@ -2,6 +2,7 @@
 // on.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -13,11 +14,9 @@ struct XSZX : ActivityPage {
                   left =
                       (info["activeEndTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000;
     const auto stateOf = [&](const Value& reward) {
-      if (reward["alreadyGetAward"].toBool()) return AwardState::Taken;
       const bool isToday =
           info["activeTimeSecondDayAfter"].toBool() || !reward["needSecondDayGet"].toBool();
-      return isToday && seconds >= reward["needTotalFishOnlineTime"].toInt() ? AwardState::Ready
-                                                                             : AwardState::Ahead;
+      return awardState(reward, isToday && seconds >= reward["needTotalFishOnlineTime"].toInt());
     };
     setText("Text_online", "已在线时间：" + (seconds ? plainText(seconds / 60) + "分钟" : "0分"));
     setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
@@ -25,9 +24,7 @@ struct XSZX : ActivityPage {
              [&](const Row& row, const Value& reward) {
                const AwardState state = stateOf(reward);
                const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
-               Value items = itemsOf(reward);
-               while (items.size() > 1) items.eraseAt(items.size() - 1);
-               row.fillPanel("Panel_items", "Panel_item", items, showUsual);
+               row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showUsual);
                row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
                row.setShown("Text_tomorrow", reward["needSecondDayGet"].toBool() &&
                                                  !info["activeTimeSecondDayAfter"].toBool());

@@ -1,6 +1,21 @@
-#include "module/hall2/script/views/ActiveViews/RankBoard.h"
+#include "module/hall2/script/component/RankBoard.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Items.h"
 
 namespace {
+
+// The server decides whether boards say how players call themselves.
+std::string nameOf(const Value& player) {
+  if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
+  return player["playerId"].toText();
+}
+
+}  // namespace
 
 const Value& holderOf(const Value& players, int64_t place) {
   static const Value kNobody;
@@ -16,14 +31,6 @@ const Value& awardOf(const Value& awards, int64_t place) {
   });
   return found == awards.end() ? kNothing : *found;
 }
-
-// The server decides whether boards say how players call themselves.
-std::string nameOf(const Value& player) {
-  if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
-  return player["playerId"].toText();
-}
-
-}  // namespace
 
 int64_t lastPlace(const Value& awards) {
   int64_t last = 0;
@@ -56,7 +63,9 @@ void showPlaces(const Parts& page, const Value& places) {
     row.setText("Text_rank", place["rank"]);
     row.setText("Text_name", place["name"], 190);
     row.setText("Text_score", place["credits"], 150);
-    row.fillPanel("Panel_items", "Panel_item", place["items"], showUsual, 10);
+    row.fillPanel(
+        "Panel_items", "Panel_item", place["items"],
+        [](const Row& cell, const Value& item) { showItem(cell, item, kUsual); }, 10);
     row.setChosen(place["playerId"] == data().player.getPlayerId());
   });
 }

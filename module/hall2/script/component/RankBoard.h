@@ -1,0 +1,18 @@
+// Who catches most, and what each place gets: {rank, playerId, nick, credits} a player, and an
+// award for some places, {rankMin, rankMax, growId, growValue}.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "module/public/script/mvc/Parts.h"
+
+const Value& holderOf(const Value& players, int64_t place);  // null: the place is free
+const Value& awardOf(const Value& awards, int64_t place);
+int64_t lastPlace(const Value& awards);      // that gets something
+std::string ownPlace(const Value& players);  // 3, 未上榜
+
+// A row for each place up to "length": that of the player who holds it, or of a free place with the
+// score it takes. The layout that shows them has the pieces of Activity/Ranks.layout.
+Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore = 0);
+void showPlaces(const Parts& page, const Value& places);
