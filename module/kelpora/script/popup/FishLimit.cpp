@@ -53,7 +53,7 @@ class FishLimit : public OfferPopup {
     setText("Text_buyCount", hasCount ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
                                             goods["limitCount"].toText() + "次"
                                       : "");
-    showTime(goods["endTime"].toInt());
+    countdownOffer(part<Label>("Text_time"), goods["endTime"].toInt(), TimeStyle::Clock);
     constexpr size_t kSure = 3, kRandom = 5;
     fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kSure), showItem);
     Value chances = Value::list();
@@ -69,16 +69,6 @@ class FishLimit : public OfferPopup {
   }
 
  private:
-  void showTime(int64_t ends) {
-    auto& clock = part<Label>("Text_time");
-    stopCountdown(clock);
-    clock.setText("");
-    if (!ends) return;
-    countdown(
-        clock, ends, [&clock] { clock.setText("剩余时间：已结束"); },
-        [](int64_t left) { return "剩余时间：" + timeText(left); });
-  }
-
   // That of the player's level; who has none of them sees the first.
   void showTier(const Value& tiers) {
     setShown("Panel_vip", !tiers.empty());

@@ -51,20 +51,12 @@ class PackView : public OfferPopup {
     if (pack.shopId)
       buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
     shopId_ = pack.shopId;
-    auto& clock = part<Label>("Text_time");
-    stopCountdown(clock);
-    if (pack.ends)
-      countdown(
-          clock, pack.ends, [this, &clock] { end(clock); },
-          [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::ShortClock); });
+    countdownOffer(part<Label>("Text_time"), pack.ends, TimeStyle::ShortClock, [this] {
+      if (row_.closesAtEnd) removeSelf();
+    });
   }
 
  private:
-  void end(Label& clock) {
-    if (row_.closesAtEnd) return removeSelf();
-    clock.setText("剩余时间：已结束");
-  }
-
   const PackRow row_;
   int shopId_ = 0;
 };

@@ -30,4 +30,17 @@ void countdown(Label& label, int64_t end, std::function<void()> over,
   label.runAction(repeatForever(sequence(wait(1), call(tick))), kTag);
 }
 
+void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<void()> over) {
+  stopCountdown(label);
+  label.setText("");
+  if (!end) return;
+  countdown(
+      label, end,
+      [&label, over = std::move(over)] {
+        label.setText("剩余时间：已结束");
+        tell(over);
+      },
+      [style](int64_t left) { return "剩余时间：" + timeText(left, style); });
+}
+
 void stopCountdown(Label& label) { label.stopActionByTag(kTag); }

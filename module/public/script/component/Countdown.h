@@ -18,3 +18,6 @@ inline std::string clockText(int64_t seconds) { return timeText(seconds); }  // 
 void countdown(Label& label, int64_t end, std::function<void()> over = {},
                std::function<std::string(int64_t seconds)> words = clockText);
 void stopCountdown(Label& label);
+// How long an offer lasts: "剩余时间：01:02:05", then that it is over. Without an end it says
+// nothing.
+void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<void()> over = {});

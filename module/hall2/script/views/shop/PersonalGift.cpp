@@ -27,12 +27,7 @@ class PersonalGift : public ViewBase {
       showGoods(row, pack, {"元购买"});
       row.setText("Text_discount", "返利" + pack["rebateDisplay"].toText() + "%");
     });
-    auto& clock = part<Label>("Text_lastTime");
-    stopCountdown(clock);
-    if (!gift["endTime"].toInt()) return;
-    countdown(
-        clock, gift["endTime"].toInt(), [&clock] { clock.setText("剩余时间：已结束"); },
-        [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::ShortClock); });
+    countdownOffer(part<Label>("Text_lastTime"), gift["endTime"].toInt(), TimeStyle::ShortClock);
   }
 };
 
