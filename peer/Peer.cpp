@@ -28,8 +28,7 @@ Value give(Counts& purse, const std::string& items, Value& message) {
 
 }  // namespace
 
-Peer::Peer(std::string folder, int configPort, int gamePort)
-    : game(folder, gamePort), port_(configPort) {
+Peer::Peer(int configPort, int gamePort) : game(PEER_FOLDER, gamePort), port_(configPort) {
   comeUp();
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");

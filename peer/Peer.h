@@ -12,8 +12,8 @@
 
 class Peer {
  public:
-  // The folder of their answers and files; a port of 0 takes a free one.
-  explicit Peer(std::string folder, int configPort = 0, int gamePort = 0);
+  // A port of 0 takes a free one.
+  explicit Peer(int configPort = 0, int gamePort = 0);
 
   std::string configServer() const;  // "127.0.0.1:8083"
   void poll();

@@ -20,5 +20,5 @@ class StandIns : public Object {
   std::string push(const std::string& message, const Value& record, const std::string& seat);
   RoomServer::Seat* seatCalled(const std::string& number);  // the player's own without a number
 
-  Peer peer_{PEER_FOLDER};
+  Peer peer_;
 };

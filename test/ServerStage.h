@@ -24,7 +24,7 @@ class ServerStage : public EngineStage {
   ServerStage() {
     stopClocks(kNow);
     setSearchPaths();
-    peer.emplace(PEER_FOLDER);
+    peer.emplace();
     serve = [this] { peer->poll(); };
     frame = 1 / 20.;
   }

@@ -55,7 +55,7 @@ class StandInRoom : public EngineStage {
   StandInRoom() {
     stopClocks(1'700'000'000'000);
     setSearchPaths();
-    peer.emplace(PEER_FOLDER);
+    peer.emplace();
     peer->game.facts.set("guests", 0);
     serve = [this] { peer->poll(); };
     frame = 1 / 20.;

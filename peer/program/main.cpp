@@ -11,7 +11,7 @@
 int main() try {
   Engine engine({.writablePath = "/tmp/game-servers/", .offScreen = true});
   setSearchPaths();
-  Peer peer(PEER_FOLDER, 8083, 8084);
+  Peer peer(8083, 8084);
   std::printf("The stand-in servers are at %s\n", peer.configServer().c_str());
   while (true) {
     peer.poll();
