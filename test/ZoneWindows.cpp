@@ -3,6 +3,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -122,6 +123,47 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   draw();
   EXPECT_TRUE(says("神龙积分不够，花色兑换可获得神龙积分"));
   EXPECT_EQ(peer->game.asked["dragon_score_lottery"], 3);
+}
+
+TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
+  enter(4);
+  const int64_t gold = Room::current()->own()->purse.gold;
+  peer->game.purses[data().player.getPlayerId()][Grow::MONKEY_COIN_ID] = 4'000'000;
+  own({{Grow::MONKEY_COIN_ID, 4'000'000}});
+  const auto opens = [&] {
+    press("SpecialPlayUILayer/Image_touch");
+    pass(0.3);
+    return findPopup("popupDragonPalace") != nullptr;
+  };
+  for (int times = 0; times < 2; ++times) {
+    press("SpecialPlayUILayer/Button_open");
+    pass(0.3);
+  }
+  EXPECT_EQ(peer->game.asked["monkey_coin_compound"], 1);
+  EXPECT_FALSE(opens()) << "the egg still shakes";
+  Room::current()->clear();  // as a new state of the room does
+  pass(1.2);
+  press("But_ok");  // of the list, which still comes
+  pass(0.5);
+  EXPECT_TRUE(opens());
+  EXPECT_EQ(data().player.grow(Grow::MONKEY_COIN_ID), 2'000'000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 100'000);
+}
+
+TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
+  for (int sailor = 1; sailor <= 5; ++sailor)
+    for (int beaten = 3; beaten <= 5; ++beaten)
+      for (int times = 0; times < 50; ++times) {
+        const SeaGame big{sailor, beaten, true};
+        const std::string cards = dealSea(big);
+        ASSERT_TRUE(fitsSea(big, cards)) << cards;
+        ASSERT_TRUE(sailor == 1 || cards.find('1') == cards.npos) << cards;
+        ASSERT_TRUE(fitsSea({sailor, beaten, false}, dealSea({sailor, beaten, false})));
+      }
+  EXPECT_EQ(dealSea({3, 2, false}), "");
+  EXPECT_EQ(dealSea({6, 3, false}), "");
+  for (const char* saved : {"", "33312", "3331231223", "333123331", "3331933312", "4441244412"})
+    EXPECT_FALSE(fitsSea({3, 3, false}, saved)) << saved;
 }
 
 }  // namespace

@@ -38,16 +38,21 @@ class SpecialPlayUILayer : public Node, Parts {
   void build() {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
     const char* popup = *row_.opens ? row_.opens : room_.zone.window.c_str();
-    click("Image_touch", Cue::Open, [popup] { showPopup(popup); });
+    click("Image_touch", Cue::Open, [this, popup] {
+      if (!isShut()) showPopup(popup);
+    });
     const bool hasButton = *row_.button.text || row_.button.words;
     setShown("Button_open", hasButton);
     if (!hasButton) return;
     part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
     part("Text_word").setPosition({-70, 0});
     click("Button_open", Cue::Open, [this] {
+      if (isShut()) return;
       row_.button.act ? row_.button.act(room_) : void(showPopup(room_.zone.window));
     });
   }
+
+  bool isShut() const { return row_.isShut && row_.isShut(); }
 
   void refresh() {
     if (!std::exchange(isStale_, true)) performWithDelay([this] { show(); }, 0);
@@ -55,12 +60,16 @@ class SpecialPlayUILayer : public Node, Parts {
 
   void show() {
     isStale_ = false;
-    showCounts(*this, "Panel_counts", "Panel_count", row_.items, row_.items.size() > 5 ? -8 : 4);
+    const size_t kinds = row_.items.size();
+    showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
+               kinds > 5 ? -8 : 4);
     if (row_.words) setText("Text_word", row_.words());
     setShown("Image_glow", row_.glows && row_.glows());
     if (const auto& button = row_.button; *button.text || button.words) {
       setText("Button_open", button.words ? button.words() : button.text);
-      part<Button>("Button_open").setBright(!button.isReady || button.isReady());
+      const bool isReady = button.isReady && button.isReady();
+      part<Button>("Button_open").setBright(!button.isReady || isReady);
+      setShown("Skeleton_ready", isReady);
     }
   }
 

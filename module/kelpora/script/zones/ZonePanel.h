@@ -11,12 +11,13 @@ struct ZonePanel {
   std::vector<int> items;            // with a picture and a count each
   std::string (*words)() = nullptr;  // in place of them
   bool (*glows)() = nullptr;
-  const char* opens = "";  // a popup; "": the window of the zone
+  bool (*isShut)() = nullptr;  // takes no taps for now
+  const char* opens = "";      // a popup; "": the window of the zone
 
   struct {
     const char* text = "";
-    std::string (*words)() = nullptr;   // in place of the text
-    bool (*isReady)() = nullptr;        // else it is grey; it can be tapped all the same
+    std::string (*words)() = nullptr;  // in place of the text
+    bool (*isReady)() = nullptr;       // it shines; else it is grey, and can be tapped all the same
     void (*act)(Room& room) = nullptr;  // else it opens the window, too
   } button;
 };

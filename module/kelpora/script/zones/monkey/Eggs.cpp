@@ -1,0 +1,192 @@
+// Dragon eggs are smashed for monkey coins, and red dragon balls make a golden cudgel. The panel of
+// the room smashes one egg at a tap.
+#include "module/game/controller/KeepAlive.h"
+#include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/shows/Winnings.h"
+#include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/monkey/Palace.h"
+
+namespace {
+
+constexpr const char *kCounter = "monkey_coin_compound_info",
+                     *kHistory = "monkey_coin_compound_history", *kShow = "EggShow";
+
+Value eggPrice(int64_t eggs) {
+  constexpr int64_t kEgg = 2'000'000;
+  return Value::list({{{"growId", Grow::MONKEY_COIN_ID}, {"value", kEgg * eggs}}});
+}
+Value cudgelPrice() {
+  constexpr int kCudgel = 6;
+  return Value::list({{{"growId", Grow::DRAGON_BALL_RED_ID}, {"value", kCudgel}}});
+}
+
+// --- What the server says ---
+
+// The eggs burst in the middle of the room, then a list tells what was in them, and it falls out.
+// When the room goes meanwhile, only the list is still news.
+class EggShow : public Node {
+ public:
+  EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
+    constexpr Vec2 kMiddle{640, 360};
+    play("dragonEgg", *this, kMiddle, [this] { list(); });
+  }
+
+ private:
+  void onExit() override {
+    if (std::exchange(isListed_, true) || won_.items.empty()) return;
+    scheduler().after(&hall(), 0, [items = won_.items] {
+      if (keepAlive().isLogin()) hall().show_RewardList(items);
+    });
+  }
+
+  void list() {
+    isListed_ = true;
+    if (won_.items.empty()) return removeFromParent();
+    hall().show_RewardList(won_.items, this, [this] {
+      constexpr Vec2 kRow{640, 230};
+      won_.fall(kRow);
+      removeFromParent();
+    });
+  }
+
+  Winnings won_;
+  bool isListed_ = false;
+};
+
+const bool news = Room::hears({
+    keeps(kCounter),
+    keeps(kHistory),
+    {"monkey_coin_compound",
+     [](Room& room, SeatRecord& seat, const Value& reply) {
+       if (!seat.isSelf) return;
+       seat.setItem(Grow::MONKEY_COIN_ID, reply["monkeyCoin"].toInt());
+       const Value items = itemsOf(reply["goodsId"], reply["goodsCnt"]);
+       room.part<Coins>()->addChild(make<EggShow>(room, seat, items), 0, kShow);
+     }},
+    {"golden_cudgel_compound",
+     [](Room& room, const Value& reply) {
+       SeatRecord* own = room.own();
+       if (!own) return;
+       own->setItem(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
+       own->setItem(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
+       hall().show_RewardList(Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}}));
+     }},
+});
+
+// --- Smashing ---
+
+// Until the last eggs are done with, there are no others, and the palace stays shut.
+bool isSmashing() {
+  Room* room = Room::current();
+  return room && room->part<Coins>()->findChild(kShow);
+}
+
+bool smash(int64_t eggs) {
+  Room* room = Room::current();
+  if (!room) return false;
+  const bool canPay = owns(eggPrice(eggs));
+  canPay ? ask(*room, "monkey_coin_compound", {{"dragonEgg", eggs}}) : newTip("您的猴币不足哦！");
+  return canPay;
+}
+
+const bool panel = addZonePanel(
+    "Node_monkeyKing", {.items = {Grow::MONKEY_COIN_ID},
+                        .glows = [] { return canSmashOrForge() || canFightSea() || canOpenCave(); },
+                        .isShut = isSmashing,
+                        .button = {.text = "砸龙蛋",
+                                   .isReady = [] { return owns(eggPrice(1)); },
+                                   .act = [](Room&) { smash(1); }}});
+
+// --- The page ---
+
+class Eggs : public ZonePage {
+ public:
+  Eggs() : ZonePage("kelpora/res/zones/monkey/Eggs.csb", kCounter) {}
+
+ private:
+  void build() override {
+    load(*this, kHistory);
+    fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards("DragonEggReward"),
+              showItem, 4);
+    tabs({"Button_egg1", "Button_egg5"}, [this](size_t tab) {
+      eggs_ = tab == 0 ? 1 : 5;
+      refresh();
+    });
+    click("But_zaLongDan", Cue::Open, [this] {
+      if (smash(eggs_)) window().removeSelf();
+    });
+    click("But_heCheng", Cue::Open, [this] {
+      deal({.request = "golden_cudgel_compound",
+            .price = cudgelPrice(),
+            .tooFew = "您的红龙珠不足哦！"});
+    });
+  }
+
+  void show() override {
+    showCounts(*this, "Panel_coins", "Panel_count", {Grow::MONKEY_COIN_ID});
+    showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_RED_ID});
+    showOffer("Text_cost", "Skeleton_smash", eggPrice(eggs_));
+    showOffer("Text_balls", "Skeleton_forge", cudgelPrice());
+    setText("Text_zaTip", untilBall());
+    showHistory();
+  }
+
+  void showOffer(std::string_view label, std::string_view glow, const Value& price) {
+    const int id = int(price[0]["growId"].toInt());
+    showPrice(*this, label,
+              "消耗" + data().csv.getItem(id)["name"].toText() + "：" +
+                  amountText(price[0]["value"].toInt(), kWholeAward),
+              price);
+    setShown(glow, owns(price));
+  }
+
+  std::string untilBall() const {
+    if (!info().has("extraAwardTimes") || !info().has("monkeyCoinUseTimes")) return "";
+    const int64_t left = info()["extraAwardTimes"].toInt() - info()["monkeyCoinUseTimes"].toInt();
+    return left == 1 ? "本次额外获得红龙珠"
+                     : "再砸" + std::to_string(std::max<int64_t>(left, 0)) + "次额外获得红龙珠";
+  }
+
+  // What other players have found, the newest first.
+  void showHistory() {
+    const Value& history = data().zones.get(kHistory)["history"];
+    std::vector<Value> finds(history.begin(), history.end());
+    std::erase_if(finds, [](const Value& find) {
+      return !find.has("id") || !find.has("nick") || !find.has("exchangeGoods");
+    });
+    std::ranges::stable_sort(finds, std::greater(),
+                             [](const Value& find) { return find["id"].toInt(); });
+    fillList("ListView_history", "Panel_item", finds, [](Row row, const Value& find) {
+      constexpr float kSize = 18;
+      constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 255, 0}, kSize};
+      auto& words = row.part<RichText>("Text_find");
+      words.fill([&] {
+        words.clear();
+        words.addText("恭喜", kPlain);
+        words.addText(find[ChannelData::isNickShow() ? "nick" : "playerId"].toText(), kFound);
+        words.addText("在砸龙蛋中获得", kPlain);
+        words.addText(goodsText(find["exchangeGoods"].toText()), kFound);
+      });
+    });
+  }
+
+  static std::string goodsText(const std::string& goods) {
+    std::string text;
+    for (const Value& item : summed(awardItems(goods))) {
+      const int id = int(item["growId"].toInt());
+      if (data().csv.getItem(id)["name"].toText().empty()) continue;
+      text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kWholeAward);
+    }
+    return text;
+  }
+
+  int64_t eggs_ = 1;
+};
+const bool eggs = addZonePage<Eggs>("popupDragonPalace", {2, "砸龙蛋", canSmashOrForge});
+
+}  // namespace
+
+bool canSmashOrForge() { return owns(eggPrice(1)) || owns(cudgelPrice()); }

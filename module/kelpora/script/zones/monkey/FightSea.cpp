@@ -1,0 +1,298 @@
+// The monkey king fights the sea: tokens start a game, the player opens one of two hands of cards,
+// and each sailor who was beaten brings the great sage's score.
+#include "module/game/settings/PlayerSettings.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/monkey/Palace.h"
+#include "module/kelpora/script/zones/monkey/SeaCards.h"
+
+namespace {
+
+constexpr const char* kGame = "fish_monkey_fight_sea_info";
+
+struct Sailor {
+  const char* name;
+  Color color;
+};
+Sailor sailor(int64_t type) {
+  static constexpr Sailor kSailors[] = {{"虾兵", {0xFF, 0x90, 0x00}},
+                                        {"蟹将", {0xFF, 0x51, 0x0C}},
+                                        {"海龟法师", {0xFF, 0x1C, 0x1C}},
+                                        {"鲨鱼炮手", {0xFF, 0x00, 0x5A}},
+                                        {"章鱼统帅", {0xFF, 0x00, 0x9C}}};
+  return type >= 1 && type <= int64_t(std::size(kSailors)) ? kSailors[type - 1] : Sailor{"", {}};
+}
+std::string pictureOf(int64_t type) {
+  return "kelpora/res/zones/monkey/sailor" + std::to_string(type) + ".png";
+}
+
+// --- What the server says ---
+
+bool isOn(const Value& game) { return game["fightSeaResultState"].toInt() != 0; }
+SeaGame cardsOf(const Value& game) {
+  constexpr int kBig = 2;
+  return {int(game["fightSeaResultSailorType"].toInt()), int(game["fightSeaResultSameNum"].toInt()),
+          game["fightSeaResultState"] == kBig};
+}
+
+// A game that is over leaves no cards behind.
+void keepGame(const Value& game) {
+  if (!isOn(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
+  data().zones.keep(kGame, game);
+}
+
+// The tokens may be listed more than once: the first time counts.
+int64_t tokens(const Value& ids, const Value& counts, int64_t otherwise) {
+  for (const Value& item : itemsOf(ids, counts))
+    if (item["growId"] == Grow::Monkey_Ling) return item["value"].toInt();
+  return otherwise;
+}
+
+const bool news = Room::hears({
+    {kGame,
+     [](Room& room, const Value& reply) {
+       if (SeatRecord* own = room.own()) {
+         const int64_t known = own->item(Grow::Monkey_Ling);
+         own->setItem(Grow::Monkey_Ling, tokens(reply["growId"], reply["growValue"], known));
+       }
+       keepGame(reply);
+     }},
+    {"fish_monkey_fight_sea_start",
+     [](Room& room, const Value& reply) {
+       if (codeOf(reply) != 0) return;
+       if (SeatRecord* own = room.own())
+         own->setItem(Grow::Monkey_Ling, own->item(Grow::Monkey_Ling) +
+                                             tokens(reply["addGrowId"], reply["addGrowValue"], 0));
+       Value game = data().zones.get(kGame);
+       game.set("fightSeaResultState", reply["fightSeaType"]);
+       for (const char* field : {"fightSeaResultSailorType", "fightSeaResultSameNum"})
+         game.set(field, reply[field]);
+       keepGame(game);
+     }},
+    adds("fish_monkey_fight_sea_open"),
+    {"fish_monkey_fight_sea_open",
+     [](Room&, const Value& reply) {
+       if (codeOf(reply) != 0) return;
+       Value game = data().zones.get(kGame);
+       game.set("fightSeaResultState", 0);
+       keepGame(game);
+     }},
+});
+
+// --- The page ---
+
+class FightSea : public ZonePage {
+ public:
+  FightSea() : ZonePage("kelpora/res/zones/monkey/FightSea.csb", kGame) {}
+
+ private:
+  void build() override {
+    click("But_small", Cue::Open, [this] { start(1); });
+    click("But_big", Cue::Open, [this] { start(2); });
+    click("But_ok", Cue::Open, [this] {
+      opened_ = {};
+      refresh();
+    });
+  }
+
+  void show() override {
+    if (isOn(info())) opened_ = {};
+    const bool isOver = !opened_.isNull(), canStart = !isOver && !isOn(info());
+    if (canStart) cards_ = "";
+    if (isOn(info())) dealCards();
+    showRules();
+    showCounts(*this, "Panel_tokens", "Panel_count", {Grow::Monkey_Ling});
+    showHands();
+    setShown("Panel_start", canStart);
+    if (canStart) showStart();
+    setShown("selectWord", isOn(info()) && !cards_.empty());
+    setShown("Panel_result", isOver);
+    if (isOver) showResult();
+  }
+
+  void showRules() {
+    fillPanel(
+        "Panel_sailors", "Panel_sailor", info()["fightSeaSailorBaseScoreInfo"],
+        [](Row row, const Value& score) {
+          const int64_t type = score["sailorType"].toInt();
+          row.setPicture("Image_fish", pictureOf(type));
+          row.setText("Text_name", sailor(type).name);
+          row.setText("score", score["baseScore"]);
+        },
+        0);
+    fillPanel(
+        "Panel_multiples", "Panel_multiple", info()["fightSeaMultipleInfo"],
+        [](Row row, const Value& multiple) {
+          row.setText("count", multiple["sameNum"].toText() + "张");
+          row.setText("beiShu", "x" + multiple["multiple"].toText());
+        },
+        0);
+  }
+
+  // --- To start a game ---
+
+  Value priceOf(int type) const {
+    for (const Value& cost : info()["fightSeaCostInfo"])
+      if (cost["fightSeaType"] == type)
+        return Value::list(
+            {{{"growId", Grow::Monkey_Ling}, {"value", cost["costNum"].toInt() * times_}}});
+    return {};
+  }
+
+  static std::string timesText(int64_t times) {
+    return times == 1 ? "不翻倍" : "奖励x" + std::to_string(times) + "倍";
+  }
+
+  void showStart() {
+    constexpr size_t kMost = 4;
+    const std::string name = data().csv.getItem(Grow::Monkey_Ling)["name"].toText("猴令");
+    for (const auto& [type, label] : {std::pair{1, "Text_small"}, {2, "Text_big"}}) {
+      const Value price = priceOf(type);
+      const std::string cost = amountText(price[0]["value"].toInt(), kWholeAward);
+      showPrice(*this, label, price ? "消耗" + cost + name : "", price);
+    }
+    fillPanel(
+        "Panel_times", "Panel_beiShu", firstFew(info()["selectMultipleTimes"], kMost),
+        [this](Row row, const Value& times) {
+          row.setText("Text_word", timesText(times.toInt()));
+          row.setChosen(times == times_);
+          row.click(Cue::Open, [this, times = times.toInt()] {
+            times_ = times;
+            refresh();
+          });
+        },
+        8);
+  }
+
+  void start(int type) {
+    const Value price = priceOf(type);
+    if (!price) return newTip("没有获取到数据，请尝试重新打开界面！");
+    deal({.request = "fish_monkey_fight_sea_start",
+          .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", times_}},
+          .price = price,
+          .tooFew = "猴令不足！"});
+  }
+
+  // --- The cards ---
+
+  // The same ones again after the window was closed in the middle of a game.
+  void dealCards() {
+    const auto& saved = PlayerSettings::monkeyKingSea;
+    const int64_t player = data().player.getPlayerId();
+    const SeaGame game = cardsOf(info());
+    cards_ = saved.get(player);
+    if (fitsSea(game, cards_)) return;
+    cards_ = dealSea(game);
+    saved.set(player, cards_);
+  }
+
+  // Two cards of each hand are known from the start, all of the one that was opened. What was not
+  // known before turns over.
+  void showHands() {
+    fillPanel(
+        "Panel_hands", "Panel_hand", Value::list({0, 1}),
+        [this](Row row, const Value& hand) { showHand(row, size_t(hand.toInt())); }, 10);
+  }
+
+  void showHand(const Row& row, size_t hand) {
+    constexpr size_t kAtFirst = 2;
+    const bool isOpened = opened_["hand"] == hand, isOver = isOpened && !window().isShowing();
+    const std::string cards = cards_.empty() ? "" : cards_.substr(hand * kSeaHand, kSeaHand);
+    const size_t known = cards.empty() ? 0 : isOpened ? kSeaHand : kAtFirst;
+    const size_t before = std::min(std::exchange(known_[hand], known), known);
+    auto& same = row.part<Label>("zhangShuWord");
+    same.setText(sameText(cards, before));
+    row.fillPanel(
+        "Panel_cards", "Panel_pai", Value(std::vector<Value>(kSeaHand)),
+        [&](Row card, const Value&) {
+          const size_t nth = card.index;
+          if (nth >= known) return;
+          const int64_t type = cards[nth] - '0';
+          card.setPicture("Image_fish", pictureOf(type));
+          card.setText("Text_name", sailor(type).name, 84);
+          const bool isBeaten = isOver && type == opened_["sailor"];
+          card.part("Image_bg").setGrey(isBeaten);
+          card.setShown("Image_orn", isBeaten);
+          turn(card.part("Image_pai"), nth < before ? -1 : int(nth - before),
+               [&same, text = sameText(cards, nth + 1)] { same.setText(text); });
+        },
+        8);
+    row.setShown("But_go", isOn(info()) && !cards.empty());
+    row.click("But_go", Cue::Open, [this, hand] { open(hand); });
+    row.setText("scoreBase", isOver ? scoreText() : "");
+  }
+
+  static void turn(Node& back, int turn, std::function<void()> turned) {
+    constexpr double kTurn = 0.2;
+    if (turn < 0) return back.setVisible(false);
+    back.runAction(sequence(wait(kTurn * turn), scaleTo(kTurn, 0, 1), hide(), call(turned)));
+  }
+
+  // How many are alike: the first two, whoever they are, then those who were beaten.
+  std::string sameText(const std::string& cards, size_t known) const {
+    if (known < 2) return "";
+    const char type = known == 2 ? cards[0] : char('0' + opened_["sailor"].toInt());
+    const auto alike = std::count(cards.begin(), cards.begin() + long(known), type);
+    return alike < 2 ? "" : "x" + std::to_string(alike);
+  }
+
+  void open(size_t hand) {
+    const SeaGame game = cardsOf(info());
+    deal({.request = "fish_monkey_fight_sea_open", .score = Grow::monkey_Integral},
+         [this, hand, game](const Value& reply, const Over& over) {
+           constexpr double kTurned = 0.8;
+           opened_ = {{"hand", hand},
+                      {"sailor", game.sailor},
+                      {"beaten", game.beaten},
+                      {"times", reply["fightSeaResultMultipleTimes"].toInt(1)},
+                      {"score", reply["addGrowValue"][0].toInt()}};
+           setShown("selectWord", false);
+           showHands();
+           performWithDelay([this, over] { play("seaBeaten", part("Node_end"), {}, over); },
+                            kTurned);
+         });
+  }
+
+  // --- What it brought ---
+
+  int64_t times() const { return std::max<int64_t>(opened_["times"].toInt(), 1); }
+
+  std::string scoreText() const {
+    const std::string score = std::to_string(opened_["score"].toInt() / times()) + "分";
+    return times() == 1 ? score : score + " x" + std::to_string(times());
+  }
+
+  void showResult() {
+    constexpr float kSize = 22;
+    const Sailor beaten = sailor(opened_["sailor"].toInt());
+    constexpr Color kDark{4, 24, 44};
+    const RichText::Style plain{{255, 255, 255}, kSize, kDark, 2},
+        colored{beaten.color, kSize, kDark, 2};
+    auto& words = part<RichText>("Text_result");
+    words.fill([&] {
+      words.clear();
+      words.addText(opened_["beaten"].toText() + "队" + beaten.name, colored);
+      words.addText("成为手下败将，", plain);
+      if (times() != 1) words.addText("在" + std::to_string(times()) + "倍加成下", plain);
+      words.addText("获得", plain);
+      words.addText(opened_["score"].toText(), colored);
+      words.addText("大圣积分", plain);
+    });
+  }
+
+  int64_t times_ = 1;     // that the next game counts
+  std::string cards_;     // of both hands
+  size_t known_[2] = {};  // of each hand
+  Value opened_;          // the game that was just won, until the player has seen it
+};
+const bool fightSea = addZonePage<FightSea>("popupDragonPalace", {1, "猴王闹海", canFightSea});
+
+}  // namespace
+
+bool canFightSea() {
+  const Value& costs = data().zones.get(kGame)["fightSeaCostInfo"];
+  return std::ranges::any_of(costs, [](const Value& cost) {
+    return cost.has("fightSeaType") && cost.has("costNum") &&
+           data().player.grow(Grow::Monkey_Ling) >= cost["costNum"].toInt();
+  });
+}
