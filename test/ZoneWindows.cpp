@@ -3,6 +3,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/conch/Conches.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "test/HallStage.h"
 
@@ -164,6 +165,107 @@ TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
   EXPECT_EQ(dealSea({6, 3, false}), "");
   for (const char* saved : {"", "33312", "3331231223", "333123331", "3331933312", "4441244412"})
     EXPECT_FALSE(fitsSea({3, 3, false}, saved)) << saved;
+}
+
+TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
+  const struct {
+    int zone;
+    std::vector<std::pair<int, int64_t>> owned;
+    const char *node, *text;
+    bool glows;
+  } cases[] = {
+      {2, {{Grow::DRAGON_BALL_GREEN_ID, 9}}, "Text_word", "9/10", false},
+      {2, {{Grow::DRAGON_BALL_GREEN_ID, 10}}, "Text_word", "10/10", true},
+      {2, {{Grow::GHOST_SHIP_TYPE, 1}}, "Text_word", "10/30", false},
+      {2, {{Grow::Pirate_Integral, 1000}}, "Text_word", "10/30", true},
+      {6, {{Grow::KVOR_CONCH_ID, 7}, {Grow::CONCH_TIMES_ID, 1}}, "Button_open", "兑换:3次", false},
+      {8, {{Grow::DemonLin_ID, 9999}}, "Text_count", "9999", false},
+      {8, {{Grow::DemonLin_ID, 10000}}, "Text_count", "10000", true},
+      {11, {{Grow::YuZhi_Score, 3}}, "Text_count", "3", true},  // a god's gift
+      {12, {{Grow::Sheng_LingZhu, 4}, {Grow::Tu_LingZhu, 4}}, "Text_count", "4", true},  // a task
+  };
+  int zone = 0;
+  for (const auto& [where, owned, node, text, glows] : cases) {
+    if (zone != where) {
+      if (zone) roomEntry().leave();
+      ASSERT_TRUE(until([] { return !Room::current(); }));
+      enter(zone = where);
+      closeAll();
+    }
+    for (const auto& [growId, count] : owned) own({{growId, count}});
+    pass(0.1);
+    EXPECT_TRUE(sees(std::string("SpecialPlayUILayer/") + node, text)) << where << visibleTree();
+    EXPECT_EQ(findVisible("SpecialPlayUILayer/Image_glow") != nullptr, glows) << where << text;
+  }
+}
+
+TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
+  enter(7);
+  const int64_t allowance =
+      data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
+  own({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
+  EXPECT_TRUE(sees("Text_word", "01:02:0*"));
+  EXPECT_FALSE(findVisible("MemberTime/Text_idle"));
+  own({{Grow::COUPON_ZONE_TIME_ID, allowance - 30'000}});
+  EXPECT_TRUE(sees("MemberTime/Text_idle", "*将在29秒后自动退出"));
+  EXPECT_TRUE(Room::current());
+  EXPECT_TRUE(until([] { return !Room::current(); }, 35));
+  EXPECT_EQ(peer->game.asked["exit_game"], 1);
+}
+
+TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
+  enter(6);
+  closeAll();
+  Value record{{"maxUseStone", 5},
+               {"exchangeId", Value::list({1, 2, 3})},
+               {"propId", Value::list({1001010, 1001011, 1001012})},
+               {"propValue", Value::list({1, 15000, 1})},
+               {"torpedoConch", Value::list({10, 10, 0})},
+               {"exchangeCount", Value::list({0, 5, -9})}};
+  data().fishRooms.setDragonTreasureInfo(record);
+  own({{Grow::VIP, 1}, {Grow::CONCH_TIMES_ID, 0}, {Grow::CONCH_TIMES_ADD_ID, 0}});  // 2 a day
+  const struct {
+    int conches, tokens, offer;
+    const char *most, *cost;
+  } cases[] = {{100, 0, 2, "2", "20"}, {100, 1, 2, "3", "30"}, {100, 9, 2, "5", "50"},
+               {5, 9, 2, "1", "10"},   {5, 9, 3, "7", "0"},    {100, 0, 1, "2", "20"}};
+  for (const auto& [conches, tokens, offer, most, cost] : cases) {
+    own({{Grow::KVOR_CONCH_ID, conches}, {Grow::CONCH_TIMES_STONE_ID, tokens}});
+    showPopup("popuprewardexc", offer);
+    press("Button_max");
+    press("Button_jia");
+    EXPECT_TRUE(sees("Text_dhsl", most)) << conches << " " << tokens;
+    EXPECT_TRUE(sees("Text_dhxh", cost));
+    closeAll();
+  }
+
+  int result = 0;
+  peer->game.rules["conch_exchange_torpedo"] = [&](const Value&, const Value&) -> Value {
+    return {{"CONCH_EXCHANGE_TORPEDO_ACKC",
+             {{"result", result},
+              {"propId", 1001011},
+              {"propValue", 15000},
+              {"growIds", Value::list({Grow::KVOR_CONCH_ID, Grow::GOLD})},
+              {"growValues", Value::list({90, 777})},
+              {"exchangeId", 2},
+              {"exchangeCount", 0}}}};
+  };
+  peer->game.setLag(1, 1);
+  showPopup("popuprewardexc", 2);
+  press("Button_duihuan");
+  press("Button_duihuan");
+  findPopup("popuprewardexc")->removeSelf();
+  EXPECT_TRUE(sees("But_ok")) << "won, though the window has gone";
+  EXPECT_EQ(peer->game.asked["conch_exchange_torpedo"], 1);
+  EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
+  EXPECT_EQ(Room::current()->own()->purse.gold, 777);
+  EXPECT_EQ(conchOffers().size(), 1u) << "sold out";
+  pass(1.2);
+  press("But_ok");
+  result = 2;
+  showPopup("popuprewardexc", 2);
+  press("Button_duihuan");
+  EXPECT_TRUE(sees("Text_msg", "*或者商城购买兑换令来增加兑换次数。"));
 }
 
 }  // namespace

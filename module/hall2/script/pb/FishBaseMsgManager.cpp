@@ -26,7 +26,10 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   });
   on("fish_conch_zone_info",
      [](const Value& reply) { data().fishRooms.setDragonTreasureInfo(reply); });
-  toGame("fish_conch_zone_info");
+  on("fish_conch_exchange_torpedo_info",
+     [](const Value& reply) { data().fishRooms.refreshDragonTreasureInfo(reply); });
+  for (const char* reply : {"fish_conch_zone_info", "fish_conch_exchange_torpedo_info"})
+    toGame(reply);
 
   // What is worn in the lobby. In a room the server tells all seats, and the room hears of it.
   const auto wear = [this](const char* reply, const char* field, int growId) {

@@ -1,6 +1,4 @@
 // The halls of the dragon's treasure have a story, for whoever comes there the first time.
-#include <algorithm>
-
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -8,17 +6,14 @@
 
 namespace {
 
-constexpr const char* kStory = "popupdragonfirst";
-
 class FirstEntry : public Node {
  public:
   explicit FirstEntry(Room&) {
     const int64_t player = data().player.getPlayerId();
-    if (PlayerSettings::firstEnterConch.get(player) || !std::ranges::count(popupKeys(), kStory))
-      return;
+    if (PlayerSettings::firstEnterConch.get(player)) return;
     performWithDelay(
         [player] {
-          if (showPopup(kStory)) PlayerSettings::firstEnterConch.set(player, true);
+          if (showPopup("popupdragonfirst")) PlayerSettings::firstEnterConch.set(player, true);
         },
         0);
   }

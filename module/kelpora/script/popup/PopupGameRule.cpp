@@ -1,4 +1,5 @@
 // The rules of a feature: {title, rule}, one text each line.
+#include "engine/draw/Label.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Rules.h"
 
@@ -15,5 +16,18 @@ struct PopupGameRule : ViewBase {
   }
 };
 REGISTER_POPUP("popupGameRule", PopupGameRule);
+
+// Nothing opens this yet: a text that goes without numbers.
+struct PopupRule : ViewBase {
+  PopupRule() : ViewBase("public/res/Rules.csb") {}
+
+  void onCreate() override {
+    setText("Text_title", kRulesTitle);
+    fillList(
+        "ListView_rules", "Text_rule", Value::list({arguments()}),
+        [](Row row, const Value& text) { dynamic_cast<Label&>(row.node).setText(text.toText()); });
+  }
+};
+REGISTER_POPUP("Rule", PopupRule);
 
 }  // namespace

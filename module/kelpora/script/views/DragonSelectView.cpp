@@ -1,10 +1,5 @@
 // The entrance of the dragon's treasure, a hunt for conches in two halls. Here they are exchanged
 // for warheads, so many a day, and the best of a week are ranked.
-#include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/ListView.h"
-#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
@@ -12,12 +7,10 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
-#include "module/public/script/component/Arrows.h"
+#include "module/kelpora/script/zones/conch/Conches.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
-
-constexpr Color kEnough{255, 255, 255}, kTooFew{254, 86, 86};
 
 class DragonSelectView : public SelectView {
  public:
@@ -25,11 +18,12 @@ class DragonSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", Cue::Close, [] { transferView(MatchView::SpecialSelect); });
-    showGrow(part<Label>("Text_myconch"), Grow::KVOR_CONCH_ID);
-    showGrow(part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
-    click("Button_addExc", Cue::Open, [] { hall().open("showVip"); });
-    click("Button_dhl", Cue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
+    showTop().click("Button_back", Cue::Close, [] {
+      data().player.grow(Grow::KVOR_CONCH_ID) > 0 ? void(showPopup("popupConchExit"))
+                                                  : transferView(MatchView::SpecialSelect);
+    });
+    showConchPurse(*this);
+    showConchOffers(*this);
     click("Button_ruls", Cue::Open, [] { showPopup("popupdragonruls"); });
     click("Button_hldr", Cue::Open, [] { showPopup("popupconcher"); });
     click("But_waiDian", Cue::Open, [this] { onEnroll(6); });
@@ -57,7 +51,6 @@ class DragonSelectView : public SelectView {
   }
 
   void refreshViews() {
-    setText("Text_excNum", std::max<int64_t>(0, FishRooms::getDragonConchTimes()));
     setText("week_have", "本周海螺：" + plainText(data().player.grow(Grow::CONCH_WEEK_ID)));
     const int64_t rank = record()["rank"].toInt();
     setText("rank_num", rank > 0 ? "我的排名：" + std::to_string(rank) : "我的排名：未上榜");
@@ -68,10 +61,8 @@ class DragonSelectView : public SelectView {
     showHall(6, "But_waiDian", "Text_limit6");
     showHall(10, "But_neiDian", "Text_limit10");
     // A list that stays the same stays as it is: somebody may be about to press something in it.
-    if (const Value now = Value::list({record(), data().player.grow(Grow::KVOR_CONCH_ID)});
-        now != shown_) {
-      shown_ = now;
-      showLeftExchangeItem();
+    if (shown_ != record()) {
+      shown_ = record();
       showRankInfo();
     }
   }
@@ -83,39 +74,6 @@ class DragonSelectView : public SelectView {
         record()["openState"] == 1 && data().fishRooms.checkCanGoToZhiDingRoom(zone).isGo;
     part(button + "/Node_glow").setGrey(!isOpen);
     setText(limit, power ? "炮倍≥" + std::to_string(*power) : "");
-  }
-
-  // --- What conches buy ---
-
-  void showLeftExchangeItem() {
-    constexpr int kNoLimit = -9;
-    Value offers = Value::list();
-    for (size_t i = 0; i < record()["propId"].size(); ++i) {
-      Value offer = Value::record();
-      for (const char* field :
-           {"propId", "propValue", "torpedoConch", "exchangeId", "exchangeCount"})
-        offer.set(field, record()[field][i]);
-      if (offer["exchangeCount"].toInt() != 0) offers.push(offer);
-    }
-    const int64_t conches = data().player.grow(Grow::KVOR_CONCH_ID);
-    fillList("ListView_left", "exchangeItem", offers, [conches](Row row, const Value& offer) {
-      const int64_t left = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
-                    count = offer["propValue"].toInt();
-      const int prize = int(offer["propId"].toInt());
-      row.setShown("Image_xianGou", left != kNoLimit);
-      row.setText("Text_word", "剩余次数：" + std::to_string(left));
-      showItemIcon(row.part<Sprite>("Image_icon"), prize);
-      row.click("Image_icon", [prize] { showItemView(prize); });
-      row.setText("iconCount", count > 0 ? itemAmount(prize, count) : "");
-      row.setShown("Text_cost", !offer["torpedoConch"].isNull());
-      row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
-      row.part<Label>("Text_cost").setTextColor(cost <= conches ? kEnough : kTooFew);
-      row.setShown("But_exchange", !offer["exchangeId"].isNull());
-      row.part<Button>("But_exchange").setActsWhenPressed(true);
-      row.click("But_exchange", Cue::Open,
-                [id = offer["exchangeId"]] { showPopup("popuprewardexc", id); });
-    });
-    showArrows(part<ListView>("ListView_left"), part("Button_left"), part("Button_right"));
   }
 
   // --- The ranks of a week. Of the last one, only the winners count. ---

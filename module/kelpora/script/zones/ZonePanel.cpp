@@ -37,15 +37,17 @@ class SpecialPlayUILayer : public Node, Parts {
  private:
   void build() {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
-    const char* popup = *row_.opens ? row_.opens : room_.zone.window.c_str();
-    click("Image_touch", Cue::Open, [this, popup] {
-      if (!isShut()) showPopup(popup);
-    });
+    const std::string popup = *row_.opens ? row_.opens : room_.zone.window;
+    if (!popup.empty())
+      click("Image_touch", Cue::Open, [this, popup] {
+        if (!isShut()) showPopup(popup);
+      });
+    setShown("Bar_filled", row_.filled);
     const bool hasButton = *row_.button.text || row_.button.words;
     setShown("Button_open", hasButton);
     if (!hasButton) return;
     part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
-    part("Text_word").setPosition({-70, 0});
+    for (const char* moved : {"Text_word", "Bar_filled"}) part(moved).setPosition({-70, 0});
     click("Button_open", Cue::Open, [this] {
       if (isShut()) return;
       row_.button.act ? row_.button.act(room_) : void(showPopup(room_.zone.window));
@@ -62,8 +64,9 @@ class SpecialPlayUILayer : public Node, Parts {
     isStale_ = false;
     const size_t kinds = row_.items.size();
     showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
-               kinds > 5 ? -8 : 4);
+               kinds > 5 ? -10 : 4);
     if (row_.words) setText("Text_word", row_.words());
+    if (row_.filled) part<LoadingBar>("Bar_filled").setPercent(row_.filled());
     setShown("Image_glow", row_.glows && row_.glows());
     if (const auto& button = row_.button; *button.text || button.words) {
       setText("Button_open", button.words ? button.words() : button.text);
@@ -84,4 +87,9 @@ REGISTER_ROOM_PART(SpecialPlayUILayer, RoomLayer::Hud,
 
 bool addZonePanel(std::string_view node, const ZonePanel& panel) {
   return panels().emplace(node, panel).second;
+}
+
+Node* zonePanel(const Room& room) {
+  const auto* layer = room.part<SpecialPlayUILayer>();
+  return layer ? layer->findChild(room.zone.hudPanel) : nullptr;
 }

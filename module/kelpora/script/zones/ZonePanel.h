@@ -10,6 +10,7 @@
 struct ZonePanel {
   std::vector<int> items;            // with a picture and a count each
   std::string (*words)() = nullptr;  // in place of them
+  float (*filled)() = nullptr;       // percent: a bar behind the words
   bool (*glows)() = nullptr;
   bool (*isShut)() = nullptr;  // takes no taps for now
   const char* opens = "";      // a popup; "": the window of the zone
@@ -22,3 +23,5 @@ struct ZonePanel {
   } button;
 };
 bool addZonePanel(std::string_view node, const ZonePanel& panel);
+
+Node* zonePanel(const Room& room);  // as it is shown; null where the zone has none

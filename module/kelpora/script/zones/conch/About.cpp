@@ -1,0 +1,106 @@
+// What the hunt for the dragon's treasure is about: a story for whoever comes the first time, the
+// rules, and the gods that carry conches.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/kelpora/script/views/SelectView.h"
+
+namespace {
+
+// The dragon's daughter comes up, and tells the story letter by letter. A tap shows all of it, the
+// next one ends it.
+class DragonFirstEnterView : public ViewBase {
+ public:
+  DragonFirstEnterView() : ViewBase("kelpora/res/zones/conch/Story.csb") {}
+
+ private:
+  void onCreate() override {
+    story_ = part<Label>("Text_msg").getText();
+    tell(0);
+    click("Panel_mask", Cue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
+    Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),
+         &close = part("Button_close");
+    for (Node* hidden : {&pedestal, &figure, &close}) hidden->setOpacity(0);
+    const auto slide = [](Node& node, double seconds, Vec2 way, float rate) {
+      node.setPosition(node.getPosition() - way);
+      return spawn(fadeIn(seconds), ease(Ease::In, moveBy(seconds, way), rate));
+    };
+    pedestal.runAction(slide(pedestal, 0.4, {0, pedestal.getContentSize().height}, 0.4f));
+    figure.runAction(sequence(wait(0.4), slide(figure, 0.3, {300, 0}, 0.5f)));
+    close.runAction(sequence(
+        wait(0.4), spawn(moveBy(0.4, {0, 85}), scaleTo(0.4, 1.06f), fadeIn(0.4)),
+        spawn(moveBy(0.2, {0, -5}), scaleTo(0.2, 1)), call([this, &close] {
+          close.runAction(repeatForever(sequence(spawn(moveBy(0.8, {0, 5}), scaleTo(0.8, 1.03f)),
+                                                 spawn(moveBy(0.7, {0, -5}), scaleTo(0.7, 1)))));
+          scheduleUpdate([this](double seconds) { tell(told_ + seconds / kByte); });
+        })));
+  }
+
+  bool isTold() const { return told_ >= double(story_.size()); }
+
+  void tell(double bytes) {
+    if (isTold()) return;
+    told_ = std::min(bytes, double(story_.size()));
+    size_t end = size_t(told_);
+    while (end < story_.size() && (story_[end] & 0xC0) == 0x80) --end;  // whole letters only
+    setText("Text_msg", story_.substr(0, end));
+  }
+
+  static constexpr double kByte = 0.03;  // s; a Chinese character has three
+  std::string story_;
+  double told_ = 0;
+};
+REGISTER_POPUP("popupdragonfirst", DragonFirstEnterView);
+
+struct God {
+  int kind;
+  const char* place;
+  const char* play = "";  // that its catch starts; the others just drop conches
+};
+constexpr God kGods[] = {{84, "仅在内殿出现。", "上古星珠"},
+                         {49, "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},
+                         {83, "仅在内殿出现。", "龙腾四海"},
+                         {48, "在外殿和内殿出现。", "幸运女神"},
+                         {82, "在外殿和内殿出现。"},
+                         {46, "在外殿和内殿出现。"},
+                         {45, "仅在外殿出现。"}};
+
+std::string wordsOf(const God& god, const FishKind& kind) {
+  const auto [least, most] = kind.conches;
+  const bool hasPlay = *god.play;
+  return std::string(god.place) +
+         (hasPlay ? "捕获后开启" + std::string(god.play) + "玩法" : "捕获后掉落海螺") +
+         "，海螺掉落倍数：" + std::to_string(least) +
+         (most > least ? "-" + std::to_string(most) : "") + "。" +
+         (hasPlay ? "" : "\n获得海螺=掉落倍数×捕获炮倍/100");
+}
+
+struct DragonRulsView : ViewBase {
+  DragonRulsView() : ViewBase("kelpora/res/zones/conch/Rules.csb") {}
+
+  void onCreate() override {
+    fillList("ListView_hstj", "Img_item", std::vector<Value>(std::size(kGods)),
+             [](Row row, const Value&) {
+               const God& god = kGods[row.index];
+               const FishKind& kind = *tables().fish.getRecordById(god.kind);
+               showFish(row.part("Node_god"), god.kind, {116, 82});
+               row.setText("Text_title", kind.chinesename);
+               row.setText("Text_info", wordsOf(god, kind));
+             });
+    tabs({"Button_ycjs", "Button_ycgz", "Button_hstj"}, [this](size_t tab) {
+      constexpr const char* kPages[] = {"ListView_ycjs", "ListView_ycgz", "ListView_hstj"};
+      for (const char* page : kPages) setShown(page, page == kPages[tab]);
+      part<ListView>(kPages[tab]).jumpToPercent(0);
+    });
+  }
+};
+REGISTER_POPUP("popupdragonruls", DragonRulsView);
+
+const bool leaving = addPrompt("popupConchExit", [](const Value&) {
+  return Prompt{"您还有海螺未兑换，是否退出？\n（海螺会在每日0点清空）",
+                [] { transferView(MatchView::SpecialSelect); }};
+});
+
+}  // namespace

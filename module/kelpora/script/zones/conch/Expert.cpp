@@ -1,0 +1,56 @@
+// What the conches of a day bring: an award at each stage and the expert's above them all, and one
+// button for whatever can be taken.
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+void showStage(const Row& row, const Value& conches, const Value& award, const Value& state) {
+  constexpr Color kAhead{168, 216, 238}, kReached{255, 233, 168};
+  const bool isReached = state.toInt() != int(AwardState::Ahead);
+  if (!award.empty()) showItem(row, award[0]);
+  row.setText("Text_leiJiCount", "累积海螺" + conches.toText());
+  row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReached : kAhead);
+  row.setShown("Image_reached", isReached);
+  row.setShown("Image_getOk", state == int(AwardState::Taken));
+}
+
+class PopupTheConcher : public ViewBase {
+ public:
+  PopupTheConcher() : ViewBase("kelpora/res/zones/conch/Expert.csb") {}
+
+ private:
+  void onCreate() override {
+    setEnabled("But_getAward", false);
+    click("But_getAward", Cue::Open,
+          [this] { claim(*this, "fish_conch_day_award", {}, [this](const Value&) { reload(); }); });
+    reload();
+  }
+
+  void reload() {
+    load(*this, "fish_conch_day_info", {}, [this](const Value& day) { show(day); });
+  }
+
+  void show(const Value& day) {
+    fillPanel(
+        "Panel_stages", "Panel_stage", day["conchDayInfo"],
+        [](Row row, const Value& stage) {
+          showStage(row, stage["conch"], itemsOf(stage["growIds"], stage["values"]),
+                    stage["state"]);
+        },
+        10);
+    setShown("Panel_daRenAward", true);
+    showStage(Row(part("Panel_daRenAward"), 0), day["conchExpert"],
+              itemsOf(day["expertIds"], day["expertValues"]), day["expertState"]);
+    setText("Text_progress",
+            "今日海螺：" + day["todayConch"].toText("0") + "/" + day["conchExpert"].toText("0"));
+    constexpr int kReady = int(AwardState::Ready);
+    setEnabled("But_getAward", day["expertState"] == kReady ||
+                                   std::ranges::any_of(day["conchDayInfo"], [](const Value& stage) {
+                                     return stage["state"] == kReady;
+                                   }));
+  }
+};
+REGISTER_POPUP("popupconcher", PopupTheConcher);
+
+}  // namespace

@@ -1,0 +1,16 @@
+// The conches, and how many exchanges are left of this day.
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/zones/ZonePanel.h"
+
+namespace {
+
+const bool panel = addZonePanel(
+    "Node_conch",
+    {.items = {Grow::KVOR_CONCH_ID},
+     .opens = "popupdragonruls",
+     .button = {.words = [] {
+       return "兑换:" + std::to_string(std::max<int64_t>(0, FishRooms::getDragonConchTimes())) +
+              "次";
+     }}});
+
+}  // namespace

@@ -1,0 +1,51 @@
+// Members have so much time a day in their room. The last half minute they are told, then the room
+// closes.
+#include "engine/core/Text.h"
+#include "engine/layout/Layout.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+
+namespace {
+
+int64_t left() { return OfferData::getCouponZoneLeftTime() / 1000; }
+
+const bool panel = addZonePanel(
+    "Node_coupon", {.words = [] { return left() > 0 ? timeText(left()) : std::string(); }});
+
+// The server tells now and then how much of the day was used; between, the room counts itself.
+class MemberTime : public Node, Parts {
+ public:
+  explicit MemberTime(Room& room) : Parts(static_cast<Node&>(*this)) {
+    addChild(loadLayout("kelpora/res/hud/Idle.csb"));
+    setPositionY((room.getContentSize().height - Sight::kField.height) / 2);
+    schedule([this] { pass(); }, 1);
+    data().player.changed.connect(this, [this](int growId) {
+      if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) show();
+    });
+    show();
+  }
+
+ private:
+  void pass() {
+    constexpr int kAgain = 30;  // s, should the server keep him
+    data().player.addGrow(Grow::COUPON_ZONE_TIME_ID, 1000);
+    over_ = left() > 0 ? 0 : over_ + 1;
+    if (over_ % kAgain == 1) roomEntry().leave();
+  }
+
+  void show() {
+    constexpr int64_t kTold = 30;
+    setVisible(left() <= kTold);
+    setText("Text_idle", textf("您今天的会员场时间已不足，将在%d秒后自动退出",
+                               int(std::max<int64_t>(left(), 0))));
+  }
+
+  int over_ = 0;  // s since the time was up
+};
+REGISTER_ROOM_PART(MemberTime, RoomLayer::Front,
+                   [](const Zone& zone) { return zone.hudPanel == "Node_coupon"; });
+
+}  // namespace
