@@ -187,14 +187,15 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
   Room& room = sit(0);
   Coins& coins = *room.part<Coins>();
   std::map<std::string, int> ended;
+  const auto isEndless = [](const Effect& effect) { return effect.loops && !effect.seconds; };
   for (const Effect& effect : tables().effects.records()) {
     play(effect.name, coins, {}).removeFromParent();  // cut at once, it says nothing
     Node& played = play(effect.name, coins, {}, [&ended, name = effect.name] { ++ended[name]; });
-    if (effect.loops) played.performWithDelay([&played] { played.removeFromParent(); }, 2);
+    if (isEndless(effect)) played.performWithDelay([&played] { played.removeFromParent(); }, 2);
   }
   pass(9);
   for (const Effect& effect : tables().effects.records())
-    EXPECT_EQ(ended[effect.name], effect.loops ? 0 : 1) << effect.name;
+    EXPECT_EQ(ended[effect.name], isEndless(effect) ? 0 : 1) << effect.name;
   EXPECT_TRUE(coins.getChildren().empty());
 }
 

@@ -26,10 +26,18 @@ class SpecialCatches : public HallStage {
   Seat& own() { return *server().played(); }
 
   // The reward lists that come at the end are closed as they come.
+  void closeList() {
+    Node* list = view("CurrentAwardView");
+    if (!list) return;
+    list->removeFromParent();
+    ++lists_;
+  }
+  int lists_ = 0;
+
   bool settles(const Seat& seat, double seconds = 40) {
     return until(
         [&] {
-          if (Node* list = view("CurrentAwardView")) list->removeFromParent();
+          closeList();
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
           return shown && shown->purse.gold == server().gold(seat) &&
@@ -52,62 +60,176 @@ class SpecialCatches : public HallStage {
   }
 };
 
+// `needs` is the part of the server's message without which there is nothing to show.
 struct Play {
   int kind;
-  const char* popup;
+  const char *popup, *needs = "";
+  bool alwaysWins = true;  // and a list says so, once
 };
-const Play kPlays[] = {{100, "popupOctopusPlay"}};
+const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
+                       {98, "popupGiantKunPlay", "starId"},
+                       {74, "popupCornucopiaZhuanPan", "lotteryId"},
+                       {39, "Deposit"},
+                       {48, "popupconchdice", "", false},
+                       {49, "popupDragonKindPlay", "conchDrop"},
+                       {84, "popupAncientStart", "conchDrop"},
+                       {83, "popupDragonSoaring", "conchDrop"}};
 
-TEST_F(SpecialCatches, TheirPlaysAreSettledOnceHoweverTheyEnd) {
+class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play> {
+ protected:
+  // All that can be tapped, again and again. A play may close itself meanwhile.
+  void tapAll() {
+    for (int beat = 0; beat < 60; ++beat) {
+      const Ref<Node> popup(findPopup(GetParam().popup));
+      if (!popup) return;
+      for (Node* thing : tappable(*popup)) {
+        const Ref<Node> kept(thing);
+        if (kept->getName() != "Button_close" && popup->getParent()) tap(*kept);
+      }
+      pass(0.5);
+    }
+  }
+  // On show is what the server has counted, and nothing is held back.
+  void expectPaid(const std::string& when) {
+    EXPECT_TRUE(until(
+        [&] {
+          return std::ranges::none_of(own().underWay.fields(), [](const Field& open) {
+            return open.name.starts_with("dice");
+          });
+        },
+        20))
+        << when << ": the server still waits for a bet";
+    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->own()->purse.shown() << ", not "
+                                << server().gold(own());
+    EXPECT_TRUE(until(
+        [&] {
+          closeList();
+          return std::ranges::all_of(server().purse(own()), [](const auto& count) {
+            return data().player.shown(count.first) == data().player.grow(count.first);
+          });
+        },
+        20))
+        << when << ": something is held back";
+    expectItemsAgree(when);
+    EXPECT_EQ(takeErrors(), "") << when;
+  }
+};
+
+TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   enter(0);
+  const Play& play = GetParam();
   const struct {
     const char* what;
-    std::function<void(const Play&)> end;
+    std::function<void()> end;
+    int catches = 1;
   } ways[] = {
-      {"runs out", [](const Play&) {}},
+      {"runs out", [] {}},
+      {"tapped", [&] { tapAll(); }},
       {"back key",
-       [&](const Play&) {
+       [&] {
          director().keyReleased(Key::Back);
          pass(0.2);
        }},
-      {"closed from outside", [](const Play&) { closeAllPopup(); }},
-      {"a second catch", [&](const Play& play) { server().catchKind(own(), play.kind); }},
+      {"closed from outside", [] { closeAllPopup(); }},
+      {"a second catch", [&] { server().catchKind(own(), play.kind); }, 2},
       {"looked away",
-       [&](const Play&) {
+       [&] {
          director().enterBackground();
          pass(1);
          director().enterForeground();
        }},
   };
-  for (const Play& play : kPlays)
-    for (const auto& way : ways) {
-      const std::string when = std::string(play.popup) + ", " + way.what;
-      ASSERT_TRUE(Room::current() && peer->rooms.open()) << when << visibleTree();
-      const int64_t before = data().player.grow(Grow::GOLD);
-      server().catchKind(own(), play.kind);
-      ASSERT_TRUE(until([&] { return findPopup(play.popup); }, 20)) << when;
-      EXPECT_EQ(Room::current()->own()->purse.shown(), before) << when << ": told too early";
-      pass(1);
-      way.end(play);
-      EXPECT_TRUE(until([&] { return !findPopup(play.popup); }, 90)) << when;
-      EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->own()->purse.shown()
-                                  << ", not " << server().gold(own());
-      expectItemsAgree(when);
-      EXPECT_EQ(takeErrors(), "") << when;
-    }
+  for (const auto& way : ways) {
+    ASSERT_TRUE(Room::current() && peer->rooms.open()) << way.what << visibleTree();
+    lists_ = 0;
+    server().catchKind(own(), play.kind);
+    ASSERT_TRUE(until([&] { return findPopup(play.popup); }, 20)) << way.what;
+    pass(1);
+    way.end();
+    EXPECT_TRUE(until([&] { return !findPopup(play.popup); }, 90)) << way.what;
+    expectPaid(way.what);
+    EXPECT_LE(lists_, way.catches) << way.what;
+    EXPECT_GE(lists_, play.alwaysWins) << way.what;
+  }
+  if (!*play.needs) return;
+  peer->game.facts.set("without", play.needs);
+  server().catchKind(own(), play.kind);
+  pass(1.5);
+  peer->game.facts.erase("without");
+  EXPECT_FALSE(findPopup(play.popup));
+  expectPaid("nothing to show");
 }
 
-TEST_F(SpecialCatches, PayWhoeverCatchesThem) {
+INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
+                         [](const auto& play) { return std::string(play.param.popup); });
+
+// Nothing tells of the win before the play has.
+TEST_F(SpecialCatches, AreNotToldTooEarly) {
+  enter(0);
+  for (const int kind : {100, 98, 74, 49}) {
+    const int64_t gold = Room::current()->own()->purse.shown();
+    const int64_t conches = data().player.shown(Grow::KVOR_CONCH_ID);
+    server().catchKind(own(), kind);
+    pass(2);
+    EXPECT_EQ(Room::current()->own()->purse.shown(), gold) << kind;
+    EXPECT_EQ(data().player.shown(Grow::KVOR_CONCH_ID), conches) << kind;
+    closeAllPopup();
+    EXPECT_TRUE(settles(own())) << kind;
+  }
+}
+
+// More beads than there is room for, more digits, nothing to divide by: each play ends by itself.
+TEST_F(SpecialCatches, EndWhateverTheServerSays) {
+  enter(0);
+  const struct {
+    int kind;
+    const char* popup;
+    Value drops;
+    int level;
+  } odd[] = {{84, "popupAncientStart", Value::list({10, 20, 30, 40, 50, 60}), 100},
+             {84, "popupAncientStart", Value::list({0}), 100},
+             {84, "popupAncientStart", Value::list({10}), 0},
+             {83, "popupDragonSoaring", Value::list({10}), 0},
+             {83, "popupDragonSoaring", Value::list({1'000'000}), 100},
+             {49, "popupDragonKindPlay", Value::list({123'456'789, 1'234'567}), 100}};
+  for (const auto& one : odd) {
+    int64_t& conches = server().purse(own())[Grow::KVOR_CONCH_ID];
+    for (const Value& drop : one.drops) conches += drop.toInt();
+    server().tellAll("KVOR_CATCH_CONCH_FISH_ACKC", {{"seat", own().number},
+                                                    {"kindId", one.kind},
+                                                    {"conch", conches},
+                                                    {"conchDrop", one.drops},
+                                                    {"bulletLevel", one.level}});
+    pass(1);
+    EXPECT_TRUE(until([&] { return !findPopup(one.popup); }, 40)) << one.popup;
+    EXPECT_TRUE(until(
+        [&] {
+          closeList();
+          return data().player.shown(Grow::KVOR_CONCH_ID) == conches;
+        },
+        20))
+        << one.popup;
+    EXPECT_EQ(takeErrors(), "") << one.popup;
+  }
+}
+
+class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int> {};
+
+TEST_P(EveryCatch, PaysWhoeverMadeIt) {
   enter(1);
   const Seat& guest = *std::ranges::find(server().seats, true, &Seat::guest);
-  for (const int kind : {17, 32, 38, 40, 54, 55, 57, 58, 100})
-    for (const Seat* seat : {&std::as_const(own()), &guest}) {
-      server().catchKind(const_cast<Seat&>(*seat), kind);
-      pass(1);
-      EXPECT_TRUE(settles(*seat, 90)) << kind << " by seat " << seat->number;
-      EXPECT_TRUE(until([] { return fishInHoles() == 0; }, 10)) << kind;
-      EXPECT_EQ(takeErrors(), "") << kind;
-    }
+  for (const Seat* seat : {&std::as_const(own()), &guest}) {
+    server().catchKind(const_cast<Seat&>(*seat), GetParam());
+    pass(1);
+    EXPECT_TRUE(settles(*seat, 90)) << "by seat " << seat->number;
+    EXPECT_TRUE(until([] { return fishInHoles() == 0; }, 10));
+    EXPECT_EQ(takeErrors(), "");
+  }
 }
+
+INSTANTIATE_TEST_SUITE_P(Special, EveryCatch,
+                         testing::Values(17, 32, 38, 39, 40, 45, 48, 49, 54, 55, 57, 58, 74, 83, 84,
+                                         98, 100),
+                         testing::PrintToStringParamName());
 
 }  // namespace

@@ -124,7 +124,10 @@ void RoomServer::leave(Seat& seat) {
 // --- Telling ---
 
 void RoomServer::tell(const Seat& seat, std::string_view message, const Value& record) {
-  if (seat.client) server_.push(seat.client, message, record);
+  if (!seat.client) return;
+  Value told = record;
+  told.erase(server_.facts["without"].toText());  // a server that leaves something out
+  server_.push(seat.client, message, told);
 }
 
 void RoomServer::tellAll(std::string_view message, const Value& record, const Seat* but) {

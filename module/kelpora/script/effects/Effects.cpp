@@ -46,7 +46,7 @@ Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> t
   Node& played = parent.addChild(art, effect.z);
   played.setPosition(at);
   played.setScale(effect.scale);
-  if (!effect.loops)
+  if (!effect.loops || effect.seconds)
     played.runAction(sequence(wait(effect.seconds ? effect.seconds : seconds),
                               call(then ? std::move(then) : [] {}), removeSelf()));
   return played;

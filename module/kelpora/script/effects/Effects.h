@@ -15,7 +15,7 @@ struct Effect {
   std::string name;
   std::string figure;    // as figures.json calls it, or its path; "x.plist" for particles
   std::string movement;  // "" is its first
-  bool loops = false;    // until its owner or its parent goes
+  bool loops = false;    // until its seconds are over, or else its owner or its parent goes
   double seconds = 0;    // until it ends by itself; 0: as long as its movement
   float scale = 1;
   int z = 0;

@@ -48,6 +48,8 @@ class BonusPlay : public ViewBase {
   BonusWin* win() const { return win_.get(); }
   // For a second play that goes on with it.
   std::shared_ptr<BonusWin> handOver() { return std::move(win_); }
+  // What is won is known only now.
+  void takeOver(std::shared_ptr<BonusWin> win) { win_ = std::move(win); }
 
  private:
   std::shared_ptr<BonusWin> win_;

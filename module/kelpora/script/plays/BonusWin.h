@@ -13,6 +13,9 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
  public:
   // `times` is what the play has multiplied: the more, the more coins burst, the grander the plate.
   BonusWin(const Catch& caught, int64_t coins, double times, const Value& items);
+  // The fish is null when it had gone, or when there was none.
+  BonusWin(SeatRecord& winner, const FishKind* kind, int level, int64_t coins, double times,
+           const Value& items);
 
   const int seat;
   const bool isOwn;
@@ -21,6 +24,7 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
   // flies for another.
   Value listed, flying;
   float counter = 0;
+  Vec2 from = Sight::kMiddle;
   std::function<void(Room&)> then;                              // whatever else it has brought
   void keep(Hold hold) { counts_.push_back(std::move(hold)); }  // until it is settled
 
@@ -32,7 +36,7 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
   void fly();
 
   const int level_;
-  const FishKind* kind_;  // null when the fish had gone
+  const FishKind* kind_;
   const double times_;
   Hold coins_;
   std::vector<Hold> counts_;

@@ -1,0 +1,80 @@
+#include "module/kelpora/script/plays/Conches.h"
+
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/plays/BonusPlay.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+struct ConchPlay {
+  int kind;
+  std::string_view popup, sign;
+};
+constexpr ConchPlay kPlays[] = {{48, kDicePlay, "diceSign"},
+                                {49, kReelsPlay, "reelsSign"},
+                                {85, kReelsPlay, "reelsSign"},
+                                {84, "popupAncientStart", "beadsSign"},
+                                {83, "popupDragonSoaring", "soaringSign"}};
+
+// Dice and reels never lie over one another.
+bool isTaken(const ConchPlay& play) {
+  const bool isEither = play.popup == kDicePlay || play.popup == kReelsPlay;
+  return findPopup(play.popup) || (isEither && (findPopup(kDicePlay) || findPopup(kReelsPlay)));
+}
+
+void dropAtOnce(const Catch& caught, BonusWin& win) {
+  win.listed = Value::list();
+  win.from = caught.from;
+  win.settle();
+}
+
+// The machine flies from the fish to where it will stand.
+void flyReels(const Catch& caught) {
+  play("flyingReels", caught.coins(), caught.from + Vec2{0, 150})
+      .runAction(moveTo(0.8, Sight::kMiddle));
+}
+
+void pay(Catch& caught) {
+  const Value& news = caught.message;
+  const auto win = winConches(caught.seat, conchesOf(news), news);
+  const auto found = std::ranges::find(kPlays, news["kindId"].toInt(), &ConchPlay::kind);
+  if (found == std::end(kPlays)) return dropAtOnce(caught, *win);
+
+  const bool isDice = found->popup == kDicePlay, waits = win->isOwn && isTaken(*found);
+  if (isDice || waits) dropAtOnce(caught, *win);
+  if (isDice && waits) return cmd("fish_conch_dice", {{"fishId", news["fishId"]}, {"dice", 0}});
+  if (waits) return;
+  if (found->popup == kReelsPlay && win->isOwn) flyReels(caught);
+  // What the dice win is not known yet.
+  startPlay(found->popup, found->sign, news,
+            isDice ? winConches(caught.seat, 0, Value::record()) : win);
+}
+
+const bool catches =
+    Catch::hears({.name = "kvor_catch_conch_fish", .skill = "", .items = "", .counts = ""},
+                 {{.coins = false, .plate = false, .bounty = false, .also = pay}});
+
+}  // namespace
+
+int64_t conchesOf(const Value& caught) {
+  int64_t sum = 0;
+  for (const Value& conches : caught["conchDrop"]) sum += conches.toInt();
+  return sum;
+}
+
+std::shared_ptr<BonusWin> winConches(SeatRecord& seat, int64_t conches, const Value& news) {
+  constexpr float kCounter = 590;
+  Value items = itemsOf(news["growId"], news["growCnt"]);
+  const Value won = Value::list({{{"growId", Grow::KVOR_CONCH_ID}, {"value", conches}}});
+  if (conches > 0) items.push(won[0]);
+  auto win = std::make_shared<BonusWin>(seat, nullptr, 1, 0, 0, items);
+  win->listed = conches > 0 ? won : items;
+  win->flying = items;
+  win->counter = kCounter;
+  if (news.has("conch")) seat.setItem(Grow::KVOR_CONCH_ID, news["conch"].toInt());
+  return win;
+}

@@ -1,0 +1,46 @@
+// A piggy bank to smash. Its coins fly from the fish like any others; what lies in it beside them
+// comes when it is broken.
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/plays/BonusPlay.h"
+
+namespace {
+
+class Deposit : public BonusPlay {
+ public:
+  Deposit() : BonusPlay("kelpora/res/plays/Deposit.csb") {}
+
+ protected:
+  bool begin() override {
+    click("Panel_touch", Cue::Open, [this] { goOn(); });
+    await(
+        3, "", "", [this] { smash(); }, Clock::Plain);
+    return true;
+  }
+
+ private:
+  void smash() {
+    constexpr double kBreaks = 1.2;
+    setShown("Panel_touch", false);
+    play("depositSmash", part("Panel_smash"), {});
+    at(kBreaks, [this] { removeSelf(); });
+  }
+};
+
+REGISTER_POPUP("Deposit", Deposit);
+
+void open(Catch& caught) {
+  const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
+  if (items.empty()) return;
+  const auto win = std::make_shared<BonusWin>(caught, 0, 0, items);
+  win->listed = Value::list();
+  if (caught.win) win->listed.push({{"growId", Grow::GOLD}, {"value", caught.win}});
+  for (const Value& item : items) win->listed.push(item);
+  win->flying = items;
+  startPlay("Deposit", "depositSign", caught.message, win);
+}
+
+const bool catches = Catch::hears({.name = "kvor_catch_deposit_fish", .items = "", .counts = ""},
+                                  {{.plate = false, .also = open}});
+
+}  // namespace

@@ -1,0 +1,130 @@
+// Catches whose wheel, reels, beads or dice show what was won. All but the dice are cast already.
+#include <algorithm>
+
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+using Fish = RoomServer::Fish;
+
+// Things that come with a catch: counted, and as the lists of its message.
+void give(RoomServer& room, const Seat& seat, Value& news,
+          std::initializer_list<std::pair<const char*, int64_t>> things) {
+  for (const auto& [name, count] : things) {
+    room.purse(seat)[idOf(name)] += count;
+    news.at("growId").push(idOf(name));
+    news.at("growCnt").push(count);
+  }
+}
+
+void smashDeposit(RoomServer& room, Seat& seat, const Fish& fish) {
+  room.gold(seat) += room.points(fish) * RoomServer::level(seat);
+  Value news{{"seat", seat.number},
+             {"gold", room.gold(seat)},
+             {"bulletLevel", RoomServer::level(seat)},
+             {"fishId", fish.id}};
+  give(room, seat, news, {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}});
+  room.tellAll("KVOR_CATCH_DEPOSIT_FISH_ACKC", news);
+}
+
+void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
+  constexpr int kTimes[] = {30, 50, 80, 100, 150, 200, 300, 500};
+  const size_t won = size_t(room.any(0, 7.9));
+  Value sectors = Value::list();
+  for (int i = 0; i < 8; ++i)
+    sectors.push({{"lotteryId", i + 11}, {"awardType", i % 5 + 1}, {"multiple", kTimes[i]}});
+  Value news{{"seat", seat.number},
+             {"fishId", fish.id},
+             {"bulletLevel", RoomServer::level(seat)},
+             {"awardShowData", sectors},
+             {"lotteryId", int(won) + 11},
+             {"highAwardId", Value::list({idOf("DIAMOND")})},
+             {"highAwardCnt", Value::list({500})}};
+  give(room, seat, news,
+       {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}});
+  news.set("gold", room.gold(seat));
+  room.tellAll("FISH_GATHER_TREASURE_CATCH_ACKC", news);
+}
+
+// The sky gun that it had in its belly is still to be shot.
+void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
+  constexpr int kStar = 4, kStarTimes = 40, kTimes = 240;
+  Value stars = Value::list(), times = Value::list(), swallowed = Value::list({fish.id});
+  for (int star = 1; star <= 7; ++star) {
+    stars.push(star);
+    times.push(10 * star);
+  }
+  for (const Fish& one : room.takeSome(8)) swallowed.push(one.id);
+  room.gold(seat) += kTimes * RoomServer::level(seat);
+  const int weapon = idOf("Super_Weapons_C"), ice = idOf("KELPORA_GROW_ICE");
+  ++room.purse(seat)[weapon];
+  room.purse(seat)[ice] += 2;
+  room.tellAll("FISH_GIANT_KUN_CATCH_ACKC",
+               {{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"fishId", swallowed},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"goldMulti", kTimes},
+                {"starIds", stars},
+                {"starMultis", times},
+                {"starId", kStar},
+                {"starGoldMulti", kStarTimes},
+                {"weaponGrowId", Value::list({weapon})},
+                {"weaponGrowValue", Value::list({1})},
+                {"dropGoodsInfo", Value::list({{{"goodsId", weapon}, {"goodsCnt", 1}},
+                                               {{"goodsId", ice}, {"goodsCnt", 2}}})},
+                {"starrySkyId", fish.id},
+                {"residueTime", 30'000}});
+}
+
+// --- Conches ---
+
+std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }
+
+void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
+  const int64_t level = RoomServer::level(seat);
+  std::vector<int64_t> times{40};
+  if (fish.kind == 49 || fish.kind == 85) times = {400, 60};
+  if (fish.kind == 84) times = {10, 30, 50, 100};
+  Value drops = Value::list();
+  int64_t sum = 0;
+  for (const int64_t one : times) {
+    drops.push(std::max<int64_t>(1, one * level / 100));
+    sum += drops[drops.size() - 1].toInt();
+  }
+  int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  conches += sum;
+  Value news{{"seat", seat.number}, {"fishId", fish.id},  {"kindId", fish.kind},
+             {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
+  give(room, seat, news, {{"KELPORA_GROW_ICE", 1}});
+  room.tellAll("KVOR_CATCH_CONCH_FISH_ACKC", news);
+  if (fish.kind == 48) seat.underWay.set(stakeOf(fish.id), sum);
+}
+
+void rollDice(RoomServer& room, Seat& seat, const Value& request) {
+  const std::string name = stakeOf(request["fishId"]);
+  if (!seat.underWay.has(name)) return;  // they are rolled once
+  const int64_t stake = seat.underWay[name].toInt(), bet = request["dice"].toInt();
+  seat.underWay.erase(name);
+  int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  Value roll{{"seat", seat.number}, {"draw", bet != 0}, {"addConch", 0}};
+  if (bet) {
+    const int one = int(room.any(1, 6.99)), two = int(room.any(1, 6.99)), sum = one + two;
+    const bool wins = bet == (sum < 7 ? 1 : sum > 7 ? 2 : 3);
+    const int64_t won = wins ? stake * (sum == 7 ? 3 : one == two ? 2 : 1) : 0;
+    conches += won;
+    roll.merge({{"diceOne", one}, {"diceTwo", two}, {"win", wins}, {"addConch", won}});
+  }
+  roll.set("conch", conches);
+  room.tellAll("FISH_CONCH_DICE_ACKC", roll);
+}
+
+const bool catches = RoomServer::catches({{"EFT_Deposit", smashDeposit},
+                                          {"EFT_Cornucopia", turnCornucopia},
+                                          {"EFT_KunFish", swallowStar},
+                                          {"EFT_ConchBoss", payConches},
+                                          {"EFT_ConchElift", payConches}});
+const bool dice = RoomServer::answers({{"fish_conch_dice", rollDice}});
+
+}  // namespace
