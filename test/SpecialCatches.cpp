@@ -73,7 +73,9 @@ const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
                        {48, "popupconchdice", "", false},
                        {49, "popupDragonKindPlay", "conchDrop"},
                        {84, "popupAncientStart", "conchDrop"},
-                       {83, "popupDragonSoaring", "conchDrop"}};
+                       {83, "popupDragonSoaring", "conchDrop"},
+                       {89, "popupYaoChiShenDiPlay", "godId", false},
+                       {92, "popupNvWaSecretSeaZP", "nuwaSpiritRate"}};
 
 class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play> {
  protected:
@@ -213,6 +215,42 @@ TEST_F(SpecialCatches, EndWhateverTheServerSays) {
   }
 }
 
+TEST_F(SpecialCatches, EachGodPlaysHisGame) {
+  const struct {
+    int god;
+    const char *what, *result;  // none: his record has nothing to play with
+    const char* title;
+  } games[] = {
+      {1, "Text_beiLv", "x888倍", "财神赐福"},  {2, "Text_jiFenCount", "x5", "福神赐福"},
+      {3, "Text_none", "未中奖", "海神赐福"},   {4, "Text_touZiNum", "骰子点数：8", "赌神赐福"},
+      {5, "Text_jiFenCount", "x5", "酒神赐福"}, {6, "Text_hand", "同花顺", "火神赐福"},
+      {7, nullptr, nullptr, "众神赐福"}};
+  enter(0);
+  for (const auto& [god, what, result, title] : games) {
+    peer->game.facts.set("god", god);
+    server().catchKind(own(), 89);
+    if (what) {
+      EXPECT_TRUE(sees(what, result, 40)) << title;
+      EXPECT_NE(Room::current()->own()->purse.shown(), server().gold(own())) << "told too early";
+      EXPECT_TRUE(until([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
+    }
+    EXPECT_TRUE(sees("popupYaoChiShenDiGet/Text_title", title)) << god;
+    EXPECT_TRUE(until([&] { return !findPopup("popupYaoChiShenDiGet"); }, 6)) << title;
+    EXPECT_TRUE(settles(own())) << title;
+    expectItemsAgree(title);
+  }
+  // Looked away while his scroll still unrolls: there is no game, but he has given what he has.
+  server().catchKind(own(), 89);
+  pass(2);
+  director().enterBackground();
+  pass(1);
+  director().enterForeground();
+  EXPECT_TRUE(sees("popupYaoChiShenDiGet"));
+  EXPECT_TRUE(settles(own()));
+  expectItemsAgree("looked away");
+  EXPECT_EQ(takeErrors(), "");
+}
+
 class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int> {};
 
 TEST_P(EveryCatch, PaysWhoeverMadeIt) {
@@ -229,7 +267,7 @@ TEST_P(EveryCatch, PaysWhoeverMadeIt) {
 
 INSTANTIATE_TEST_SUITE_P(Special, EveryCatch,
                          testing::Values(17, 32, 38, 39, 40, 45, 48, 49, 54, 55, 57, 58, 74, 83, 84,
-                                         98, 100),
+                                         89, 92, 98, 100),
                          testing::PrintToStringParamName());
 
 }  // namespace

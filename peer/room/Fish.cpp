@@ -195,9 +195,11 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
 void RoomServer::caught(Seat& seat, int fishId) {
   const auto found = fish.extract(fishId);
   if (!found || !seat.player) return;
-  const auto way = allCatches().find(type(found.mapped()));
-  (way == allCatches().end() ? allCatches().at("EFT_Normal") : way->second)(*this, seat,
-                                                                            found.mapped());
+  const Fish& one = found.mapped();
+  const Catches& ways = allCatches();
+  for (const std::string& way :
+       {kinds_[std::to_string(one.kind)]["name"].toText(), type(one), std::string("EFT_Normal")})
+    if (ways.contains(way)) return ways.find(way)->second(*this, seat, one);
 }
 
 std::vector<RoomServer::Fish> RoomServer::takeSome(size_t most) {

@@ -6,7 +6,8 @@
 // What a request does is a row beside its rule, in whatever file:
 //   const bool shots = RoomServer::answers({{"kvor_bullet_create", [](RoomServer& room, Seat& seat,
 //                                       const Value& shot) { … }}});
-// So is how a type of fish is caught: RoomServer::catches({{"EFT_Boss", …}}).
+// So is how a type of fish is caught, or one kind of it by its name:
+//   RoomServer::catches({{"EFT_Boss", …}, {"nvwa", …}})
 #pragma once
 
 #include <array>
@@ -95,6 +96,7 @@ class RoomServer {
 
   // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
+  const Value& fact(std::string_view name) const { return server_.facts[name]; }
 
   double any(double least, double most) {
     return std::uniform_real_distribution(least, most)(chance_);

@@ -22,7 +22,7 @@ void CurrentAwardView::init(const Value& items, Waiting waiting) {
   for (const Value& item : items) items_.push(item);
   makeRoom();
   fillPanel("Image_bg/Panel_items", "awardBase", items_, fill);
-  playEntrance();
+  playAwardEntrance(part("Image_bg"));
 
   // A tap that was still meant for the game must not close it unseen.
   stopAllActions();
@@ -51,8 +51,7 @@ void CurrentAwardView::fill(const Row& row, const Value& item) {
   row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
 }
 
-void CurrentAwardView::playEntrance() {
-  Node& panel = part("Image_bg");
+void playAwardEntrance(Node& panel) {
   panel.setScale(0);
   panel.runAction(ease(Ease::BackOut, scaleTo(0.2, 1)));
   if (Node* before = panel.findChild("burst")) before->removeFromParent();

@@ -27,7 +27,6 @@ class CurrentAwardView : public ViewBase {
  private:
   static void fill(const Row& row, const Value& item);
   void makeRoom();
-  void playEntrance();
   void close();
   void goOn(bool isTakenAway);
 
@@ -36,3 +35,6 @@ class CurrentAwardView : public ViewBase {
   bool isSeen_ = false;  // long enough for a tap beside it
   std::vector<Waiting> waiting_;
 };
+
+// A panel with prizes appears, with a burst and the sound of a reward.
+void playAwardEntrance(Node& panel);

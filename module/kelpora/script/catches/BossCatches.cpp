@@ -6,15 +6,17 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/plays/BeadWheel.h"
 
 namespace {
 
 // How the message calls its way.
-constexpr int kPanel = 1, kExplodes = 2;
+constexpr int kPanel = 1, kExplodes = 2, kBeads = 5;
 
 void prepare(Catch& caught) {
   if (caught.message["bossType"].toInt() == kExplodes && caught.prey.size())
     caught.rule.othersDie = caught.kind().deathDelay;
+  if (caught.message["bossType"].toInt() == kBeads) caught.rule.coins = caught.rule.plate = false;
 }
 
 // Those of the lottery that died with it.
@@ -42,6 +44,7 @@ void showPack(Catch& caught, double delay) {
 }
 
 void show(Catch& caught) {
+  if (caught.message["bossType"].toInt() == kBeads) return turnBeadWheel(caught);
   payBossGoods(caught);
   if (caught.prey.empty()) return;
   const bool atOnce = caught.message["bossType"].toInt() == kPanel;

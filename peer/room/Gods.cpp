@@ -1,0 +1,79 @@
+// What the bosses of the gods' zones bring, each with a play of its own.
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+using Fish = RoomServer::Fish;
+
+Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t count) {
+  room.purse(seat)[idOf(item)] += count;
+  return {{"goodsId", idOf(item)}, {"goodsCnt", count}};
+}
+
+// A wheel stops on one of the five beads, so many times.
+void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
+  static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
+                                           "Lei_LingZhu", "Tu_LingZhu"};
+  const int rate = 1 + int(room.any(0, 2.9));
+  room.gold(seat) += room.points(fish) * RoomServer::level(seat);
+  room.tellAll(
+      "KVOR_BOSS_FISH_CATCH_ACKC",
+      {{"seat", seat.number},
+       {"gold", room.gold(seat)},
+       {"bulletLevel", RoomServer::level(seat)},
+       {"fishId", Value::list({fish.id})},
+       {"bossType", 5},
+       {"nuwaSpiritRate", rate},
+       {"dropGoodsInfo", Value::list({drop(room, seat, kBeads[size_t(room.any(0, 4.9))], 2 * rate),
+                                      drop(room, seat, "Sheng_LingZhu", 1)})}});
+}
+
+// What the game of each god shows of it.
+Value shownBy(int64_t god) {
+  const int ice = idOf("KELPORA_GROW_ICE"), gold = idOf("GOLD");
+  const auto hand = [](bool isGiven, int first) {
+    return Value{{"takeOut", isGiven}, {"pokers", Value::list({first, first + 1, first + 2})}};
+  };
+  switch (god) {
+    case 2:
+      return {{"showId", Value::list({0, 1, 0, 0, 1, 0, 0})},
+              {"growId", Value::list({gold, gold, gold, gold, gold, gold, gold})},
+              {"growCnt", Value::list({1, 1, 1, 1, 1, 1, 1})}};
+    case 3:
+      return {{"showId", Value::list({3, 1})},
+              {"growId", Value::list({ice, gold})},
+              {"growCnt", Value::list({2, 5000})}};
+    case 4:
+      return {{"showId", Value::list({3, 5})}};
+    case 6:
+      return {{"showId", Value::list({0, 2, 0})},
+              {"pokerInfo", Value::list({hand(true, 3), hand(false, 35), hand(true, 22)})}};
+    default:
+      return Value::record();
+  }
+}
+
+void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
+  constexpr int kTimes = 888;
+  const int64_t god = room.fact("god").toInt(1 + int64_t(room.any(0, 5.9)));
+  const int64_t win = kTimes * RoomServer::level(seat);
+  room.gold(seat) += win;
+  const Value score = drop(room, seat, "YuZhi_Score", 5);
+  room.tellAll("FISH_GOD_BOSS_CATCH_ACKC",
+               {{"seat", seat.number},
+                {"godId", god},
+                {"gold", room.gold(seat)},
+                {"bulletLevel", RoomServer::level(seat)},
+                {"fishId", fish.id},
+                {"dropGoodsInfo", Value::list({drop(room, seat, "KELPORA_GROW_ICE", 2)})},
+                {"godTotalAward",
+                 {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
+                  {"growCnt", Value::list({win, score["goodsCnt"]})},
+                  {"goldMulti", kTimes}}},
+                {"godTypeAward", shownBy(god)}});
+}
+
+const bool catches = RoomServer::catches({{"nvwa", leaveBeads}, {"shengjiang", callGod}});
+
+}  // namespace
