@@ -75,6 +75,31 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
     }
 }
 
+TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
+  Room& room = sit(2);
+  addFish(room, {1, 2});
+  const FishField& field = *room.part<FishField>();
+  const int lock = Prop_Lock;
+  tell("kvor_user_prop", {{"seat", 2},
+                          {"propType", lock},
+                          {"startTime", millis(room)},
+                          {"lifeTime", 9000},
+                          {"goodsType", lock},
+                          {"goodsCnt", 0}});
+  step(2, 1 / 60.);
+  const int locked = field.find(1)->isLocked ? 1 : 2;
+  const struct {
+    float beyond;
+    bool keeps;
+  } kCases[] = {{40, true}, {50, false}};
+  for (const auto& [beyond, keeps] : kCases) {
+    field.find(locked)->moveTo({Sight::kField.width + beyond, 300});
+    step(2, 1 / 60.);
+    EXPECT_EQ(field.find(locked)->isLocked, keeps) << beyond;
+    EXPECT_EQ(field.find(3 - locked)->isLocked, !keeps) << beyond;
+  }
+}
+
 // The hook brings the fish to where the server says; the lightning needs no fish to let go.
 TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   Room& room = sit(2);
@@ -117,6 +142,11 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   step(240, 1 / 60.);
   EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "another's is his own business";
   EXPECT_EQ(room.roomData.energy.energy, 100);
+
+  hand.take({.what = InHand::What::Torpedo});
+  tell("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
+  step(120, 1 / 60.);
+  EXPECT_EQ(hand.aimed(), InHand::What::Torpedo) << "taken meanwhile";
 }
 
 class SkillTaps : public HallStage {
@@ -177,6 +207,35 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
     closePopup();
     pass(0.1);
   }
+}
+
+// Auto-fire gathers energy many times a second.
+TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
+  Room& room = *Room::current();
+  data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
+  room.roomData.energy.rate = 1;
+  room.roomData.energy.energy = 100;
+  pass(0.1);
+  press("Button_energy");
+  pass(0.5);
+  const Ref<Node> slot(findVisible("Panel_slot"));
+  ASSERT_TRUE(slot);
+  room.roomData.energy.energy = 101;
+  pass(0.1);
+  EXPECT_EQ(findVisible("Panel_slot"), slot.get());
+}
+
+// What goes off at once is worth too much for a nervous finger.
+TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
+  const int item = Grow::Nine_Thunder_Jade;
+  data().player.setGrow(item, 5);
+  peer->game.purses[data().player.getPlayerId()][item] = 5;
+  press("Button_shell");
+  pass(0.5);
+  press("Button_shell_7");
+  press("Button_shell_7");
+  pass(1);
+  EXPECT_EQ(data().player.grow(item), 4);
 }
 
 }  // namespace

@@ -188,6 +188,14 @@ TEST_F(RoomWeapons, OneAtATime) {
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
+TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
+  sit(0);
+  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  tell("fish_drill_bomb", {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
+  pass(1.5);
+  EXPECT_TRUE(findVisible("Plate"));
+}
+
 // The server's blast names only the seat.
 TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
   Room& room = sit(2);

@@ -64,7 +64,8 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   for (const char* request :
        {"color_exchange", "color_extract", "dragon_score_lottery", "monkey_coin_compound",
         "golden_cudgel_compound", "fish_monkey_fight_sea_start", "fish_monkey_fight_sea_open",
-        "fish_monkey_dragon_cave_open", "fish_conch_day_award", "fish_call_ghost_ship"})
+        "fish_monkey_dragon_cave_open", "fish_conch_day_award", "fish_call_ghost_ship",
+        "fish_use_torpedo"})
     once(request);
 
   once("fish_cannon_upgrade");

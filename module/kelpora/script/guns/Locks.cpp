@@ -4,9 +4,16 @@
 
 #include "module/kelpora/script/fish/FishField.h"
 
+// It may swim a little beyond the edge.
 Fish* Locks::find(int64_t id) const {
+  constexpr float kBeyond = 45;
   Fish* fish = room_.part<FishField>()->find(id);
-  return fish && fish->isInView() ? fish : nullptr;
+  if (!fish || !fish->isInView()) return nullptr;
+  const Rect shown = room_.sight.shown();
+  const Vec2 at = fish->aim();
+  const float out =
+      std::max({shown.x - at.x, at.x - shown.right(), shown.y - at.y, at.y - shown.top()});
+  return out < kBeyond ? fish : nullptr;
 }
 
 void Locks::mark(int64_t id, bool locked) const {

@@ -50,7 +50,8 @@ EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
   click("Button_energy", Cue::Open, [this] {
     room_.part<GunMenu>()->close();
-    isPicked() ? room_.part<InHand>()->drop() : slide(!isOpen_);
+    const bool isInHand = isPicked(ESkill_ID_Hook) || isPicked(ESkill_ID_ChainLighting);
+    isInHand ? room_.part<InHand>()->drop() : slide(!isOpen_);
   });
   click("Button_skills", Cue::Open, [] { showPopup("cannonskill"); });
   room.part<Trigger>()->touched.connect(this, [this] { slide(false); });
@@ -87,11 +88,19 @@ void EnergySkills::refresh() {
   if (isOpen_) fill();
 }
 
+// Energy comes with every shot. Only what can be used, or no longer, is drawn anew: a finger may be
+// on it.
 void EnergySkills::fill() {
   Value slots = Value::list();
-  for (const Value& chosen : KelporaSaveDataToLocal::getSavedCannonSkills())
-    if (highestLevel() >= kindOf(int(chosen["id"].toInt())).level) slots.push(chosen);
+  for (const Value& chosen : KelporaSaveDataToLocal::getSavedCannonSkills()) {
+    const int id = int(chosen["id"].toInt());
+    const EnergySkill* skill = tables().skills.getRecordById(id);
+    if (skill && highestLevel() >= kindOf(id).level)
+      slots.push({{"id", id}, {"ready", isReady(*skill)}});
+  }
   while (slots.size() < kSlots) slots.push(Value::record());
+  if (slots == slots_) return;
+  slots_ = slots;
   fillPanel(
       "Panel_slots", "Panel_slot", slots,
       [this](Row row, const Value& slot) {
@@ -100,7 +109,7 @@ void EnergySkills::fill() {
         row.setShown("Image_skill", skill);
         row.setShown("Node_cost", skill && skill->costFishcoin);
         if (!skill) return;
-        const bool ready = isReady(*skill);
+        const bool ready = slot["ready"].toBool();
         const Rest& rest = rests_[skill->id];
         row.setPicture("Image_skill", ready ? skill->img : skill->disable);
         row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗");
@@ -116,6 +125,7 @@ void EnergySkills::slide(bool open) {
   Node& panel = part("Panel_skills");
   if (open == isOpen_ || panel.actionCount()) return;
   isOpen_ = open;
+  slots_ = {};
   if (open) fill();
   const float closed = isLeft_ ? -220 : 660;
   panel.runAction(moveTo(0.2, {open ? 220 : closed, panel.getPositionY()}));
@@ -178,14 +188,12 @@ bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
   return true;
 }
 
-bool EnergySkills::isPicked() const {
-  const InHand::What what = room_.part<InHand>()->aimed();
-  return what == InHand::What::Hook || what == InHand::What::Lightning;
+bool EnergySkills::isPicked(int skill) const {
+  return room_.part<InHand>()->aimed() == kindOf(skill).what;
 }
 
 // Whatever the server leaves out, the gun is free again.
 void EnergySkills::letGo(double after) {
-  if (!isPicked()) return;
   stopActionByTag(kLetGo);
   runAction(sequence(wait(after), call([this] { room_.part<InHand>()->drop(); })), kLetGo);
 }
@@ -210,7 +218,7 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   for (size_t i = 0; i < chain["bulletId"].size(); ++i) {
     constexpr double kFlight = 3;
     const Bolt bolt{seat.seat, chain["bulletId"][i].toInt(), chain["lockFishId"][i].toInt(),
-                    float(chain["speed"][i].toDouble(100'000) / 100)};
+                    float(std::max(chain["speed"][i].toDouble(100'000), 10'000.) / 100)};
     shootBolt(room_, *this, bolt);
     if (room_.part<FishField>()->find(bolt.fish)) lasts = kFlight;
   }
@@ -226,9 +234,10 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
   const Setting<int>& guide = kindOf(skill->id).guide;
   if (guide.get() < kGuided) guide.set(guide.get() + 1);
+  refresh();
+  if (!isPicked(skill->id)) return;  // given up; something else may be in hand by now
   room_.part<FishField>()->showTargets(false, false);
   if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
-  refresh();
   letGo(lasts);
 }
 
@@ -239,7 +248,7 @@ void EnergySkills::struck(const SeatRecord& seat, const Value& fish) {
   for (const Value& id : fish)
     if (const Fish* one = room_.part<FishField>()->find(id.toInt())) points.push_back(one->aim());
   strikeChain(*this, points);
-  if (seat.isSelf) letGo(kChain);
+  if (seat.isSelf && isPicked(ESkill_ID_ChainLighting)) letGo(kChain);
 }
 
 REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);

@@ -28,11 +28,12 @@ class EnergySkills : public Node, Parts {
   bool isReady(const EnergySkill& skill);
   void pick(const EnergySkill& skill);
   bool aim(const EnergySkill& skill, Vec2 point);
-  bool isPicked() const;
+  bool isPicked(int skill) const;
   void letGo(double after);
 
   Room& room_;
   bool isLeft_ = true, isOpen_ = false;
   int64_t shown_ = -1;         // energy
+  Value slots_;                // as they are on show
   std::map<int, Rest> rests_;  // by skill
 };

@@ -49,7 +49,7 @@ class LockLines : public Node {
     cross->runAction(repeatForever(rotateBy(3, 360)));
     addChild(dots);
     addChild(cross, 1);
-    if (lines_.size() == 1) sounds().playEffect("LockEffect");
+    if (lines_.empty()) sounds().playEffect("LockEffect");
     return {dots, cross};
   }
 

@@ -22,6 +22,9 @@ class PhoenixButton : public Node, Parts {
     addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
     setVisible(false);
     click("Button_phoenix", Cue::Open, [] { showPopup("PopupPhoenixRank"); });
+    room.seated.connect(this, [this](const SeatRecord& player) {
+      if (player.isSelf) place(player);
+    });
     room.cleared.connect(this, [this] {  // it may have gone while the device was away
       if (VQTimeUtil::getCurrentServerTime() >= ends_) setVisible(false);
     });
@@ -29,15 +32,17 @@ class PhoenixButton : public Node, Parts {
 
   // The server tells again now and then how long it stays.
   void stays(const Value& news) {
-    const SeatRecord* own = room_.own();
-    if (!own || !news.has("residueTime")) return;
-    const bool isLeft = room_.sight.foot(own->seat).x < Sight::kField.width / 2;
-    setPosition(isLeft ? 663 : 617, room_.sight.shown().y + 140);
+    if (!news.has("residueTime")) return;
     ends_ = VQTimeUtil::getCurrentServerTime() + news["residueTime"].toInt();
     countdown(part<Label>("Text_left"), ends_, {}, leftText);
   }
 
  private:
+  void place(const SeatRecord& own) {
+    const bool isLeft = room_.sight.foot(own.seat).x < Sight::kField.width / 2;
+    setPosition(isLeft ? 663 : 617, room_.sight.shown().y + 140);
+  }
+
   Room& room_;
   int64_t ends_ = 0;  // server ms
 };

@@ -52,9 +52,9 @@ void pay(Room& room, SeatRecord& seat, const Value& used, double left, double to
 void start(Room& room, SeatRecord& seat, const Value& used) {
   const int prop = int(used["propType"].toInt());
   const double life = seconds(used["lifeTime"]);
-  const double passed = room.clock.now() - seconds(used["startTime"]);
+  const double passed = std::max(0., room.clock.now() - seconds(used["startTime"]));
   if (passed >= life) return;
-  if (shoots(prop)) {
+  if (shoots(prop) && !seat.weapon) {  // that one came first
     seat.runningProp = prop;
     seat.skillTime = life - passed;
     const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);

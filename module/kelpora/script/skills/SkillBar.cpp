@@ -25,7 +25,7 @@ std::vector<Prop> propsOf(const Zone& zone) {
     props.push_back({.id = zone.summonProp,
                      .picture = zone.summonArt,
                      .price = zone.summonPrice,
-                     .help = {-250, -134}});
+                     .help = {-410, -134}});  // beyond the gift of the gun
   return props;
 }
 

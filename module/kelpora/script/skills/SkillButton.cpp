@@ -39,6 +39,7 @@ SkillButton::SkillButton(Room& room, const Prop& prop)
   if (const RoomItem* item = tables().items.getRecordById(prop.id)) {
     setText("Text_title", item->name);
     setText("Text_help", item->description);
+    if (prop.id == room.zone.summonProp) setText("Text_name", item->name);
   }
   Node& help = part("Panel_help");
   help.setPosition(help.getPosition() + prop.help);

@@ -141,6 +141,10 @@ class DayTaskView : public Node, Parts {
 };
 REGISTER_ROOM_PART(DayTaskView, RoomLayer::Menu);
 
+void countProp(Room& room, SeatRecord& seat, const Value& used) {
+  if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
+}
+
 const bool news = Room::hears({
     {"kvor_create_daily_task",
      [](Room& room, SeatRecord& seat, const Value& task) {
@@ -154,10 +158,8 @@ const bool news = Room::hears({
        if (seat.isSelf)
          room.part<DayTaskView>()->finish(seat, itemsOf(done["awardGrowId"], done["awardGrowCnt"]));
      }},
-    {"kvor_user_prop",
-     [](Room& room, SeatRecord& seat, const Value& used) {
-       if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
-     }},
+    {"kvor_user_prop", countProp},
+    {"kvor_user_prop_summon", countProp},
     {"fish_cannon_upgrade",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (seat.isSelf)

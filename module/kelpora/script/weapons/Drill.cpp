@@ -209,7 +209,7 @@ const bool shots = Room::hears({
      [](Room& room, SeatRecord& seat, const Value& shot) {
        Drill& drill = launch(room, seat, shot);
        drill.count(shot["drillGold"]);
-       if (shot.has("bombTime")) drill.turnRed();
+       if (shot["bombTime"].toInt() > 0) drill.turnRed();
      }},
     {"fish_drill_shoot_fail",
      [](Room& room, const Value&) {

@@ -62,10 +62,10 @@ void InHand::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node
 void InHand::begin(SeatRecord& seat, const Won& won) {
   seat.weapon = won.weapon;
   seat.weapon.seconds = std::max(seat.weapon.seconds, 0.1);
-  if (seat.isSelf && seat.weapon.kind != Weapon::SuperWeapon) {
+  if (seat.weapon.kind != Weapon::SuperWeapon) {
     seat.runningProp = 0;
     seat.skillTime = 0;
-    room_.part<Guns>()->autoFire = false;
+    if (seat.isSelf) room_.part<Guns>()->autoFire = false;
   }
   Ref<Node>& held = hands_.at(size_t(seat.seat)).held;
   held = make<Node>();

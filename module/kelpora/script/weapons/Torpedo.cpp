@@ -195,7 +195,7 @@ Ref<Node> promptOf(Room& room, int item) {
 void aimTorpedo(Room& room, int item) {
   const Ref<Node> prompt = promptOf(room, item);
   FishField& field = *room.part<FishField>();
-  const auto send = [&room, &field, item, prompt](Vec2 point) {
+  const auto send = [&room, &field, item](Vec2 point) {
     const Fish* fish = field.touched(
         point, [](const Fish& one) { return FishField::isTarget(one, &FishKind::torpedo); });
     if (!fish) return false;
@@ -203,7 +203,6 @@ void aimTorpedo(Room& room, int item) {
       newTip("亲，该黄金鱼已被其他玩家锁定，请更换目标黄金鱼");
       return false;
     }
-    prompt->setVisible(false);
     cmd("fish_use_torpedo", {{"torpedoTypeId", item}, {"goldFishId", fish->id}});
     return true;
   };
