@@ -37,6 +37,8 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
        {{"fishId", Value::list({1})}, {"bossType", 1}},
        2000,
        0.9},
+      {"boss in a bubble", {32}, "kvor_goods_fish_catch", {{"fishId", 1}}, 2000, 0.9},
+      {"boss by a drill", {32}, "fish_drill_crash", {{"fishId", 1}, {"drillMulti", 10}}, 2000, 0.9},
       {"exploding boss",
        {32, 7, 1},
        "kvor_boss_fish_catch",
@@ -126,6 +128,29 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
   EXPECT_EQ(shown(room, 1), 5) << "nothing to show";
 }
 
+TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
+  Room& room = sit(0);
+  const Value ids = Value::list({Grow::GOLD, Grow::DIAMOND}), counts = Value::list({700, 1});
+  const struct {
+    int kind;
+    const char* message;
+    Value record;
+    int64_t win;
+  } cases[] = {{58, "fish_fragment_catch", {}, 0},
+               {88, "kvor_eliminate_fish_catch", {{"growId", ids}, {"growCnt", counts}}, 700}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.message);
+    letIn({each.kind});
+    const int64_t before = shown(room);
+    Value record = each.record;
+    record.set("fishId", 1);
+    paid(each.win, each.message, record);
+    EXPECT_EQ(shown(room), before);
+    pass(4);
+    EXPECT_EQ(shown(room), counted());
+  }
+}
+
 // Each is counted once, however many come in one frame; the player sees them when they fall.
 TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   Room& room = sit(0);
@@ -145,6 +170,24 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   EXPECT_EQ(data().player.shown(kStar), before + 5);
   EXPECT_EQ(room.own()->item(kStar), before + 5);
   EXPECT_EQ(room.own()->purse.gold, counted());
+}
+
+// A list tells of it first; should the room begin anew meanwhile, nothing is lost.
+TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
+  Room& room = sit(0, 5);
+  const int64_t before = data().player.grow(Grow::DIAMOND);
+  tell("fish_match_task_award", {{"seat", 0},
+                                 {"taskType", 2},
+                                 {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
+                                 {"growValue", Value::list({700, 5})}});
+  EXPECT_EQ(room.own()->purse.gold, kGold + 700);
+  EXPECT_EQ(shown(room), kGold);
+  EXPECT_EQ(data().player.grow(Grow::DIAMOND), before + 5);
+  room.clear();
+  room.begin(100);
+  pass(8);
+  EXPECT_EQ(shown(room), kGold + 700);
+  EXPECT_EQ(data().player.shown(Grow::DIAMOND), before + 5);
 }
 
 // The message tells the diamonds that are left with those that fly, but no coins.

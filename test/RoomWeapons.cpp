@@ -234,6 +234,10 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   EXPECT_FALSE(findVisible("LoadingBar_life")) << "its banner comes first";
   pass(4);
   EXPECT_TRUE(findVisible("LoadingBar_life"));
+  const Vec2 place = field.find(1)->getPosition();
+  tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
+  pass(0.1);
+  EXPECT_GT(field.find(1)->getPosition().distance(place), 50) << "where the server has it";
 
   letIn({86, 1, 1});
   tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});

@@ -5,6 +5,7 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/weapons/GoldenEggs.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -67,6 +68,7 @@ struct Play {
   bool alwaysWins = true;  // and a list says so, once
 };
 const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
+                       {54, "popupSmashGoldenEggs", "", false},
                        {98, "popupGiantKunPlay", "starId"},
                        {74, "popupCornucopiaZhuanPan", "lotteryId"},
                        {39, "Deposit"},
@@ -144,11 +146,15 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   for (const auto& way : ways) {
     ASSERT_TRUE(Room::current() && peer->rooms.open()) << way.what << visibleTree();
     lists_ = 0;
+    ++Room::current()->own()->lastFireTime;  // who only plays would lose his seat
     server().catchKind(own(), play.kind);
     ASSERT_TRUE(until([&] { return findPopup(play.popup); }, 20)) << way.what;
     pass(1);
     way.end();
-    EXPECT_TRUE(until([&] { return !findPopup(play.popup); }, 90)) << way.what;
+    const auto isOver = [&] {
+      return !findPopup(play.popup) && Room::current()->part<GoldenEggs>()->getChildren().empty();
+    };
+    EXPECT_TRUE(until(isOver, 90)) << way.what;
     expectPaid(way.what);
     EXPECT_LE(lists_, way.catches) << way.what;
     EXPECT_GE(lists_, play.alwaysWins) << way.what;

@@ -29,6 +29,8 @@ void payLottery(Catch& caught) {
     }
 }
 
+constexpr double kPanelAfter = 0.2;  // s
+
 // A gift pack comes with him: it shines for a while and flies to the button that sells it.
 void showPack(Catch& caught, double delay) {
   static constexpr Vec2 kFrom{440, 200}, kButton{50, 366};
@@ -43,12 +45,7 @@ void showPack(Catch& caught, double delay) {
       delay);
 }
 
-void show(Catch& caught) {
-  if (caught.message["bossType"].toInt() == kBeads) return turnBeadWheel(caught);
-  payBossGoods(caught);
-  if (caught.prey.empty()) return;
-  const bool atOnce = caught.message["bossType"].toInt() == kPanel;
-  const double after = atOnce ? 0.2 : caught.kind().rewardPanel;
+void showPanel(Catch& caught, double after) {
   if (after)
     showBossWin(caught.room, caught.seat.seat, caught.win, after);
   else
@@ -56,10 +53,23 @@ void show(Catch& caught) {
   if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
 }
 
+bool isBoss(const Catch& caught) { return !caught.prey.empty() && caught.kind().bossMusic; }
+
+void show(Catch& caught) {
+  if (caught.message["bossType"].toInt() == kBeads) return turnBeadWheel(caught);
+  payBossGoods(caught);
+  if (caught.prey.empty()) return;
+  const bool atOnce = caught.message["bossType"].toInt() == kPanel;
+  showPanel(caught, atOnce ? kPanelAfter : caught.kind().rewardPanel);
+}
+
 const bool bosses = Catch::hears({"kvor_boss_fish_catch"}, {{.prepare = prepare, .also = show}});
 
 // What swims in a bubble; it may be a boss.
-const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = payBossGoods}});
+const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = [](Catch& caught) {
+                                  payBossGoods(caught);
+                                  if (isBoss(caught)) showPanel(caught, kPanelAfter);
+                                }}});
 
 }  // namespace
 
@@ -68,6 +78,11 @@ Value goodsOf(const Value& dropped) {
   for (const Value& one : dropped)
     goods.push({{"growId", one["goodsId"]}, {"value", one["goodsCnt"]}});
   return goods;
+}
+
+void payBoss(Catch& caught) {
+  payBossGoods(caught);
+  if (isBoss(caught)) showPanel(caught, caught.kind().rewardPanel);
 }
 
 void payBossGoods(Catch& caught) {

@@ -18,11 +18,12 @@ std::vector<Ref<Fish>> takeFish(Room& room, const Value& ids) {
   return taken;
 }
 
-// One sum is the first one's.
-int64_t winOf(const Fish& fish, size_t number, const Value& wins, int level) {
+// One sum is the first one's, and without the sum that its message tells there were no coins.
+int64_t winOf(const Catch& caught, const Fish& fish, size_t number) {
+  const Value& wins = caught.told(caught.words.win);
   if (wins.isList()) return wins[number].toInt();
-  if (!wins.isNull()) return number ? 0 : wins.toInt();
-  return std::llround(double(fish.kind.point) * level * fish.kind.share);
+  if (*caught.words.win) return number ? 0 : wins.toInt();
+  return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
 }
 
 const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
@@ -76,7 +77,8 @@ void count(const Catch& caught, const Catch::Prey& prey) {
   const FishKind& kind = prey.fish->kind;
   if (caught.rule.bounty && kind.countsForBounty)
     caught.room.roomData.bounty.caught(caught.seat.seat, kind.id);
-  caught.room.caught({caught.seat, kind, prey.win, true, creditsOf(caught, *prey.fish)});
+  caught.room.caught(
+      {caught.seat, kind, prey.win, caught.rule.tasks, creditsOf(caught, *prey.fish)});
 }
 
 void finishAll(const Catch& caught) {
@@ -105,7 +107,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   Catch caught{room, *seat, words, message, ruleFor(rules, fish.empty() ? 0 : fish.front()->type)};
   caught.level = std::max(1, int(caught.told(words.level).toInt(seat->cannonLevel)));
   for (size_t i = 0; i < fish.size(); ++i) {
-    caught.prey.push_back({fish[i], winOf(*fish[i], i, caught.told(words.win), caught.level)});
+    caught.prey.push_back({fish[i], winOf(caught, *fish[i], i)});
     caught.win += caught.prey.back().win;
   }
   if (fish.size()) caught.from = fish.front()->getPosition();

@@ -17,7 +17,8 @@ struct CatchMessage {
   std::string_view name;
   Room::When when = Room::Always;
   const char* fish = "fishId";  // one, or a list whose first decides on the show
-  const char* win = "";         // coins, one sum or one for each fish; "": points times the level
+  // Coins, one sum or one for each fish; "": points times the level.
+  const char* win = "";
   const char* level = "bulletLevel";
   const char* skill = "skillTypeId";
   const char *items = "growId", *counts = "growCnt";
@@ -33,6 +34,7 @@ struct CatchRule {
   float itemsTo = 0;  // a counter for own ones, as in Coins::items
   bool plate = true;
   bool bounty = true;                 // counts for it
+  bool tasks = true;                  // and for those of the player, and of races
   void (*prepare)(Catch&) = nullptr;  // may change what is above
   void (*also)(Catch&) = nullptr;     // shows something more, while the fish still stand
 };
@@ -41,6 +43,7 @@ Value goodsOf(const Value& dropped);  // {goodsId, goodsCnt} each become items
 
 // What a boss leaves beside its coins, and those of the lottery that died with it.
 void payBossGoods(Catch& caught);
+void payBoss(Catch& caught);  // and the panel, when one is caught in passing
 
 struct Catch {
   struct Prey {

@@ -55,15 +55,15 @@ void bombard(Catch& caught) {
       showPlate(caught.room, caught.seat.seat, "big 40", item["value"].toInt());
 }
 
-const bool ship =
-    Catch::hears({.name = "fish_ghost_ship_bomb",
-                  .fish = "fishIds",
-                  .win = "shipBombGold",
-                  .level = "",
-                  .skill = "",
-                  .items = "addGrowId",
-                  .counts = "addGrowValue"},
-                 {{.itemsAfter = 1.5, .plate = false, .bounty = false, .also = bombard}});
+const bool ship = Catch::hears(
+    {.name = "fish_ghost_ship_bomb",
+     .fish = "fishIds",
+     .win = "shipBombGold",
+     .level = "",
+     .skill = "",
+     .items = "addGrowId",
+     .counts = "addGrowValue"},
+    {{.itemsAfter = 1.5, .plate = false, .bounty = false, .tasks = false, .also = bombard}});
 
 const bool wins = Room::hears({
     // A boss loses its armour, and lives on.

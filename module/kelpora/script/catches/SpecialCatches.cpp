@@ -56,6 +56,11 @@ void swallow(Room& room, const Value& news) {
 
 const bool others = Room::hears({
     {"fish_black_hole_catch", swallow},
+    {"fish_sunwukong_monkey_coin",
+     [](Room& room, const Value& news) {
+       if (Fish* fish = room.part<FishField>()->find(news["fishId"].toInt()))
+         fish->gathered(news["monkeyCoin"].toInt());
+     }},
     {"fish_bubble_update_score",
      [](Room& room, const Value& news) {
        Fish* fish = room.part<FishField>()->find(news["fishId"].toInt());

@@ -21,7 +21,7 @@ WorldBoss::WorldBoss(Room& room) : room_(room) {
   // It may have left while the device was away.
   room.cleared.connect(this, [this] {
     hideLife();
-    if (VQTimeUtil::getCurrentServerTime() >= ends_) isAbroad = false;
+    if (ends_ && VQTimeUtil::getCurrentServerTime() >= ends_) isAbroad = false;
   });
 }
 
@@ -79,6 +79,7 @@ void WorldBoss::loses(const Value& news) {
   showLife(news);
   if (life_ && left_ != before) play("lifeFlash", *life_, {});
   Fish* boss = this->boss(news);
+  if (boss && news["aiTime"].toInt()) boss->hasSwum(news["aiTime"].toDouble() / 1000);
   constexpr std::string_view kWeak = "Weak";
   if (boss && left_ <= 1 && !boss->findChild(kWeak))
     play("bossWeak", *boss, {100, 50}).setName(kWeak);
@@ -134,6 +135,7 @@ void WorldBoss::falls(const Value& news) {
 
 void WorldBoss::flees() {
   isAbroad = false;
+  ends_ = 0;
   hideLife();
   FishField& field = *room_.part<FishField>();
   std::vector<int64_t> bosses;
@@ -154,7 +156,7 @@ void payBlast(Catch& caught) {
 
 const bool blasts =
     Catch::hears({.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
-                 {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .also = payBossGoods}});
+                 {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .also = payBoss}});
 
 template <auto Act>
 void tell(Room& room, const Value& news) {

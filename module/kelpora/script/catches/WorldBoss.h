@@ -29,5 +29,5 @@ class WorldBoss : public Node {
   Room& room_;
   Node* life_ = nullptr;
   int64_t left_ = -1;  // percent
-  int64_t ends_ = 0;   // server ms
+  int64_t ends_ = 0;   // server ms; 0: it has not told
 };

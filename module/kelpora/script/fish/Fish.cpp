@@ -112,6 +112,12 @@ void Fish::addMember(const FishKind& kind, Vec2 place, const std::string& disc) 
 
 // --- Its way ---
 
+void Fish::hasSwum(double seconds) {
+  constexpr double kOnItsWay = 0.5;
+  const double starts = room_.clock.now() - seconds;
+  if (std::abs(starts - starts_) > kOnItsWay) starts_ = starts;
+}
+
 bool Fish::isStopped() const { return room_.clock.now() - starts_ < stoppedAt_; }
 
 // What it has swum here since the server saw it stop is not swum again: it stands so much longer.
@@ -206,6 +212,10 @@ void Fish::flinch() {
 
 void Fish::gather(int64_t coins) {
   if (badge_ && kind.coinCounter) badge_->addCoins(coins);
+}
+
+void Fish::gathered(int64_t all) {
+  if (badge_ && kind.coinCounter) badge_->countCoins(all);
 }
 
 void Fish::setScore(int64_t score) {

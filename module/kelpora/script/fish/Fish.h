@@ -53,11 +53,13 @@ class Fish : public Node {
   // --- What happens to it ---
   void flinch();               // a bullet has hit it
   void gather(int64_t coins);  // one that counts what its hits have cost
+  void gathered(int64_t all);  // as the server has counted it; never less than is on show
   void setScore(int64_t score);
   // In ice until then. The server has seen it stop at `since`, which may be a while ago.
   void freeze(double since, double until);
   void stun(double seconds);
-  void moveTo(Vec2 place);  // and its way goes on from there
+  void moveTo(Vec2 place);       // and its way goes on from there
+  void hasSwum(double seconds);  // as the server says; a little less is its word's time on the way
 
   // --- Its end: off the field already, it goes when its show ends ---
   void flee();  // before a tide

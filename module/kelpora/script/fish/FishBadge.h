@@ -2,6 +2,8 @@
 // number: the coins that it has gathered, or its multiple.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/draw/Label.h"
 #include "module/kelpora/script/data/TableFish.h"
 
@@ -12,6 +14,7 @@ class FishBadge : public Node {
   void face(bool mirrored);  // with its fish, and can be read
   void setScore(int64_t score);
   void addCoins(int64_t coins);
+  void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // at least
 
  private:
   void addArt(const FishSign& sign);

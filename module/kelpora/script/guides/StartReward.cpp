@@ -1,11 +1,11 @@
 // A newcomer's welcome: a bag of gifts, a word about coupons, and then his first shot.
 #include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/kit.h"
-#include "module/kelpora/script/coins/Award.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/shows/Winnings.h"
 
 namespace {
 

@@ -165,18 +165,33 @@ const bool news = Room::hears({
      }},
 });
 
+// Coins among its items fly as coins, too, and are all that it pays then.
+void pay(Catch& caught) {
+  const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
+  const int64_t coins = countOf(items, Grow::GOLD);
+  if (coins && !caught.prey.empty()) caught.win = caught.prey.front().win = coins;
+  Value others = Value::list();
+  for (const Value& item : items)
+    if (item["growId"].toInt() != Grow::GOLD) others.push(item);
+  caught.coins().items(Sight::kMiddle, caught.seat.seat, others);
+}
+
 // The card flies to the table like any other thing that a fish drops.
 const bool catches = Catch::hears(
-    {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold"},
-    {{.also = [](Catch& caught) {
-      with(caught.room, [&](GoldMedal& table) {
-        constexpr float kTable = 640;
-        if (const int card = int(caught.message["dropCardId"].toInt()))
-          caught.coins().items(caught.from, caught.seat.seat,
-                               Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);
-        table.drop(caught.message);
-        table.pay(caught.seat, caught.message);
-      });
-    }}});
+    {.name = "kvor_eliminate_fish_catch",
+     .when = Room::SinceState,
+     .win = "fishGold",
+     .items = "",
+     .counts = ""},
+    {{.prepare = pay, .also = [](Catch& caught) {
+        with(caught.room, [&](GoldMedal& table) {
+          constexpr float kTable = 640;
+          if (const int card = int(caught.message["dropCardId"].toInt()))
+            caught.coins().items(caught.from, caught.seat.seat,
+                                 Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);
+          table.drop(caught.message);
+          table.pay(caught.seat, caught.message);
+        });
+      }}});
 
 }  // namespace

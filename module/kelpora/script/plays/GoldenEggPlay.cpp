@@ -32,13 +32,13 @@ class GoldenEggPlay : public BonusPlay {
   // Who does not choose gets the first that is still whole.
   void wait() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
-    next_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
+    chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
     await(
-        10, "Text_time", "{}", [this] { smash(eggs_[next_]); }, Clock::Plain);
+        10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
   }
   void pick(size_t egg) {
     if (isOver_ || !isWaiting()) return;
-    next_ = egg;
+    chosen_ = egg;
     goOn();
   }
 
@@ -70,7 +70,7 @@ class GoldenEggPlay : public BonusPlay {
   Value prizes_;
   size_t smashed_ = 0;
   std::vector<Row> eggs_;
-  size_t next_ = 0;
+  size_t chosen_ = 0;
   bool isOver_ = false;
 };
 

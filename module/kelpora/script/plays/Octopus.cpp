@@ -2,6 +2,7 @@
 // is all for show: what he gets, the catch has said.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <random>
 
 #include "engine/action/Actions.h"
@@ -69,9 +70,7 @@ class Octopus : public BonusPlay {
   }
 
  private:
-  static void showReward(Row row, const Value& id) {
-    showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
-  }
+  static void showReward(Row row, const Value& id) { showItem(row, {{"growId", id}}); }
   std::string nameOf(const Value& goods) const {
     return words_["goods"][goods.toInt() - 1].toText();
   }
@@ -98,10 +97,10 @@ class Octopus : public BonusPlay {
         "Panel_loaded", "Panel_one", load_,
         [this](Row row, const Value& goods) {
           showGoods(row, goods);
-          const int64_t change = changes_[row.index];
+          const auto& change = changes_[row.index];
           row.setText("Text_value", sum(goods["originalValue"].toInt()));
-          row.setText("Text_change", change ? percent(change) : "");
-          row.part("Text_change").setColor(colorOf(change));
+          row.setText("Text_change", change ? percent(*change) : "");
+          row.part("Text_change").setColor(colorOf(change.value_or(0)));
         },
         8);
     setText("Text_total", "现价：" + sum(total_));
@@ -123,8 +122,14 @@ class Octopus : public BonusPlay {
         12);
   }
 
+  // Its title is in the colour of its changes, when all lead one way.
   void showEvent(Row row, const Value& event) const {
     row.setText("Text_title", words_["events"][event["itemId"].toInt() - 1]);
+    const auto leads = [&](int64_t way) {
+      return std::ranges::any_of(event["propRates"],
+                                 [way](const Value& rate) { return rate.toInt() * way > 0; });
+    };
+    if (leads(1) != leads(-1)) row.part("Text_title").setColor(colorOf(leads(1) ? 1 : -1));
     row.fillPanel(
         "Panel_lines", "Panel_line", itemsOf(event["propIds"], event["propRates"]),
         [this](Row line, const Value& change) {
@@ -179,7 +184,8 @@ class Octopus : public BonusPlay {
     for (size_t i = 0; i < load_.size(); ++i)
       for (const Value& change : itemsOf(event["propIds"], event["propRates"])) {
         if (change["growId"] != load_[i]["itemId"]) continue;
-        changes_[i] += change["value"].toInt();
+        if (const int64_t rate = change["value"].toInt())
+          changes_[i] = changes_[i].value_or(0) + rate;
         more += load_[i]["originalValue"].toDouble() * change["value"].toDouble() / 100;
         break;
       }
@@ -201,8 +207,8 @@ class Octopus : public BonusPlay {
   }
 
   const Value words_ = readTable("octopus");
-  Value load_;                    // the chosen goods
-  std::vector<int64_t> changes_;  // of each, in percent
+  Value load_;                                   // the chosen goods
+  std::vector<std::optional<int64_t>> changes_;  // of each, in percent
   int64_t total_ = 0;
   Value rewards_ = Value::list(), taken_ = Value::list();
 };

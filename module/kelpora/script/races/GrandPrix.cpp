@@ -32,7 +32,7 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)
   room.seated.connect(this, showOwn);
   room.changed.connect(this, showOwn);
   room.caught.connect(this, [this](const Room::Caught& caught) {
-    if (caught.seat.isSelf && caught.died) catchFish(caught.kind.id);
+    if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
   });
 }
 

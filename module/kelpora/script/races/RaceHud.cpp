@@ -37,7 +37,7 @@ class RaceHud : public Node, Parts {
     room.seated.connect(this, showSeat);
     room.changed.connect(this, showSeat);
     room.caught.connect(this, [this](const Room::Caught& caught) {
-      if (caught.seat.isSelf && caught.died && race_.race().changeTaskHitFish(caught.kind.id))
+      if (caught.seat.isSelf && caught.forTasks && race_.race().changeTaskHitFish(caught.kind.id))
         data().fishRooms.changed();
     });
     data().player.changed.connect(this, [this](int) {

@@ -2,11 +2,11 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/Kelpora.h"
-#include "module/kelpora/script/coins/Award.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
+#include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/views/SelectView.h"
 
 namespace {
@@ -172,7 +172,8 @@ void endRace(Room& room, SeatRecord& seat, const Value& reply) {
 void payTask(Room& room, const Value& push) {
   constexpr int kListed = 2;
   const Value items = itemsOf(push);
-  push["taskType"] == kListed ? award(room, items) : drop(room, items);
+  if (push["taskType"] == kListed) return award(room, items);
+  if (room.own() && !items.empty()) Winnings(room, *room.own(), items).fall();
 }
 
 void closeRace(Room& room, const Value& news) {

@@ -62,9 +62,9 @@ class Room : public VQMatchView {
   struct Caught {
     SeatRecord& seat;
     const FishKind& kind;
-    int64_t value;        // in coins
-    bool died = true;     // else it only lost its armour
-    int64_t credits = 0;  // that a gold fish adds to its lottery
+    int64_t value;         // in coins
+    bool forTasks = true;  // not one that only lost its armour, or fell to a great weapon
+    int64_t credits = 0;   // that a gold fish adds to its lottery
   };
   Signal<const Caught&> caught;
 

@@ -1,7 +1,9 @@
 #include "module/kelpora/script/shows/Winnings.h"
 
+#include <memory>
 #include <utility>
 
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -27,4 +29,18 @@ void Winnings::fall(Vec2 middle) {
   reveal();
   room_.part<Coins>()->fall(middle, seat, items);
   if (const int64_t coins = std::exchange(coins_, 0)) room_.part<Guns>()->won(seat, coins);
+}
+
+void award(Room& room, const Value& items, std::function<void()> then) {
+  SeatRecord* own = room.own();
+  if (!own || items.empty()) return;
+  // A new state of the room brings all counts anew, and takes this away with the other shows.
+  Node& waiting = room.part<Coins>()->addChild(make<Node>());
+  const auto won = std::make_shared<Winnings>(room, *own, items);
+  hall().show_RewardList(
+      items, &waiting, [won] { won->fall(); },
+      [&waiting, then = std::move(then)] {
+        waiting.removeFromParent();
+        if (then) then();
+      });
 }

@@ -2,6 +2,7 @@
 // counted when the show lets go of them, at the latest when it is gone.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "module/kelpora/script/room/Room.h"
@@ -12,7 +13,7 @@ class Winnings {
   Winnings(Room& room, SeatRecord& seat, const Value& items);
 
   // They fall from a row there and fly home, once.
-  void fall(Vec2 middle);
+  void fall(Vec2 middle = {640, 190});
   void reveal() { held_.clear(); }  // without any show
 
   const int seat;
@@ -23,3 +24,6 @@ class Winnings {
   std::vector<Hold> held_;
   int64_t coins_ = 0;
 };
+
+// The own player's: a list tells of them, and they fall when that closes.
+void award(Room& room, const Value& items, std::function<void()> then = {});

@@ -35,10 +35,11 @@ struct Kind {
   const char *ring, *ready;
   const Setting<int>& guide;
 };
-const Kind kKinds[] = {{ESkill_ID_Hook, InHand::What::Hook, SHARPPIRATELEVEL, "hookRing",
-                        "hookReady", KelporaUserDefault::energySkillHookGuide},
-                       {ESkill_ID_ChainLighting, InHand::What::Lightning, LINKAGELIGHTNING,
-                        "lightningRing", "", KelporaUserDefault::energySkillFlashChainGuide}};
+const Kind kKinds[] = {
+    {ESkill_ID_Hook, InHand::What::Hook, SHARPPIRATELEVEL, "hookRing", "hookReady",
+     KelporaUserDefault::energySkillHookGuide},
+    {ESkill_ID_ChainLighting, InHand::What::Lightning, LINKAGELIGHTNING, "lightningRing",
+     "lightningHit", KelporaUserDefault::energySkillFlashChainGuide}};
 
 const Kind& kindOf(int id) { return kKinds[id == ESkill_ID_ChainLighting]; }
 

@@ -53,6 +53,10 @@ void with(Room& room, auto act) {
   if (auto* button = room.part<PhoenixButton>()) act(*button);
 }
 
+void stays(Room& room, const Value& news) {
+  with(room, [&](PhoenixButton& button) { button.stays(news); });
+}
+
 const bool news = Room::hears({
     {"kvor_world_boss_start",
      [](Room& room, const Value& news) {
@@ -61,10 +65,9 @@ const bool news = Room::hears({
          button.stays(news);
        });
      }},
-    {"kvor_create_world_boss_fish",
-     [](Room& room, const Value& news) {
-       with(room, [&](PhoenixButton& button) { button.stays(news); });
-     }},
+    {"kvor_create_world_boss_fish", stays},
+    {"kvor_world_boss_fish_hp", stays},
+    {"kvor_world_boss_hp_discolor", stays},
     {"kvor_world_boss_stop",
      [](Room& room, const Value&) {
        with(room, [](PhoenixButton& button) { button.setVisible(false); });

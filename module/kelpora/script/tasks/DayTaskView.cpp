@@ -66,7 +66,7 @@ class DayTaskView : public Node, Parts {
       fold(isOut_);
     });
     room.caught.connect(this, [this](const Room::Caught& caught) {
-      if (!caught.seat.isSelf || !caught.died) return;
+      if (!caught.seat.isSelf || !caught.forTasks) return;
       gain(EDTT_CatchAnyFish);
       gain(EDTT_CatchOneKindFish, caught.kind.id);
       gain(EDTT_CatchOneTypeFish, caught.kind.type);

@@ -28,7 +28,7 @@ class DayTask : public Node {
  public:
   explicit DayTask(Room& room) {
     room.caught.connect(this, [](const Room::Caught& caught) {
-      if (caught.seat.isSelf && caught.died) catchFish(caught.kind.id);
+      if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
     });
   }
 

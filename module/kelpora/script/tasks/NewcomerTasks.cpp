@@ -92,7 +92,7 @@ bool NewTaskUILayer::wants(const FishKind& kind) const {
 }
 
 void NewTaskUILayer::caught(const Room::Caught& caught) {
-  if (!caught.seat.isSelf || !caught.died) return;
+  if (!caught.seat.isSelf || !caught.forTasks) return;
   const bool isGold = caught.kind.type == FishType::EFT_Gold;
   if (isAbout(kCatchFish, 0) || isAbout(kCatchFish, caught.kind.id) ||
       (isGold && isAbout(kGoldFishOrProp, kGoldFish)))

@@ -145,9 +145,10 @@ void addButton(Room& room, Node& held, const SeatRecord& seat) {
   });
 }
 
-void arm(Room& room, SeatRecord& seat, const Value& won) {
+// Its time runs from the server's message on.
+void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
   if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
-  room.part<InHand>()->arm(seat, drill(won, won["residueTime"].toDouble() / 1000 + kGrace),
+  room.part<InHand>()->arm(seat, drill(won, won["residueTime"].toDouble() / 1000 - passed + kGrace),
                            [&room, &seat](Node& held) {
                              if (seat.isSelf) addButton(room, held, seat);
                            });
@@ -159,19 +160,19 @@ void give(Catch& caught) {
   auto icon = make<Sprite>("game/popup/picV212_game_bit.png");
   const int seat = caught.seat.seat;
   if (!room.sight.isBelow(seat)) icon->setRotation(180);
-  flyToHand(room, caught.seat, icon, caught.from, room.sight.before(seat, 130), 0.8,
-            [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won); });
+  flyToHand(room, caught.seat, icon, caught.from, room.sight.before(seat, 130), kAfterFish,
+            [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won, kPickedUp); });
 }
 
 // --- What it catches ---
 
 void touch(Catch& caught) {
-  payBossGoods(caught);
+  payBoss(caught);
   if (Drill* drill = find(caught.room, caught.message)) drill->count(caught.message["drillGold"]);
 }
 
 void blast(Catch& caught) {
-  payBossGoods(caught);
+  payBoss(caught);
   Room& room = caught.room;
   const Value& message = caught.message;
   Drill* flying = find(room, message);

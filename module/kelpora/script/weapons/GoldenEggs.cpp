@@ -61,16 +61,18 @@ REGISTER_ROOM_PART(GoldenEggs, RoomLayer::Seats);
 
 namespace {
 
-void add(Room& room, const SeatRecord& seat, const Value& won) {
-  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(), won["residueTime"].toDouble() / 1000);
+// Its time runs from the server's message on.
+void add(Room& room, const SeatRecord& seat, const Value& won, double passed = 0) {
+  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(),
+                               won["residueTime"].toDouble() / 1000 - passed);
 }
 
 void give(Catch& caught) {
   Room& room = caught.room;
   if (!caught.message["dead"].toBool()) return add(room, caught.seat, caught.message);
   flyToHand(room, caught.seat, make<Sprite>("game/popup/picV213_game_egg.png"), caught.from,
-            room.part<GoldenEggs>()->place(caught.seat.seat), 0.8,
-            [&room, won = caught.message](SeatRecord& seat) { add(room, seat, won); });
+            room.part<GoldenEggs>()->place(caught.seat.seat), kAfterFish,
+            [&room, won = caught.message](SeatRecord& seat) { add(room, seat, won, kPickedUp); });
 }
 
 const bool catches = Catch::hears(

@@ -148,7 +148,7 @@ const bool catches = Catch::hears({.name = "fish_super_weapons_crash",
                                    .items = "",
                                    .counts = "",
                                    .bringsPurse = false},
-                                  {{.plate = false, .also = flash}}) &&
+                                  {{.plate = false, .tasks = false, .also = flash}}) &&
                      Catch::hears({.name = "fish_super_weapons_bomb",
                                    .fish = "fishIds",
                                    .win = "fishGolds",
@@ -156,7 +156,7 @@ const bool catches = Catch::hears({.name = "fish_super_weapons_crash",
                                    .skill = "",
                                    .items = "",
                                    .counts = ""},
-                                  {{.plate = false, .also = end}});
+                                  {{.plate = false, .tasks = false, .also = end}});
 
 const bool news = Room::hears({
     {"fish_super_weapons_use",

@@ -128,14 +128,15 @@ void explode(Catch& caught) {
   if (caught.seat.isSelf) showJackpot(room, caught.message["torpedoGold"].toInt());
 }
 
-const bool catches = Catch::hears({.name = "fish_torpedo_bomb",
-                                   .fish = "fishIds",
-                                   .win = "torpedoGold",
-                                   .level = "",
-                                   .skill = "",
-                                   .items = "",
-                                   .counts = ""},
-                                  {{.plate = false, .bounty = false, .also = explode}});
+const bool catches =
+    Catch::hears({.name = "fish_torpedo_bomb",
+                  .fish = "fishIds",
+                  .win = "torpedoGold",
+                  .level = "",
+                  .skill = "",
+                  .items = "",
+                  .counts = ""},
+                 {{.plate = false, .bounty = false, .tasks = false, .also = explode}});
 
 const char* blastOf(int64_t item) {
   switch (item) {
