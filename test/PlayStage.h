@@ -48,6 +48,12 @@ class PlayStage : public StoreStage {
     return *room;
   }
 
+  // All stand up, in the middle of whatever is going on.
+  void leave() {
+    views_.clear();
+    scene_->removeAllChildren();
+  }
+
   // What the server says to all who sit here.
   void tell(const std::string& name, const Value& record = Value::record()) {
     for (const View& view : views_) view.room->handleMsg({.name = name, .data = record});

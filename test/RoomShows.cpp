@@ -1,7 +1,9 @@
 // What the players have reached is shown, and then given: once, whatever cuts the show.
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/shows/GoldenKing.h"
 #include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
@@ -126,6 +128,64 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
     EXPECT_TRUE(shows.getChildren().empty());
     if (seat) EXPECT_EQ(seat->item(kStar), before + 25);
     if (winner == 0) EXPECT_EQ(data().player.shown(kStar), before + 25);
+  }
+  // Its time is up here already.
+  const int64_t before = data().player.shown(kStar);
+  tell("kvor_time_task_complete",
+       {{"seat", 0}, {"awardGrowId", Value::list({kStar})}, {"awardGrowCnt", Value::list({25})}});
+  EXPECT_EQ(data().player.shown(kStar), before + 25);
+}
+
+TEST_F(RoomShows, ATaskOfTheDayPays) {
+  Room& room = sit(0);
+  Shows& shows = *room.part<Shows>();
+  const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
+  int64_t stars = room.own()->item(kStar);
+  for (const bool inBox : {false, true})
+    for (const bool cut : {false, true}) {
+      SCOPED_TRACE(std::string(inBox ? "in a box" : "at once") + (cut ? ", cut" : ""));
+      shows.endTask(Winnings(room, *room.own(), prizes), {1000, 360}, inBox);
+      EXPECT_EQ(data().player.shown(kStar), inBox ? stars : stars + 25);
+      pass(2);
+      if (cut) room.clear(), room.begin(100);
+      pass(cut ? 0.1 : 6);
+      EXPECT_EQ(data().player.shown(kStar), stars += 25);
+      EXPECT_TRUE(shows.getChildren().empty());
+    }
+}
+
+// Everything at once, twice, and the player leaves in the middle of it.
+TEST_F(RoomShows, LeavingEndsThemAll) {
+  for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
+    SCOPED_TRACE(after);
+    Room& room = sit(0);
+    Shows& shows = *room.part<Shows>();
+    const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
+    const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
+    for (int twice = 0; twice < 2; ++twice) {
+      riseTo(8);
+      shows.openGift({room, *room.own(), prizes}, [] {});
+      for (const int winner : {0, 2, -1})
+        shows.endBounty(room.addChild(make<Node>()), winner, prizes);
+      shows.endTask({room, *room.own(), prizes}, {1000, 360}, true);
+      for (const int grade : {JackpotResult::First, JackpotResult::Second, JackpotResult::Third})
+        for (const int seat : {0, 3}) celebrate(room, {.seat = seat, .grade = grade, .coins = 500});
+      for (const int times : {2, 5, 10}) showKing(room, {640, 360}, {king, times, 5000, 0});
+      for (const int boss : {33, 48, 49})
+        room.part<Arrivals>()->announce(*tables().fish.getRecordById(boss), false);
+      for (const int seat : {0, 2}) showBossWin(room, seat, 5000, 0.2);
+      tell("kvor_scene_change");
+    }
+    pass(after);
+    if (after > 20) {
+      EXPECT_TRUE(shows.getChildren().empty());
+      EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
+      EXPECT_EQ(shown(room), room.own()->purse.gold);
+    }
+    leave();
+    pass(10);
+    for (const int item : {kStar, int(Grow::GOLD), int(Grow::DIAMOND)})
+      EXPECT_EQ(data().player.shown(item), data().player.grow(item)) << item;
   }
 }
 

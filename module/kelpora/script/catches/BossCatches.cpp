@@ -1,9 +1,12 @@
 // A boss is caught: it may take others along, and leaves goods for all to see.
+#include <algorithm>
+
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BeadWheel.h"
@@ -45,11 +48,34 @@ void showPack(Catch& caught, double delay) {
       delay);
 }
 
+// And his goods burst out one by one, once those that fall have gone home: below the sum, or small
+// beside another's gun.
+void showGoods(const Catch& caught, double after) {
+  constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
+  constexpr float kWidest = 1000;
+  const Value dropped = goodsOf(caught.message["dropGoodsInfo"]);
+  const Value goods =
+      dropped.size() ? dropped
+                     : itemsOf(caught.told(caught.words.items), caught.told(caught.words.counts));
+  if (goods.empty()) return;
+  const bool own = caught.seat.isSelf;
+  const double first = std::max(after + 0.8, kFallen);
+  const float step = std::min(own ? 200.f : 120.f, kWidest / float(goods.size()));
+  Node& row = caught.coins().addChild(
+      make<GoodsRow>(goods, goodsPlaces(goods.size(), step), first, kEach), 6);
+  row.setPosition(own ? Vec2{640, 200 + caught.room.sight.shown().y}
+                      : caught.room.sight.before(caught.seat.seat, 250) - Vec2{0, 80});
+  row.setScale(own ? 1 : 0.5f);
+  row.runAction(sequence(wait(first + kEach * double(goods.size()) + kRead), removeSelf()));
+}
+
 void showPanel(Catch& caught, double after) {
-  if (after)
+  if (after) {
     showBossWin(caught.room, caught.seat.seat, caught.win, after);
-  else
+    showGoods(caught, after);
+  } else {
     showJackpot(caught.room, caught.win, 1.5);
+  }
   if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
 }
 

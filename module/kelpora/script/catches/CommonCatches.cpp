@@ -6,6 +6,7 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guns/Guns.h"
 
 namespace {
 
@@ -17,7 +18,8 @@ void celebrate(Catch& caught) {
 }
 
 void explode(Catch& caught) {
-  play("bomb", caught.coins(), caught.from);
+  Coins& coins = caught.coins();
+  play("fuse", coins, caught.from, [&coins, at = caught.from] { play("bomb", coins, at); });
   celebrate(caught);
 }
 
@@ -74,6 +76,7 @@ const bool wins = Room::hears({
        if (!boss->kind.armourBreak.empty()) play("armour", *room.part<Coins>(), boss->aim());
        const int64_t coins = news["scaleValue"].toInt();
        showArmourPlate(room, seat.seat, coins);
+       room.part<Guns>()->won(seat.seat, coins);
        room.caught({seat, boss->kind, coins, false});
      }},
     // What a dying fish leaves behind.

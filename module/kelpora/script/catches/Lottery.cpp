@@ -6,14 +6,6 @@
 
 namespace {
 
-// To the counter of the lottery.
-void flyCard(Room& room, Vec2 from) {
-  constexpr double kShown = 0.57, kFlies = 0.5;
-  const Vec2 counter{540, room.sight.shown().top() - 50};
-  play("card", *room.part<Coins>(), from)
-      .runAction(sequence(wait(kShown + 0.2), moveTo(kFlies, counter), removeSelf()));
-}
-
 const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
                                    .win = "fishGold",
                                    .level = "",
@@ -27,6 +19,13 @@ const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
                                     }}});
 
 }  // namespace
+
+void flyCard(Room& room, Vec2 from) {
+  constexpr double kShown = 0.57, kFlies = 0.5;
+  const Vec2 counter{540, room.sight.shown().top() - 50};
+  play("card", *room.part<Coins>(), from)
+      .runAction(sequence(wait(kShown + 0.2), moveTo(kFlies, counter), removeSelf()));
+}
 
 void showLottery(const Catch& caught, const Catch::Prey& prey, const Value& won) {
   if (!prey.fish->isFormation) showLotteryPlate(caught.room, caught.seat, prey.win);

@@ -9,6 +9,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/component/Motions.h"
 
 namespace {
@@ -36,7 +37,7 @@ std::string anyPraise() {
 
 // Clear of those that are still there, and of the own gun's buttons while they are open.
 Vec2 freePlace(const Room& room, int seat) {
-  constexpr float kButtons = 80, kNext = 210, kMost = kNext;
+  constexpr float kButtons = 80, kNext = 210, kMost = kNext, kRadius = 140;
   const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
   const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
   for (float more = 0; more <= kMost; more += kNext) {
@@ -44,7 +45,8 @@ Vec2 freePlace(const Room& room, int seat) {
     const auto covers = [&](const Ref<Node>& other) {
       return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
     };
-    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers)) return place;
+    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
+      return room.sight.keepInside(place, kRadius, kRadius);
   }
   return room.sight.before(seat, first);
 }
@@ -101,11 +103,11 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
 }
 
 // On a plate that is there for that alone.
-void climbOn(Room& room, std::string_view effect, Vec2 place, float scale, int64_t coins,
+void climbOn(Node& layer, std::string_view effect, Vec2 place, float scale, int64_t coins,
              double delay) {
-  room.part<Coins>()->performWithDelay(
-      [=, &room] {
-        Node& plate = play(effect, *room.part<Coins>(), place);
+  layer.performWithDelay(
+      [=, &layer] {
+        Node& plate = play(effect, layer, place);
         plate.setScale(plate.getScale() * scale);
         Node& amount = static_cast<Skeleton&>(plate).part("amount");
         fit(amount, coins);
@@ -148,10 +150,12 @@ void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "arm
 
 void showBossWin(Room& room, int seat, int64_t coins, double delay) {
   const bool own = seat == room.roomData.selfSeat;
-  climbOn(room, "bossWon", own ? Sight::kMiddle + Vec2{0, 60} : room.sight.before(seat, 250),
-          own ? 1 : 0.45f, coins, delay);
+  if (own)
+    climbOn(*room.part<Shows>(), "bossWon", Sight::kMiddle + Vec2{0, 60}, 1, coins, delay);
+  else
+    climbOn(*room.part<Coins>(), "bossWon", room.sight.before(seat, 250), 0.45f, coins, delay);
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {
-  climbOn(room, "jackpot", Sight::kMiddle, 1, coins, delay);
+  climbOn(*room.part<Shows>(), "jackpot", Sight::kMiddle, 1, coins, delay);
 }

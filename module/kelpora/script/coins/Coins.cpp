@@ -96,7 +96,8 @@ void Coins::items(Vec2 from, int seat, const Value& items, double delay, float c
 }
 
 void Coins::prizes(int seat, const Value& items) {
-  row(kPrizes, goodsPlaces(items.size()), seat, items);
+  const Vec2 middle = kPrizes + Vec2{0, room_.sight.shown().y};
+  row(middle, goodsPlaces(items.size()), seat, items);
 }
 
 void Coins::awards(Vec2 middle, int seat, const Value& items) {

@@ -23,14 +23,15 @@ void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
 }
 
 void Arrivals::banner(const FishKind& kind, bool paysCoins) {
-  Node& banner = play("bossComes", *this, {});
+  const bool isDragon = kind.arrival.kind == FishArrival::Kind::dragon;
+  Node& banner = play(isDragon ? "dragonComes" : "bossComes", *this, {});
   write(banner, "name", kind.chinesename);
   if (Node* place = findPart(banner, "boss")) {
     auto& boss = place->addChild(make<FishBody>(kind, Vec2{}, 0));
     boss.setPosition(0, 0);
   }
-  if (!paysCoins || !kind.arrival.reward) return;
-  write(banner, "times", std::to_string(kind.point) + "倍");
+  if (!kind.arrival.reward || !(paysCoins || isDragon)) return;
+  if (!isDragon) write(banner, "times", std::to_string(kind.point) + "倍");
   if (Node* place = findPart(banner, "reward"))
     place->addChild(make<Sprite>(itemIcon(kind.arrival.reward))).setScale(1.3f);
 }

@@ -1,9 +1,11 @@
 #include "module/kelpora/script/fish/FishTestLayer.h"
 
+#include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
 #include "module/config/config.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/def/KelporaDef.h"
@@ -11,6 +13,9 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Relief.h"
+#include "module/kelpora/script/shows/GoldenKing.h"
+#include "module/kelpora/script/shows/JackpotSlot.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/utils/Items.h"
 
 REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });
@@ -83,6 +88,45 @@ const bool ofSeats = FishTestLayer::has({
     {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
     {"破甲", [](Room& room) { showArmourPlate(room, own(room).seat, 10'000); }},
     {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
+});
+
+const bool ofShows = FishTestLayer::has({
+    {"一等奖弹板",
+     [](Room& room) {
+       celebrate(room, {.seat = own(room).seat,
+                        .grade = JackpotResult::First,
+                        .coins = 100'000'000,
+                        .share = 2500});
+     }},
+    {"二三等奖",
+     [](Room& room) {
+       constexpr double kLasts = 9;
+       auto& slot = room.part<Shows>()->addChild(make<JackpotSlot>(room));
+       slot.setPosition(Sight::kMiddle + Vec2{0, 160});
+       slot.setPool(123'456'789);
+       slot.add({.seat = own(room).seat, .grade = JackpotResult::Third, .coins = 1'000'000});
+       slot.runAction(sequence(wait(kLasts), removeSelf()));
+     }},
+    {"奖励弹板",
+     [](Room& room) {
+       room.part<Shows>()->levelUp({room, own(room), something()}, own(room).gameRank + 1);
+     }},
+    {"解锁炮台",
+     [](Room& room) {
+       room.part<Shows>()->openGift({room, own(room), something()}, [] {});
+     }},
+    {"悬赏任务",
+     [](Room& room) {
+       Shows& shows = *room.part<Shows>();
+       shows.endBounty(shows.addChild(make<Node>()), own(room).seat, something());
+     }},
+    {"十倍鱼王",
+     [](Room& room) {
+       const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
+       showKing(room, Sight::kMiddle, {king, 10, 9'876'543'210, own(room).seat});
+     }},
+    {"捕获boss奖励", [](Room& room) { showBossWin(room, own(room).seat, 15'000, 0); }},
+    {"卡牌动画", [](Room& room) { flyCard(room, Sight::kMiddle); }},
 });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/shows/JackpotSlot.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/shows/Winnings.h"
 
 namespace {
@@ -14,9 +15,11 @@ namespace {
 constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
 
 void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
-  Node& show = play("firstPrize", *room.part<Coins>(), Sight::kMiddle);
+  Node& show = play("firstPrize", *room.part<Shows>(), Sight::kMiddle);
   write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText());
-  static_cast<Skeleton&>(show).part("amount").runAction(countTo(1.5, won.coins / 10, won.coins));
+  static_cast<Skeleton&>(show).part("amount").runAction(
+      sequence(countTo(1.5, won.coins / 10, won.coins),
+               call([&show, coins = won.coins] { write(show, "amount", withCommas(coins)); })));
 }
 
 void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
@@ -24,7 +27,7 @@ void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
   const char* effect = seat.isSelf ? (second ? "ownSecondPrize" : "ownThirdPrize")
                                    : (second ? "secondPrize" : "thirdPrize");
   const Vec2 place = seat.isSelf ? Sight::kMiddle : room.sight.before(seat.seat, 180);
-  write(play(effect, *room.part<Coins>(), place), "amount", std::to_string(won.coins));
+  write(play(effect, *room.part<Coins>(), place), "amount", withCommas(won.coins));
 }
 
 }  // namespace

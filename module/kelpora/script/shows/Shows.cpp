@@ -33,7 +33,10 @@ class BoardsEnd : public Node {
 
 Shows::Shows(Room& room) : room_(room) {
   setPosition(0, room.sight.shift());
-  room.cleared.connect(this, [this] { removeAllChildren(); });
+  room.cleared.connect(this, [this] {
+    stopAllActions();
+    removeAllChildren();
+  });
 }
 
 // --- What the own player has reached. Of two at once, one is shown and both are paid ---

@@ -35,12 +35,15 @@ class BountyBoard : public Node, Parts {
     play("bountyBegins", *board_, Sight::kMiddle, [this, isNew] { isNew ? countIn() : open(); });
   }
 
-  // Somebody has done it, or nobody. The board stands still until that has been shown.
+  // Somebody has done it, or nobody. The board stands still until that has been shown; word of a
+  // winner may come when it has closed.
   void end(int winner, const Value& items) {
     bounty_.end();
     stopAllActions();
     if (Node* board = std::exchange(board_, nullptr))
       room_.part<Shows>()->endBounty(*board, winner, items);
+    else if (SeatRecord* seat = room_.seat(winner))
+      Winnings(room_, *seat, items).fall(Sight::kMiddle);
   }
 
  private:
@@ -161,6 +164,7 @@ const bool news = Room::hears({
     {"kvor_create_time_task", begin},
     {"kvor_time_task_complete",
      [](Room& room, const Value& won) {
+       sounds().playEffect("TaskAnimFinish");
        room.part<BountyBoard>()->end(int(won["seat"].toInt(-1)),
                                      itemsOf(won["awardGrowId"], won["awardGrowCnt"]));
      }},

@@ -66,11 +66,12 @@ class DayTaskView : public Node, Parts {
       fold(isOut_);
     });
     room.caught.connect(this, [this](const Room::Caught& caught) {
-      if (!caught.seat.isSelf || !caught.forTasks) return;
+      if (!caught.seat.isSelf) return;
+      gain(EDTT_GetFishCoin, 0, caught.value);
+      if (!caught.forTasks) return;
       gain(EDTT_CatchAnyFish);
       gain(EDTT_CatchOneKindFish, caught.kind.id);
       gain(EDTT_CatchOneTypeFish, caught.kind.type);
-      gain(EDTT_GetFishCoin, 0, caught.value);
     });
     if (!room.roomData.dailyTasks.empty()) show(room.roomData.dailyTasks.begin()->second);
   }
