@@ -25,15 +25,20 @@ class RoomChoice : public HallStage {
     data().player.setGrow(Grow::KVOR_PLAYER_LV, level);
     data().player.setGrow(Grow::VIP, vip);
   }
+  void go(
+      const char* button) {  // to another view, which takes no taps that were for the one before
+    press(button);
+    pass(0.4);
+  }
   std::string classicRooms() {
-    press("Button_classical");
+    go("Button_classical");
     EXPECT_TRUE(sees("ListView_1"));
     std::string titles;
     const auto& list = dynamic_cast<ListView&>(*findVisible("ListView_1"));
     for (size_t i = 0; i < list.count(); ++i)
       titles += list.row(i).child("Button_play").describeSelf() +
                 list.row(i).child("Button_play/Image_title").describeSelf() + " ";
-    press("Button_back");
+    go("Button_back");
     return titles;
   }
   std::string package(const char* file) {
@@ -87,7 +92,7 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
 }
 
 TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
-  press("Button_sports");
+  go("Button_sports");
   press("But_challenge");
   press("Button_take");
   ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20));
@@ -95,10 +100,42 @@ TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
   pass(1);
   roomEntry().leave();
   EXPECT_TRUE(sees("PvpSelectView", "*", 20)) << visibleTree();
-  press("Button_back");
+  go("Button_back");
   press("Button_play");
   ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "straight into the best one";
   EXPECT_EQ(mainController().curZoneId, 2);
+}
+
+// The way back has its place in all views, and so have the cards: two quick taps lead one step.
+TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
+  const auto twice = [this](const char* button) {
+    const Vec2 place = director().designToFrame().apply(
+        findVisible(button)->convertToWorldSpace(boxOf(*findVisible(button)).center()));
+    for (int times = 0; times < 2; ++times) {
+      director().touchDown(0, place);
+      pass(0.05);
+      director().touchUp(0, place);
+      pass(0.1);
+    }
+    pass(1);
+  };
+  twice("Button_classical");
+  EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
+  EXPECT_EQ(peer->game.asked["enter_game"], 0);
+  twice("Button_back");
+  EXPECT_TRUE(findVisible("Button_classical")) << "not the lobby";
+}
+
+// What a view shows is asked for again when the line took the answer with it.
+TEST_F(RoomChoice, TheArenaFillsAfterALostLine) {
+  peer->game.rules["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
+  go("Button_sports");
+  EXPECT_FALSE(sees("But_challenge", "免费挑战", 0.5));
+  peer->game.goDown();
+  peer->game.rules.erase("fish_match_info");
+  pass(0.5);
+  peer->game.comeUp();
+  EXPECT_TRUE(sees("But_challenge", "免费挑战", 20)) << visibleTree();
 }
 
 TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
@@ -132,11 +169,22 @@ TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
   EXPECT_TRUE(sees("CurrentAwardView", "*x25*")) << visibleTree();
 }
 
-TEST_F(RoomChoice, ATopicComesWithItsCannonLevel) {
+TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
   own(799, 10);
   EXPECT_FALSE(findVisible("Button_activetopic"));
   own(800, 10);
   EXPECT_TRUE(findVisible("Button_activetopic"));
+  data().topics.update(Topic::Active, {{"topicActiveVersion", "3.12"}, {"topicActiveGroup", 1}});
+  press("Button_activetopic");
+  EXPECT_TRUE(says("下载失败"));
+  EXPECT_TRUE(sees("Button_activetopic/Text_state", "点击下载"));
+  peer->served["/files/activetopic/3.12/update.zip"] = package("module/activetopic/version.json");
+  peer->game.rules["active_topic_info"] = [](const Value&, const Value&) {
+    return Value{{"ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}}}};
+  };
+  pass(1.2);
+  press("Button_activetopic");
+  EXPECT_TRUE(sees("Text_title", "主题活动")) << visibleTree();
 }
 
 // Twice, as players do, and whatever it opens.
@@ -151,7 +199,7 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
         ASSERT_TRUE(sees("Button_classical", "*", 20)) << visibleTree();
       }
       transferView(view);
-      pass(0.2);
+      pass(0.4);
       Scene& scene = *director().getRunningScene();
       std::vector<Node*> things = tappable(scene);
       std::erase_if(things, [view](const Node* thing) {  // the bar on top is the same in all

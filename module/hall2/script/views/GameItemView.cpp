@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
@@ -86,6 +87,7 @@ void GameItemView::download() {
   };
   const auto end = [this](const char* text) {
     refreshDownloadStatus();
+    if (*text) showOnly("");  // it stands in the place of the status
     setText("Text_desc", text);
   };
   end("");
@@ -94,7 +96,9 @@ void GameItemView::download() {
   manager_.downloadGame({progress,
                          [this, end](bool arrived) {
                            showOnly("");
-                           arrived ? setText("Text_desc", "正在安装") : end("");
+                           if (arrived) return setText("Text_desc", "正在安装");
+                           end("");
+                           newTip("下载失败");
                          },
                          [end](bool installed) { end(installed ? "" : "下载失败"); }});
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
 #include "host/Host.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
@@ -94,6 +96,10 @@ void KelporaMatchSelectSceneController::transferView(MatchView view) {
   if (view == shown_) return;
   kelpora().removeView(nameOf(std::exchange(shown_, view)));
   showView();
+  // A quick second tap was meant for what stood there before.
+  if (auto* shown = kelpora().getView<SelectView>(nameOf(view)))
+    shown->addChild(loadLayout("public/res/Wait.csb"), 1)
+        .runAction(sequence(wait(0.3), removeSelf()));
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {

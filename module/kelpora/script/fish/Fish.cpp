@@ -60,6 +60,7 @@ Fish::Fish(Room& room, const Spawn& spawn)
       type(spawn.type),
       secondary(spawn.secondary),
       isFormation(spawn.members.size() > 1),
+      summoned(spawn.summoned),
       room_(room),
       path_(spawn.path),
       offset_(spawn.offset),

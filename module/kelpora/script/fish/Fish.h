@@ -41,6 +41,7 @@ class Fish : public Node {
   const int type;
   const int secondary;
   const bool isFormation;  // of more than one
+  const bool summoned;     // by a player
 
   // --- Where it is, in points of the field ---
   Vec2 aim() const;                        // where locks and hooks take hold

@@ -127,7 +127,8 @@ void FishField::mark() {
 }
 
 int FishField::depthOf(const Fish& fish) const {
-  return order_.zOf(fish.kind, !fish.isStopped(), !fish.isFormation) * kKinds + fish.kind.id;
+  return order_.zOf(fish.kind, fish.summoned || !fish.isStopped(), !fish.isFormation) * kKinds +
+         fish.kind.id;
 }
 
 void FishField::order() {

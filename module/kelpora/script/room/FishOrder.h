@@ -1,6 +1,6 @@
 // What is drawn over what: bosses over gold fish over common ones. Under a freeze those that still
-// swim rise above the others; while a hook or a torpedo is aimed, the fish that it can take stand
-// above the dark mask.
+// swim or were summoned rise above the others; while a hook or a torpedo is aimed, the fish that it
+// can take stand above the dark mask.
 #pragma once
 
 #include "module/kelpora/script/data/TableFish.h"

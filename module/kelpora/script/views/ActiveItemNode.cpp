@@ -46,7 +46,11 @@ void ActiveItemNode::onIcon() {
 
 void ActiveItemNode::download() {
   manager_->downloadGame({[this](int percent) { say(std::to_string(percent) + "%"); },
-                          [this](bool arrived) { arrived ? say("正在安装") : refresh(); },
+                          [this](bool arrived) {
+                            if (arrived) return say("正在安装");
+                            refresh();
+                            newTip("下载失败");
+                          },
                           [this](bool installed) { installed ? refresh() : say("下载失败"); }});
 }
 

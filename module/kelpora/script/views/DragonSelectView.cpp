@@ -2,13 +2,13 @@
 // for warheads, so many a day, and the best of a week are ranked.
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
 #include "module/kelpora/script/zones/conch/Conches.h"
-#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ class DragonSelectView : public SelectView {
     observe(data().player.changed, [this](int) { refreshViews(); });
     refreshViews();
     pollZones();
-    askAtMarks(10, 2, [] { cmd("fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
+    askAtMarks(10, 2, [this] { load(*this, "fish_conch_zone_info", {{"gameId", Kelpora::kId}}); });
   }
 
   static const Value& record() { return data().fishRooms.getDragonTreasureInfo(); }
@@ -94,7 +94,8 @@ class DragonSelectView : public SelectView {
       row.setShown("rank_band", !isMedal);
       if (isMedal) row.setPicture("rank_img", "hall2/res/rank/" + std::to_string(last) + ".png");
       row.setText("rank_band", std::to_string(first) + "-" + std::to_string(last), 72);
-      row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需");
+      row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需",
+                  164);
       row.setText("Text_hlnum", "海螺 " + plainText(entry["credits"].toInt()));
       row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
     });

@@ -176,11 +176,15 @@ void PatternSelectView::fillMore() {
                [this, open] { open(!right_.part("Node_more").isVisible()); });
   right_.click("Image_more", Cue::None, [open] { open(false); });
   Node& more = right_.part("Node_more");
-  bindBar(more, {{"Button_set", "btnSetting"},
-                 {"Button_notice", ""},
-                 {"Button_shape", "btnShare"},
-                 {"Button_exchange", "btnExchangeCode"},
-                 {"Button_feedback", "btnFeedBack"}});
+  bindBar(more,
+          {{"Button_set", "btnSetting"},
+           {"Button_notice", ""},
+           {"Button_shape", "btnShare"},
+           {"Button_exchange", "btnExchangeCode"},
+           {"Button_feedback", "btnFeedBack"}},
+          {}, [&more](size_t shown) {
+            more.setContentSize({24 + 108 * float(shown), 124});
+          });
   tap(right_, "Button_set", [] { showPopup("popupsetting", false); });
   tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }
@@ -198,6 +202,6 @@ void PatternSelectView::showFirstEnterFish() {
   Node& hand = right_.part("Image_shou");
   hand.setScale(0.01f);
   hand.runAction(sequence(ease(Ease::ElasticOut, scaleTo(0.8, 1.3)), scaleTo(0.3, 1),
-                          repeatForever(sequence(moveBy(0.4, {0, -18}), moveBy(0.4, {0, 18})))));
+                          repeatForever(sequence(moveBy(0.4, {18, 0}), moveBy(0.4, {-18, 0})))));
   first_ = performWithDelay([this] { play(); }, 3);
 }

@@ -1,12 +1,12 @@
 // The arena: two races, each with its hours and what a new start costs.
 #include "engine/ui/Button.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
-#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -22,9 +22,9 @@ class PvpSelectView : public SelectView {
     observe(data().fishRooms.changed, [this] { refresh(); });
     refresh();
     pollZones();
-    askAtMarks(5, 1, [] {
-      cmd("fish_match_info", {{"gameId", Kelpora::kId}});
-      cmd("fish_score_zone_info");
+    askAtMarks(5, 1, [this] {
+      load(*this, "fish_match_info", {{"gameId", Kelpora::kId}});
+      load(*this, "fish_score_zone_info");
     });
   }
 
@@ -50,7 +50,7 @@ class PvpSelectView : public SelectView {
       std::string limits = power ? "炮倍≥" + std::to_string(*power) : "";
       if (vip.value_or(0) > 0) limits += "    vip≥" + std::to_string(*vip);
       rows_[i].setText("Text_pao", limits);
-      rows_[i].setText("Text_time", race.match()["startTime"]);
+      rows_[i].setText("Text_time", race.match()["startTime"], 440);
       rows_[i].setText("But_challenge", words);
       rows_[i].setShown("But_challenge", !words.empty());
     }

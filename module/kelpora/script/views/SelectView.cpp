@@ -5,9 +5,9 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/ui/ListView.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/public/script/utils/VQTimeUtil.h"
-#include "module/sdk/pb/Cmd.h"
 
 Parts SelectView::showTop() {
   const Parts bar(createTopBar(*this, "patternselect/PatternSelectNode.csb"));
@@ -23,7 +23,7 @@ void showFish(Node& place, int kind, Size room) {
 }
 
 void SelectView::pollZones() {
-  const auto ask = [] { cmd("fish_zone_info", {{"gameId", Kelpora::kId}}); };
+  const auto ask = [this] { load(*this, "fish_zone_info", {{"gameId", Kelpora::kId}}); };
   ask();
   schedule(ask, 120);
 }

@@ -54,7 +54,7 @@ class matchSelectView : public SelectView {
     const Zone& zone = tables().zones[id];
     row.setPicture("Button_play", "matchselect/card_" + std::to_string(id) + ".png");
     row.setPicture("Image_title", "matchselect/" + zone.cardTitle + ".png");
-    showFish(row.part("Image_spine_bg"), zone.cardBoss, {190, 190});
+    showFish(row.part("Image_spine_bg"), zone.cardBoss, {168, 190});
     showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
     row.setText("Text_info", limitOf(id));
     if (id == kCoupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
