@@ -1,5 +1,6 @@
 // The special zones of the fishing game: every page of every window opens, and all there is in it
 // is pressed, twice. What a reply brings is counted once, and what was won is always shown.
+#include "module/game/settings/PlayerSettings.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -24,6 +25,10 @@ class ZoneWindows : public HallStage {
     if (mainController().isHall()) play();
     roomEntry().enter({100, zone});
     ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
+    const Zone& here = Room::current()->zone;
+    if (!here.guideSetting.empty())  // the player has been here before
+      PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),
+                                                        here.guideSteps[1]);
     pass(0.5);
   }
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
@@ -149,6 +154,58 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   EXPECT_TRUE(opens());
   EXPECT_EQ(data().player.grow(Grow::MONKEY_COIN_ID), 2'000'000);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 100'000);
+}
+
+TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
+  enter(2);
+  Counts& purse = peer->game.purses[data().player.getPlayerId()];
+  const struct {
+    int captains, sealed, keys;
+    bool opensSealed, canOpen;
+  } cases[] = {{0, 2, 0, false, false}, {0, 1, 1, true, true}, {1, 1, 1, false, true}};
+  for (const auto& [captains, sealed, keys, opensSealed, canOpen] : cases) {
+    closeAll();
+    for (const auto& [growId, count] : {std::pair{Grow::KVOR_BOSS_STL_BOX_ID, captains},
+                                        {Grow::Seal_Box, sealed},
+                                        {Grow::Old_Key, keys}}) {
+      purse[growId] = count;
+      own({{growId, count}});
+    }
+    showPopup("SpecialPlay", {{"tab", 1}});
+    EXPECT_TRUE(sees("Button_open"));
+    EXPECT_EQ(findVisible("Panel_cost") != nullptr, opensSealed) << captains << sealed << keys;
+    press("Button_open");
+    press("Button_open");
+    pass(1.2);
+    EXPECT_EQ(findVisible("But_ok") != nullptr, canOpen) << captains << sealed << keys;
+    if (canOpen) press("But_ok");
+  }
+  EXPECT_EQ(peer->game.asked["gift_bag_use"], 2);
+
+  closeAll();
+  own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
+  showPopup("SpecialPlay", {{"tab", 1}});
+  peer->game.rules["archaeology_sell"] = [](const Value&, const Value&) -> Value {
+    return {{"ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}}}};
+  };
+  for (int times = 1; times <= 2; ++times) {  // a refusal leaves it to another try
+    press("But_chuShou");
+    pass(0.5);
+    EXPECT_TRUE(says("出售数据不存在"));
+    EXPECT_EQ(peer->game.asked["archaeology_sell"], times);
+  }
+  EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
+
+  closeAll();
+  showPopup("SpecialPlay");
+  press("But_open");
+  EXPECT_TRUE(says("赶快去渔场捕获幽灵船长获得绿龙珠吧!"));
+  press("Panel_ship");
+  EXPECT_TRUE(sees("Text_jindu", "12/10"));
+  press("But_open");
+  EXPECT_FALSE(findPopup("SpecialPlay"));
+  pass(0.5);
+  EXPECT_EQ(peer->game.asked["fish_call_ghost_ship"], 1);
 }
 
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {

@@ -287,13 +287,14 @@ void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
 // --- The ghost ship: a volley on its way ---
 
 void callShip(RoomServer& room, Seat& seat, const Value&) {
-  if (!spend(room, seat, idOf("DRAGON_BALL_GREEN_ID")))
-    return room.tell(seat, "FISH_CALL_GHOST_SHIP_FAIL_ACKC", {{"failId", 2}});
-  room.tellAll("FISH_CALL_GHOST_SHIP_ACKC",
-               {{"seat", seat.number},
-                {"dragonBallGreen", room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")]},
-                {"animTime", 8000},
-                {"shipmasterId", 0}});
+  int64_t& balls = room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")];
+  const int64_t type = room.purse(seat)[idOf("GHOST_SHIP_TYPE")], price = type == 1 ? 30 : 10;
+  if (balls < price) return room.tell(seat, "FISH_CALL_GHOST_SHIP_FAIL_ACKC", {{"failId", 2}});
+  balls -= price;
+  room.tellAll("FISH_CALL_GHOST_SHIP_ACKC", {{"seat", seat.number},
+                                             {"dragonBallGreen", balls},
+                                             {"animTime", 8000},
+                                             {"shipmasterId", type}});
   later(room, seat, 4, [&room, &seat] {
     const Taken taken = take(room, seat, 8);
     room.tellAll("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},

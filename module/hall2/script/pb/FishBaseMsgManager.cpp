@@ -65,7 +65,8 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
        {"color_exchange", "color_extract", "dragon_score_lottery", "monkey_coin_compound",
         "golden_cudgel_compound", "fish_monkey_fight_sea_start", "fish_monkey_fight_sea_open",
         "fish_monkey_dragon_cave_open", "fish_conch_day_award", "fish_call_ghost_ship",
-        "fish_use_torpedo"})
+        "fish_use_torpedo", "switch_ghost_ship_type", "archaeology_sell",
+        "shipmaster_treasure_open"})
     once(request);
 
   once("fish_cannon_upgrade");

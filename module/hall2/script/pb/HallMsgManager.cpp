@@ -78,11 +78,6 @@ void HallMsgManager::days() {
 }
 
 void HallMsgManager::profile() {
-  onGranted("gift_bag_use", [this](const Value& reply) {
-    const int64_t bag = reply["bagId"].toInt();
-    if (bag == 1001033 || bag == 1001960)
-      vqsdk().tellGame("gift_bag_use", reply);  // boxes of a seat
-  });
   onGranted("modify_nick", [](const Value& reply) {
     data().player.setPlayer({{"nick", reply["nick"]}});
   });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "engine/core/Text.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
@@ -46,10 +47,12 @@ int64_t player() { return data().player.getPlayerId(); }
 
 PlayerSetting<int> progressOf(const Zone& zone) { return {zone.guideSetting.c_str()}; }
 
-Node* findSpot(const std::string& path) {
-  const auto found = Parts(*director().getRunningScene()).all(path);
-  const auto shown = std::ranges::find_if(found, [](Node* node) { return node->isShown(); });
-  return shown == found.end() ? nullptr : *shown;
+Node* findSpot(const std::string& spot) {
+  const auto parts = split(spot, "#");
+  auto found = Parts(*director().getRunningScene()).all(parts[0]);
+  std::erase_if(found, [](const Node* node) { return !node->isShown(); });
+  const size_t nth = parts.size() > 1 ? size_t(toNumber(parts[1])) : 1;
+  return nth >= 1 && nth <= found.size() ? found[nth - 1] : nullptr;
 }
 
 // By a window that was opened over it.

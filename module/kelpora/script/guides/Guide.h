@@ -4,8 +4,9 @@
 //   {"step": 201, "spot": "Node_captain", "lines": ["欢迎光临深海遗迹",
 //   "点击这里可以查看房间玩法"]}
 //
-// The spot is a node by its name or path, and the light follows it. A step without one says
-// something until a tap anywhere, or for so many "seconds"; then comes the "next" one.
+// The spot is a node by its name or path, of several "Panel_tab#3" the third, and the light follows
+// it. A step without one says something until a tap anywhere, or for so many "seconds"; then comes
+// the "next" one.
 #pragma once
 
 class Room;

@@ -31,6 +31,13 @@ class CavesPage : public ZonePage {
     return kNone;
   }
 
+  Value held(const char* list) const {
+    const Value& ids = chosen()[list];
+    std::vector<Value> sorted(ids.begin(), ids.end());
+    if (caves_.sorts) std::ranges::sort(sorted, {}, [](const Value& id) { return id.toInt(); });
+    return sorted;
+  }
+
   // At first the best that the player can open.
   void choose() {
     chosen_ = 1;
@@ -55,8 +62,8 @@ class CavesPage : public ZonePage {
           });
         },
         14);
-    showChances(*this, "Panel_canGet", chosen()["awardIds"]);
-    showChances(*this, "Panel_canGetE", chosen()["extraAwardIds"]);
+    showChances(*this, "Panel_canGet", held("awardIds"));
+    showChances(*this, "Panel_canGetE", held("extraAwardIds"));
     setShown("But_getAward", !chosen().isNull());
   }
 
@@ -68,7 +75,8 @@ class CavesPage : public ZonePage {
           .score = caves_.score},
          [this](const Value& reply, const Over& over) {
            const Value& caves = info()[caves_.list];
-           const auto places = all("Node_opening");
+           auto places = all("Node_opening");
+           std::erase_if(places, [](const Node* place) { return !place->isShown(); });  // template
            for (size_t i = 0; i < caves.size() && i < places.size(); ++i)
              if (caves[i][caves_.type] == reply[caves_.type])
                return void(play("treasureOpens", *places[i], {}, over));

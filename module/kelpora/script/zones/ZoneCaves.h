@@ -11,5 +11,6 @@ struct ZoneCaves {
   const char* tooFew;
   std::vector<const char*> names;  // by their types, from 1; a picture each
   std::vector<const char*> pictures;
+  bool sorts = false;  // what they may hold
 };
 bool addZoneCaves(std::string_view window, const ZoneTab& tab, const ZoneCaves& caves);

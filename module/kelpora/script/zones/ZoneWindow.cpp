@@ -3,6 +3,7 @@
 #include <map>
 
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {
@@ -90,6 +91,7 @@ void ZoneWindow::choose(size_t tab) {
   holder.addChild(page);
   page->window_ = this;
   page->create(getApp(), "page", {});
+  if (const int step = pages_[tab].first.guide) continueGuide(step);
 }
 
 // --- A page ---

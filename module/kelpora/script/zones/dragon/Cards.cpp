@@ -54,7 +54,7 @@ class Cards : public ZonePage {
     });
   }
 };
-const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange});
+const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
 
 const bool panel = addZonePanel(
     "Node_reward", {.items = kCards, .glows = [] {

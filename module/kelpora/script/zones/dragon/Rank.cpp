@@ -4,7 +4,7 @@
 namespace {
 
 const bool rank = addZoneRank(
-    "ColorExchange", {4, "积分排行", nullptr, "dragonscore"},
+    "ColorExchange", {4, "积分排行", nullptr, "dragonscore", 304},
     {.request = "fish_dragon_score_rank_info",
      .own = "dayDragonScore",
      .score = "score",

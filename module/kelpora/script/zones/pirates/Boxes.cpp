@@ -1,0 +1,111 @@
+// Boxes that pirates leave behind: the captain's, and the sealed one, which takes an old key as
+// well. Keys and sealed boxes can be sold, too.
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+namespace {
+
+constexpr const char* kSales = "archaeology_sell_info";
+
+const bool news = Room::hears({keeps(kSales), adds("archaeology_sell")});
+
+struct Box {
+  const char* rewards;
+  std::vector<int> takes;  // itself, and what opens it
+
+  Value price() const {
+    Value price = Value::list();
+    for (const int id : takes) price.push({{"growId", id}, {"value", 1}});
+    return price;
+  }
+};
+const Box kBoxes[] = {
+    {"CaptainReward", {Grow::KVOR_BOSS_STL_BOX_ID}},
+    {"FengYinBox", {Grow::Seal_Box, Grow::Old_Key}},
+};
+
+bool canOpen(const Box& box) { return owns(box.price()); }
+
+std::string nameOf(int64_t growId) { return data().csv.getItem(int(growId))["name"].toText(); }
+std::string held(int64_t growId) { return std::to_string(data().player.grow(int(growId))) + "个"; }
+
+class Boxes : public ZonePage {
+ public:
+  Boxes() : ZonePage("kelpora/res/zones/pirates/Boxes.csb", kSales) {}
+
+ private:
+  void build() override {
+    if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosen_ = 1;
+    click("Button_open", Cue::Open, [this] {
+      const Box& box = kBoxes[chosen_];
+      deal({.request = "gift_bag_use",
+            .record = {{"bagId", box.takes[0]}, {"num", 1}},
+            .price = box.price()});
+    });
+  }
+
+  void show() override {
+    showBoxes();
+    const Box& box = kBoxes[chosen_];
+    fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards(box.rewards), showReward,
+              6);
+    setShown("Panel_cost", box.takes.size() > 1);
+    setEnabled("Button_open", canOpen(box));
+    showSales();
+  }
+
+  void showBoxes() {
+    constexpr Color kSome{55, 248, 255}, kNone{255, 0, 0};
+    fillPanel("Panel_boxes", "Panel_box", Value::list({0, 1}), [this](Row row, const Value&) {
+      const int id = kBoxes[row.index].takes[0];
+      row.setPicture("Image_icon", itemIcon(id));
+      row.setText("Text_name", nameOf(id));
+      row.setText("Text_count", "持有：" + held(id), 132);
+      row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSome : kNone);
+      row.setChosen(row.index == chosen_);
+      row.click(Cue::Open, [this, index = row.index] {
+        chosen_ = index;
+        refresh();
+      });
+    });
+  }
+
+  // The most that a box can give.
+  static void showReward(const Row& row, const Value& item) {
+    const int64_t id = item["growId"].toInt();
+    const bool isFragment = id >= Grow::BRONZE_FRAGMENTS_ID && id <= Grow::GODKING_FRAGMENTS_ID;
+    showItem(row, item);
+    row.setText("Text_count",
+                isFragment ? "大量碎片" : "最高" + itemAmount(int(id), item["value"].toInt()), 84);
+  }
+
+  void showSales() {
+    const Value sold = itemsOf(info()["sellId"], info()["sellNum"]), gains = itemsOf(info());
+    fillPanel(
+        "Panel_sales", "Panel_sale", firstFew(sold, gains.size()),
+        [&](Row row, const Value& item) {
+          const Value& gain = gains[row.index];
+          const Value price = Value::list({item});
+          showItemIcon(row.part<Sprite>("Image_icon"), int(item["growId"].toInt()));
+          row.setText("Text_name", nameOf(item["growId"].toInt()) + "x" + item["value"].toText(),
+                      150);
+          row.setText("Text_getName",
+                      "获得" + gain["value"].toText() + "个" + nameOf(gain["growId"].toInt()), 190);
+          row.setText("Text_count", "（持有" + held(item["growId"].toInt()) + "）", 134);
+          row.setEnabled("But_chuShou", owns(price));
+          row.click("But_chuShou", Cue::Open, [this, price] {
+            deal({.request = "archaeology_sell",
+                  .record = {{"sellId", price[0]["growId"]}},
+                  .price = price,
+                  .tooFew = "您的数量不足哦！"});
+          });
+        },
+        16);
+  }
+
+  size_t chosen_ = 0;
+};
+const bool boxes = addZonePage<Boxes>(
+    "SpecialPlay", {2, "奖励宝箱", [] { return std::ranges::any_of(kBoxes, canOpen); }});
+
+}  // namespace

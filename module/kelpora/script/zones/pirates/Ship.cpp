@@ -1,0 +1,78 @@
+// Green dragon balls call the ghost ship; a golden one takes more of them.
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/pirates/Pirates.h"
+
+namespace {
+
+constexpr const char* kShips[] = {"Panel_ship", "Panel_goldenShip"};  // by their types
+
+size_t ship() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == 1; }
+int64_t balls() { return data().player.grow(Grow::DRAGON_BALL_GREEN_ID); }
+int64_t price() { return ship() ? 30 : 10; }
+bool canCall() { return balls() >= price(); }
+std::string progress() { return std::to_string(balls()) + "/" + std::to_string(price()); }
+float filled() { return 100 * float(balls()) / float(price()); }
+
+bool call() {
+  const bool calls = canCall();
+  calls ? void(cmd("fish_call_ghost_ship")) : newTip("赶快去渔场捕获幽灵船长获得绿龙珠吧!");
+  return calls;
+}
+
+const bool panel =
+    addZonePanel("Node_captain",
+                 {.words = progress,
+                  .filled = filled,
+                  .glows = [] { return canCall() || canOpenTreasury(); },
+                  .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
+
+const bool news = Room::hears({
+    {"switch_ghost_ship_type",
+     [](Room& room, const Value& reply) {
+       if (SeatRecord* own = room.own())
+         own->setItem(Grow::GHOST_SHIP_TYPE, reply["shipmasterId"].toInt());
+     }},
+    // The panel makes way for the own ship.
+    {"fish_call_ghost_ship",
+     [](Room& room, SeatRecord& seat, const Value& call) {
+       Node* panel = zonePanel(room);
+       if (!seat.isSelf || !panel) return;
+       constexpr float kAway = 180;
+       panel->runAction(sequence(moveBy(0.1, {0, kAway}), wait(call["animTime"].toDouble() / 1000),
+                                 moveBy(0.1, {0, -kAway})));
+     }},
+});
+
+class Ship : public ZonePage {
+ public:
+  Ship() : ZonePage("kelpora/res/zones/pirates/Ship.csb") {}
+
+ private:
+  void build() override {
+    for (size_t type = 0; type < std::size(kShips); ++type)
+      click(kShips[type], Cue::Open, [this, type] {
+        if (type != ship()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", type}});
+      });
+    click("Button_rule", Cue::Open,
+          [] { showRules(tables().zoneLists.rules("CaptainGhostRule")); });
+    click("But_open", Cue::Open, [this] {
+      if (call()) window().removeSelf();
+    });
+  }
+
+  void show() override {
+    for (size_t type = 0; type < std::size(kShips); ++type)
+      setShown(std::string(kShips[type]) + "/Image_chosen", type == ship());
+    showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_GREEN_ID});
+    part<LoadingBar>("LoadingBar").setPercent(filled());
+    setText("Text_jindu", progress());
+    part<Button>("But_open").setBright(canCall());
+    setShown("Skeleton_ready", canCall());
+  }
+};
+const bool page = addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCall, "", 202});
+
+}  // namespace

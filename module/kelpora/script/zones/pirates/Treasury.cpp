@@ -1,0 +1,46 @@
+// The pirates' score, which the ghost ship brings, opens their treasuries; whose day brought the
+// most is ranked.
+#include "module/kelpora/script/zones/ZoneCaves.h"
+#include "module/kelpora/script/zones/ZoneRank.h"
+#include "module/kelpora/script/zones/pirates/Pirates.h"
+
+namespace {
+
+constexpr const char *kTreasuries = "shipmaster_treasure_info",
+                     *kRank = "fish_shipmaster_score_rank_info";
+constexpr int kGuide = 204;
+
+const bool news = Room::hears({
+    keeps(kTreasuries),
+    sets(kTreasuries),
+    adds("shipmaster_treasure_open"),
+    keeps(kRank),
+});
+
+const bool rank = addZoneRank(
+    "SpecialPlay", {3, "宝库排行", nullptr, "!treasuryRank", kGuide},
+    {.request = kRank,
+     .own = "dayShipmasterScore",
+     .wantsNames = true,
+     .shop = "popupPirateTreasuryGift",
+     .rules = {"玩家在开船的同时可获得宝库积分。", "当日获得的宝库积分会自动参与宝库排行。",
+               "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
+
+const bool treasuries =
+    addZoneCaves("SpecialPlay", {4, "海盗宝库", canOpenTreasury, "", kGuide},
+                 {.request = kTreasuries,
+                  .list = "treasureInfo",
+                  .open = "shipmaster_treasure_open",
+                  .type = "treasureId",
+                  .score = Grow::Pirate_Integral,
+                  .tooFew = "海盗积分不足，开船能获得海盗积分!",
+                  .names = {"白银宝库", "黄金宝库", "珍宝宝库"},
+                  .pictures = {"game/shows/box_silver.png", "kelpora/res/zones/pirates/gold.png",
+                               "game/shows/box_gem.png"},
+                  .sorts = true});
+
+}  // namespace
+
+bool canOpenTreasury() {
+  return reachesDearest(data().zones.get(kTreasuries)["treasureInfo"], Grow::Pirate_Integral);
+}

@@ -1,0 +1,70 @@
+// What the pirates leave behind: boxes and treasuries are opened, relics sold.
+#include <algorithm>
+
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+// Changes of what a player has, as the lists of a reply. None is made if he can't pay.
+Value trade(Counts& purse, const std::vector<std::pair<int, int64_t>>& changes) {
+  for (const auto& [id, count] : changes)
+    if (purse[id] + count < 0) return {};
+  Value reply = Value::record();
+  for (const auto& [id, count] : changes) {
+    purse[id] += count;
+    reply.at("addGrowId").push(id);
+    reply.at("addGrowValue").push(count);
+  }
+  return reply;
+}
+
+// The lobby tells the counts of what was in a box.
+void openBox(RoomServer& room, Seat& seat, const Value& request) {
+  const int box = int(request["bagId"].toInt()), gold = idOf("GOLD"), ice = idOf("KVOR_ICE");
+  std::vector<std::pair<int, int64_t>> changes{{box, -1}, {gold, 5000}, {ice, 5}};
+  if (box == idOf("Seal_Box")) changes.emplace_back(idOf("Old_Key"), -1);
+  Counts& purse = room.purse(seat);
+  if (!trade(purse, changes))
+    return room.tell(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
+  Value counts = Value::list();
+  for (const auto& [id, count] : changes) counts.push({{"growId", id}, {"value", purse[id]}});
+  room.tell(seat, "PUSH_UPDATE_GROW_ACKC",
+            {{"growList", counts}, {"gold", purse[gold]}, {"playerId", seat.player}});
+  room.tell(seat, "GIFT_BAG_USE_ACKC",
+            {{"result", true},
+             {"bagId", box},
+             {"num", 1},
+             {"msg", std::to_string(gold) + ",5000;" + std::to_string(ice) + ",5"}});
+}
+
+void sell(RoomServer& room, Seat& seat, const Value& request) {
+  const bool isKey = request["sellId"] == idOf("Old_Key");
+  Value reply =
+      isKey ? trade(room.purse(seat), {{idOf("Old_Key"), -5}, {idOf("DRAGON_BALL_GREEN_ID"), 3}})
+            : trade(room.purse(seat), {{idOf("Seal_Box"), -3}, {idOf("GOLD"), 300'000}});
+  const int code = reply ? 0 : 1;
+  if (code) reply = Value::record();
+  reply.set("resultId", code);
+  room.tell(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
+}
+
+void openTreasury(RoomServer& room, Seat& seat, const Value& request) {
+  constexpr int64_t kCosts[] = {100, 500, 1000};
+  const int64_t treasury = request["treasureId"].toInt(),
+                cost = kCosts[std::clamp<int64_t>(treasury, 1, 3) - 1];
+  Value reply =
+      trade(room.purse(seat),
+            {{idOf("Pirate_Integral"), -cost}, {idOf("GOLD"), 500 * cost}, {idOf("KVOR_ICE"), 5}});
+  const bool isOpen = bool(reply);
+  if (!isOpen) reply = {{"msg", "海盗积分不足"}};
+  reply.merge({{"result", isOpen}, {"treasureId", treasury}});
+  room.tell(seat, "SHIPMASTER_TREASURE_OPEN_ACKC", reply);
+}
+
+const bool trades = RoomServer::answers({{"gift_bag_use", openBox},
+                                         {"archaeology_sell", sell},
+                                         {"shipmaster_treasure_open", openTreasury}});
+
+}  // namespace
