@@ -23,6 +23,8 @@ class ZoneWindows : public HallStage {
   }
   void enter(int zone) {
     if (mainController().isHall()) play();
+    purse()[Grow::SeaMonsterCaveChouCount] = 10;  // more than its guide leads through
+    own({{Grow::SeaMonsterCaveChouCount, 10}});
     roomEntry().enter({100, zone});
     ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
     const Zone& here = Room::current()->zone;
@@ -31,6 +33,7 @@ class ZoneWindows : public HallStage {
                                                         here.guideSteps[1]);
     pass(0.5);
   }
+  Counts& purse() { return peer->game.purses[data().player.getPlayerId()]; }
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
@@ -49,6 +52,8 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   ASSERT_NE(zone, zones.end()) << "no zone has this window";
   enter(zone->id);
   for (int growId = 1001010; growId < 1001040; ++growId) own({{growId, 20'000'000}});
+  for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
+    purse()[growId] = 20'000'000;
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page)
     for (size_t nth = 0;; ++nth) {
@@ -206,6 +211,96 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   EXPECT_FALSE(findPopup("SpecialPlay"));
   pass(0.5);
   EXPECT_EQ(peer->game.asked["fish_call_ghost_ship"], 1);
+}
+
+TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
+  enter(8);
+  closeAll();
+  const int east = Grow::East_card;
+  purse()[Grow::Omnipotent_card] = 10;
+  for (const int card : {0, 1, 2, 3, 4, 12, 13, 14}) purse()[east + card] = 1;
+  Value claim;
+  peer->game.rules["fish_card_get_award"] = [&](const Value& request, const Value&) -> Value {
+    claim = request;
+    return {{"FISH_CARD_GET_AWARD_ACKC", {{"result", false}, {"msg", "稍后再试"}}}};
+  };
+  showPopup("popupSeaMonsterCave");
+  const struct {
+    const char* text;
+    bool canClaim, isBought;
+  } sets[] = {{"领取", true, false},
+              {"兑换领取", true, true},
+              {"兑换领取", true, true},
+              {"领取", false, false}};  // the winning card has to be caught
+  for (int set = 1; set <= 4; ++set) {
+    const auto& [text, canClaim, isBought] = sets[set - 1];
+    const std::string button = "Button_getAward#" + std::to_string(set);
+    EXPECT_TRUE(sees(button, text)) << set;
+    claim = {};
+    press(button);
+    pass(0.3);
+    EXPECT_EQ(!claim.isNull(), canClaim) << set;
+    if (!canClaim) continue;
+    EXPECT_EQ(claim["groupId"], set);
+    EXPECT_EQ(claim["useExchange"].toBool(), isBought) << set;
+  }
+
+  press("Button_right");
+  press("Button_change");
+  EXPECT_TRUE(says("请先从左边的牌库中选择要兑换的牌"));
+  press("Panel_card#16");
+  EXPECT_TRUE(sees("Text_costWord", "不可兑换，捕获boss有几率获得"));
+  press("Panel_card#6");
+  EXPECT_TRUE(sees("Panel_number/Text_count", "1/3"));
+  press("Button_max");
+  EXPECT_TRUE(sees("Text_costWord", "需要消耗9个万能牌"));
+  press("Button_min");
+  press("Button_change");
+  EXPECT_TRUE(sees("But_ok")) << "the first one is not asked for";
+  pass(1.2);
+  press("But_ok");
+  pass(0.5);
+  EXPECT_EQ(data().player.grow(east + 5), 1);
+  EXPECT_EQ(data().player.grow(Grow::Omnipotent_card), 7);
+  press("Button_change");
+  EXPECT_TRUE(sees("Button_sure"));
+  EXPECT_EQ(peer->game.asked["fish_card_exchange"], 1);
+}
+
+TEST_F(ZoneWindows, TheCardStorePaysOnce) {
+  enter(8);
+  closeAll();
+  purse()[Grow::DemonLin_ID] = 5000;
+  showPopup("popupSeaMonsterCave", {{"tab", 1}});
+  const int64_t gold = Room::current()->own()->purse.gold;
+  const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
+  EXPECT_TRUE(sees("Button_get#3", "2000"));
+  peer->game.setLag(0.5, 0.5);
+  press("Button_get#3");  // coins, behind the bargains
+  press("Button_get#3");
+  EXPECT_TRUE(sees("But_ok"));
+  pass(1.2);
+  press("But_ok");
+  EXPECT_TRUE(sees("Image_buy"));
+  EXPECT_EQ(scales(), 3000);
+  EXPECT_EQ(Room::current()->own()->purse.gold, gold + 50'000);
+  press("Button_reflash");
+  press("Button_reflash");
+  pass(1.5);
+  EXPECT_FALSE(findVisible("Image_buy")) << "a new list";
+  EXPECT_EQ(scales(), 1000);
+  press("Button_reflash");
+  EXPECT_TRUE(says("道具不足"));
+
+  peer->game.rules["fish_card_store_buy"] = [](const Value&, const Value&) -> Value {
+    return {{"FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}}}};
+  };
+  purse()[Grow::DemonLin_ID] = 9000;
+  own({{Grow::DemonLin_ID, 9000}});
+  const int lists = peer->game.asked["fish_card_store_info"];
+  press("Button_get#3");
+  EXPECT_TRUE(says("已过期"));
+  EXPECT_TRUE(until([&] { return peer->game.asked["fish_card_store_info"] == lists + 1; }, 3));
 }
 
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {

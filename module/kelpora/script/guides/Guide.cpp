@@ -106,7 +106,8 @@ class Guide : public Node, Parts {
   }
 
   void follow(double seconds) {
-    passed_ += seconds;
+    if (step_.spot.empty()) setVisible(!isCovered(*this));  // a list of prizes is read first
+    if (isVisible()) passed_ += seconds;
     const Node* spot = step_.spot.empty() ? nullptr : findSpot(step_.spot);
     light_->setVisible(spot);
     if (!spot) {

@@ -27,7 +27,7 @@ class RankPage : public ZonePage {
     setText("Text_rankNum", "我的排名：" + ownPlace(info()["dayRanks"]), 160);
     const Value entries = isToday_ ? today() : yesterday();
     setShown("Text_none", entries.empty());
-    fillList("ListView_rank", "Panel_rankItem", entries, [](Row row, const Value& entry) {
+    fillList("ListView_rank", "Panel_rankItem", entries, [this](Row row, const Value& entry) {
       constexpr int64_t kMedals = 3;
       const int64_t place = entry["rank"].toInt(), score = entry["score"].toInt();
       const bool isMedal = place >= 1 && place <= kMedals;
@@ -37,7 +37,9 @@ class RankPage : public ZonePage {
       row.setText("Text_place", isMedal ? "" : entry["rank"].toText());
       row.setText("Text_name", entry["name"], 210);
       row.setText("Text_score", score > 0 ? plainText(score) : "", 170);
-      row.fillPanel("Panel_items", "Panel_item", entry["items"], showItem, 6);
+      row.fillPanel(
+          "Panel_items", "Panel_item", entry["items"],
+          [this](Row cell, const Value& item) { showItem(cell, item, rank_.amounts); }, 6);
     });
   }
 

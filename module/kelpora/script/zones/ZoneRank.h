@@ -11,6 +11,7 @@ struct ZoneRank {
   const char* own;                // its field for the player's score today
   const char* score = "credits";  // and of an entry
   int places = 0;                 // 0: as many as there are awards for
+  AmountStyle amounts = kAward;   // how awards are counted
   double asksAgain = 0;           // s
   bool wantsNames = false;        // a place without a name counts as free
   const char* shop = "";          // popup

@@ -1,0 +1,272 @@
+// Sixteen fish cards in four sets. The sea monster's scales draw them, wild cards stand in for
+// those that are missing, and who has a set claims what it brings.
+#include <random>
+
+#include "module/hall2/script/component/CountSlider.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/demon/Cave.h"
+
+namespace {
+
+constexpr const char* kCards = "fish_card_info";
+
+// The guide follows how often the player has done it, as the server counts.
+Room::Hearing counts(const char* reply, const char* field, int growId) {
+  return {reply, [field, growId](Room& room, const Value& record) {
+            if (room.own() && codeOf(record) == 0 && record.has(field))
+              room.own()->setItem(growId, record[field].toInt());
+          }};
+}
+
+const bool news = Room::hears({
+    keeps(kCards),
+    sets(kCards),
+    adds("fish_card_lottery"),
+    adds("fish_card_exchange"),
+    adds("fish_card_get_award"),
+    counts("fish_card_lottery", "alreadyLotteryCount", Grow::SeaMonsterCaveChouCount),
+    counts("fish_card_exchange", "alreadyCardExchangeCount", Grow::SeaMonsterCaveChangeCount),
+    counts("fish_card_get_award", "alreadyGetAwardCount", Grow::SeaMonsterCaveGetAwardCount),
+});
+
+int64_t owned(int growId) { return data().player.grow(growId); }
+Value priceIn(int growId, int64_t count) {
+  return Value::list({{{"growId", growId}, {"value", count}}});
+}
+
+// Where cards are drawn from, and which ones: none are any.
+struct Pool {
+  int type;
+  const char* name;
+  std::vector<int> cards;
+};
+const Pool& poolOf(const Value& type) {
+  static const std::vector<Pool> kPools{{10, "随机牌", {}},
+                                        {20, "四季牌", {1001305, 1001306, 1001307, 1001308}},
+                                        {30, "君子牌", {1001309, 1001310, 1001311, 1001312}},
+                                        {40, "三元牌", {1001313, 1001314, 1001315}}};
+  const auto found = std::ranges::find(kPools, type.toInt(), &Pool::type);
+  return found == kPools.end() ? kPools.front() : *found;
+}
+
+std::string faceOf(int card) {
+  return "kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_" + std::to_string(card) + ".png";
+}
+constexpr int kBack = 0, kNoCard = Grow::Omnipotent_card;
+
+int anyCard() {
+  static std::minstd_rand chance{std::random_device{}()};
+  return std::uniform_int_distribution<int>(Grow::East_card, Grow::White_card)(chance);
+}
+
+class Cards : public ZonePage {
+ public:
+  Cards() : ZonePage("kelpora/res/zones/demon/Cards.csb", kCards) {}
+
+ private:
+  void build() override {
+    tabs({"Button_left", "Button_right"}, [this](size_t tab) {
+      isExchange_ = tab == 1;
+      chosen_ = 0;
+      refresh();
+    });
+    click("Button_rule", Cue::Open,
+          [] { showRules(tables().zoneLists.rules("SeaMonsterCaveRule")); });
+    click("Button_chou1", Cue::Open, [this] { draw(1); });
+    click("Button_chou2", Cue::Open, [this] { draw(10); });
+    click("Button_change", Cue::Open, [this] { exchange(); });
+  }
+
+  void show() override {
+    fillPanel(
+        "Panel_sets", "Panel_set", info()["cardGroups"],
+        [this](Row row, const Value& set) { showSet(row, set); }, 6);
+    setShown("Panel_draw", !isExchange_);
+    setShown("Panel_exchange", isExchange_);
+    isExchange_ ? showExchange() : showPools();
+    guide();
+  }
+
+  // --- The sets ---
+
+  // In wild cards; 0 for one that has to be caught.
+  int64_t priceOf(int card) const {
+    if (card == Grow::Hu_card) return 0;
+    for (const Value& price : info()["exchangePercents"])
+      if (price["cardGrowId"] == card) return price["needUniversalCardNum"].toInt();
+    return 0;
+  }
+
+  void showSet(const Row& row, const Value& set) {
+    int64_t missing = 0, cost = 0;
+    bool canClaim = !set["cardIds"].empty();
+    for (const Value& id : set["cardIds"]) {
+      const int card = int(id.toInt());
+      if (owned(card)) continue;
+      ++missing;
+      cost += priceOf(card);
+      canClaim &= priceOf(card) > 0;
+    }
+    row.fillPanel(
+        "Panel_cards", "Panel_card", set["cardIds"],
+        [this](Row cell, const Value& card) { showCard(cell, int(card.toInt())); }, 6);
+    row.fillPanel("Panel_award", "Panel_item",
+                  firstFew(itemsOf(set["addGrowId"], set["addGrowValue"]), 1), showItem);
+    const bool isBought = canClaim && missing;
+    showPrice(row, "Text_cost", isBought ? "消耗万能牌：" + std::to_string(cost) : "",
+              priceIn(Grow::Omnipotent_card, cost));
+    for (const char* mark : {"Panel_complete", "Skeleton_complete"})
+      row.setShown(mark, canClaim && !missing);
+    row.setText("Button_getAward", isBought ? "兑换领取" : "领取");
+    row.setEnabled("Button_getAward", canClaim);
+    row.click("Button_getAward", Cue::Open, [this, group = row.index + 1, isBought] {
+      deal({.request = "fish_card_get_award",
+            .record = {{"groupId", group}, {"useExchange", isBought}}});
+    });
+  }
+
+  void showCard(const Row& cell, int card) {
+    constexpr int64_t kMost = 99;
+    cell.setPicture("Image_paiIcon", faceOf(card));
+    cell.setText("Text_count", atMostText(owned(card), kMost));
+    cell.part("Image_paiIcon").setOpacity(owned(card) ? 255 : 130);
+    cell.setShown("Panel_missing", !owned(card));
+    cell.setChosen(card == chosen_);
+    if (isExchange_ && card != chosen_)
+      cell.click(Cue::Open, [this, card] {
+        chosen_ = card;
+        refresh();
+      });
+  }
+
+  // --- Drawing ---
+
+  void showPools() {
+    const Value& pools = info()["lotteryCardCosts"];
+    showCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
+    fillPanel(
+        "Panel_pools", "Panel_pool", pools,
+        [this](Row row, const Value& pool) {
+          row.setText("Text_typeDec", poolOf(pool["warehouseType"]).name);
+          row.setChosen(row.index == pool_);
+          row.click(Cue::Open, [this, index = row.index] {
+            pool_ = index;
+            refresh();
+          });
+        },
+        6);
+    Value cards = Value::list();
+    for (const int card : poolOf(pools[pool_]["warehouseType"]).cards) cards.push(card);
+    fillPanel(
+        "Panel_Pai", "Image_pai",
+        !cards.empty() ? cards : Value::list({kBack, kBack, kBack, kBack}),
+        [](Row row, const Value& card) {
+          dynamic_cast<Sprite&>(row.node).setPicture(faceOf(int(card.toInt())));
+        },
+        8);
+    setPicture("Image_drawn", faceOf(kBack));
+    setText("Text_drawCost", "每次抽牌花费" + pools[pool_]["lotteryCardCost"].toText() + "妖麟");
+  }
+
+  void draw(int64_t count) {
+    const Value& pool = info()["lotteryCardCosts"][pool_];
+    if (!pool) return newTip("数据异常，请重新打开界面或者重新登录");
+    deal({.request = "fish_card_lottery",
+          .record = {{"count", count}, {"warehouseType", pool["warehouseType"]}},
+          .price = priceIn(Grow::DemonLin_ID, pool["lotteryCardCost"].toInt() * count),
+          .tooFew = "妖鳞数量不足，赶紧去打鱼吧！"},
+         [this](const Value& reply, const Over& over) { turnOver(reply, over); });
+  }
+
+  // Faces fly past, up to the first card that was drawn.
+  void turnOver(const Value& reply, const Over& over) {
+    constexpr double kFace = 0.1, kSeen = 0.5;
+    constexpr int kFaces = 14;
+    int drawn = 0;
+    for (const Value& item : wonItems(reply))
+      if (!drawn && item["value"].toInt() > 0) drawn = int(item["growId"].toInt());
+    if (isExchange_ || !drawn) return over();
+    const auto face = [this](int card) { setPicture("Image_drawn", faceOf(card)); };
+    part("Image_drawn")
+        .runAction(
+            sequence(repeat(sequence(wait(kFace), call([face] { face(anyCard()); })), kFaces),
+                     wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
+  }
+
+  // --- Wild cards for any other ---
+
+  void showExchange() {
+    const int64_t price = priceOf(chosen_), wild = owned(Grow::Omnipotent_card);
+    showCounts(*this, "Panel_wild", "Panel_count", {Grow::Omnipotent_card});
+    setPicture("Image_chosenCard", faceOf(chosen_ ? chosen_ : kNoCard));
+    setEnabled("Button_change", wild > 0 && (!chosen_ || price > 0));
+    // What the player has set stays while cards come in that change nothing here.
+    const std::pair offer{chosen_, price > 0 ? int(wild / price) : 0};
+    if (std::exchange(offer_, offer) == offer) return;
+    chooseCount(part("Panel_number"), offer.second, offer.second, [this, price](int count) {
+      constexpr Color kPrice{255, 242, 148}, kNever{255, 0, 0};
+      count_ = count;
+      const bool isNever = chosen_ == Grow::Hu_card;
+      setText("Text_costWord",
+              isNever     ? "不可兑换，捕获boss有几率获得"
+              : price > 0 ? "需要消耗" + std::to_string(price * std::max(count, 1)) + "个万能牌"
+                          : "",
+              310);
+      part<Label>("Text_costWord").setTextColor(isNever ? kNever : kPrice);
+    });
+  }
+
+  void exchange() {
+    if (!chosen_) return newTip("请先从左边的牌库中选择要兑换的牌");
+    const std::string name = data().csv.getItem(chosen_)["name"].toText(),
+                      cost = std::to_string(priceOf(chosen_) * std::max(count_, 1));
+    if (!count_) return newTip("兑换1个" + name + "需要" + cost + "个万能牌");
+    const auto send = [this, life = Watch(this), card = chosen_, count = count_] {
+      if (life.alive())
+        deal({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
+    };
+    if (!owned(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide leads there
+    newDialog("是否使用" + cost + "个万能牌兑换" + std::to_string(count_) + "个" + name, send,
+              [] {});
+  }
+
+  // --- The guide: three cards are drawn, a wild card makes a set of them, and that is claimed ---
+
+  struct Deeds {
+    int64_t draws, exchanges, claims;
+    bool isExchange;
+    int chosen;
+    bool operator==(const Deeds&) const = default;
+  };
+
+  void guide() {
+    constexpr int kDraws = 3;
+    const Deeds now{owned(Grow::SeaMonsterCaveChouCount), owned(Grow::SeaMonsterCaveChangeCount),
+                    owned(Grow::SeaMonsterCaveGetAwardCount), isExchange_, chosen_};
+    const std::optional<Deeds> before = std::exchange(deeds_, now);
+    if (before == now) return;
+    if (before && !before->claims && now.claims)
+      showGuide(KelporaDef::End_SeaMonsterCave);
+    else if (now.draws < kDraws)
+      showGuide(KelporaDef::FirstChou_SeaMonsterCave);
+    else if (now.draws == kDraws && !now.exchanges)
+      showGuide(!isExchange_ ? KelporaDef::FirstChange_SeaMonsterCave
+                : !chosen_   ? KelporaDef::SecondChange_SeaMonsterCave
+                             : KelporaDef::ThirdChange_SeaMonsterCave);
+    else if (now.draws == kDraws && now.exchanges == 1 && !now.claims)
+      showGuide(KelporaDef::FirstGet_SeaMonsterCave);
+  }
+
+  size_t pool_ = 0;
+  bool isExchange_ = false;
+  int chosen_ = 0;  // the card to be exchanged for
+  int count_ = 0;
+  std::pair<int, int> offer_{-1, 0};  // that card, and how many there can be
+  std::optional<Deeds> deeds_;
+};
+const bool cards = addZonePage<Cards>("popupSeaMonsterCave", {1, "花牌收集", canDrawCards});
+
+}  // namespace

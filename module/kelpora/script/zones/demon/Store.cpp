@@ -1,0 +1,94 @@
+// What the sea monster's cave sells: another list each day, or at once for scales. Some goods wait
+// until the player has caught so many sea monsters today.
+#include "module/kelpora/script/zones/ZoneWindow.h"
+
+namespace {
+
+constexpr const char *kStore = "fish_card_store_info", *kBuy = "fish_card_store_buy";
+
+void askStore() { cmd(kStore, {{"refresh", false}}); }
+
+const bool news = Room::hears({
+    keeps(kStore),
+    sets(kStore, "residueGrowId", "residueValue"),
+    adds(kBuy),
+    sets(kBuy, "residueGrowId", "residueValue"),
+    {kBuy,
+     [](Room&, const Value& reply) {
+       constexpr int kExpired = 4;
+       if (codeOf(reply) == kExpired) askStore();
+       if (codeOf(reply) != 0) return;
+       Value store = data().zones.get(kStore);
+       if (!store) return;
+       Value& goods = store.at("storeShopInfos");
+       for (size_t i = 0; i < goods.size(); ++i)
+         if (goods[i]["shopId"] == reply["storeShopInfos"]["shopId"])
+           goods.at(i).set("isBuy", true);
+       data().zones.keep(kStore, store);
+       cmd("fish_card_info");
+     }},
+});
+
+class Store : public ZonePage {
+ public:
+  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStore) {}
+
+ private:
+  void build() override {
+    // A sea monster that is caught brings its score, and may unlock something. Nobody waits for
+    // this answer: it must not take the place of a renewal's.
+    data().player.changed.connect(this, [](int growId) {
+      if (growId == Grow::Demon_Integral) askStore();
+    });
+    click("Button_help", Cue::Open, [] {
+      showRules({" 商品会在每日0:00进行更新；", "每次更新有概率出现超值商品；",
+                 "部分商品需达到今日的捕获海妖数后，才可激活购买权限；",
+                 "每日会重置捕获海妖数的进度；"});
+    });
+    click("Button_reflash", Cue::Open, [this] {
+      deal({.request = kStore,
+            .record = {{"refresh", true}},
+            .price = renewal(),
+            .tooFew = "道具不足"});
+    });
+  }
+
+  Value renewal() const {
+    return Value::list({{{"growId", Grow::DemonLin_ID}, {"value", info()["refreshConsume"]}}});
+  }
+
+  void show() override {
+    showCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
+    setText("Text_num", "今日捕获海妖：" + std::to_string(caught()) + "只");
+    showPrice(*this, "Text_cost", "消耗妖鳞：" + std::to_string(info()["refreshConsume"].toInt()),
+              renewal());
+    std::vector<Value> goods(info()["storeShopInfos"].begin(), info()["storeShopInfos"].end());
+    std::ranges::stable_partition(goods,
+                                  [](const Value& good) { return good["special"].toBool(); });
+    fillGrid("ListView_goods", "Panel_good", goods,
+             [this](Row row, const Value& good) { showGood(row, good); });
+  }
+
+  int64_t caught() const { return info()["seaDemonDayDead"].toInt(); }
+
+  void showGood(const Row& row, const Value& good) {
+    const int64_t needed = good["needKillBoss"].toInt(), price = good["costNum"].toInt();
+    const bool isBought = good["isBuy"].toBool(), isLocked = !isBought && caught() < needed;
+    showItem(row, itemsOf(Value::list({good["growId"]}), Value::list({good["growValue"]}))[0]);
+    row.setText("Text_need", needed > 0 ? "捕获海妖" + std::to_string(needed) + "只" : "");
+    row.setShown("Image_flag", good["special"].toBool());
+    row.setShown("Image_buy", isBought);
+    row.setShown("Button_close", isLocked);
+    row.setShown("Button_get", !isBought && !isLocked);
+    setPrice(row.part<Button>("Button_get"), int(good["costId"].toInt()), price);
+    row.click("Button_get", Cue::Open, [this, good, price] {
+      deal({.request = kBuy,
+            .record = {{"shopId", good["shopId"]}},
+            .price = Value::list({{{"growId", good["costId"]}, {"value", price}}}),
+            .tooFew = "道具不足"});
+    });
+  }
+};
+const bool store = addZonePage<Store>("popupSeaMonsterCave", {2, "花牌商店"});
+
+}  // namespace

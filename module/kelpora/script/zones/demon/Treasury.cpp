@@ -1,0 +1,43 @@
+// The sea monster's score: whose day brought the most of it, and the caves that it opens.
+#include "module/kelpora/script/zones/ZoneCaves.h"
+#include "module/kelpora/script/zones/ZoneRank.h"
+#include "module/kelpora/script/zones/demon/Cave.h"
+
+namespace {
+
+constexpr const char *kCaves = "fish_demon_cave_info", *kRank = "fish_demon_score_rank_info";
+
+const bool news = Room::hears({
+    keeps(kRank),
+    keeps(kCaves),
+    sets(kCaves),
+    adds("fish_demon_cave_open"),
+});
+
+const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
+                              {.request = kRank,
+                               .own = "dayDemonScore",
+                               .places = 15,
+                               .amounts = kWholeAward,
+                               .shop = "popupSeaMonsterCaveGift",
+                               .rules = {"玩家在捕获海妖和万能牌发财鱼的同时可获得妖王积分。",
+                                         "当日获得的妖王积分会自动参与妖王排行。",
+                                         "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
+
+const bool caves = addZoneCaves(
+    "popupSeaMonsterCave", {4, "妖王宝藏", canOpenTreasury},
+    {.request = kCaves,
+     .list = "demonCaveCostInfo",
+     .open = "fish_demon_cave_open",
+     .type = "demonCaveType",
+     .score = Grow::Demon_Integral,
+     .tooFew = "您的妖王积分不足！",
+     .names = {"珊瑚宝藏", "珍珠宝藏", "妖王宝藏"},
+     .pictures = {"kelpora/res/zones/demon/coral.png", "kelpora/res/zones/demon/pearl.png",
+                  "kelpora/res/zones/demon/king.png"}});
+
+}  // namespace
+
+bool canOpenTreasury() {
+  return reachesDearest(data().zones.get(kCaves)["demonCaveCostInfo"], Grow::Demon_Integral);
+}
