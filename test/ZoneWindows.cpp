@@ -303,6 +303,37 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   EXPECT_TRUE(until([&] { return peer->game.asked["fish_card_store_info"] == lists + 1; }, 3));
 }
 
+TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
+  enter(11);
+  own({{Grow::Nine_Thunder_Edict, 200}});
+  Value cells;
+  peer->game.rules["dispatch_award"] = [&](const Value&, const Value&) -> Value {
+    return {{"DISPATCH_AWARD_ACKC",
+             {{"resultId", 0},
+              {"addGrowId", Value::list({Grow::Nine_Thunder_Edict, Grow::GOLD})},
+              {"addGrowValue", Value::list({-50, 500})},
+              {"showId", cells}}}};
+  };
+  const int64_t gold = Room::current()->own()->purse.gold;
+  showPopup("popupYaoChiShenDi", {{"tab", 1}});
+  pass(0.5);
+  for (const auto& [drawn, runs] : {std::pair{Value::list({3, 7, 1, 7}), true},
+                                    {Value::list({3, 11}), false},  // no such cell
+                                    {Value::list(), false}}) {
+    cells = drawn;
+    press("But_chou2");
+    press("But_chou2");
+    pass(1);
+    EXPECT_NE(findVisible("But_ok") != nullptr, runs);
+    EXPECT_TRUE(until([] { return findVisible("But_ok"); }, 9));
+    pass(1.2);
+    press("But_ok");
+    EXPECT_EQ(sees("cell7/Text_times", "x2"), runs);
+  }
+  EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
+  EXPECT_EQ(Room::current()->own()->purse.gold, gold + 1500);
+}
+
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
   for (int sailor = 1; sailor <= 5; ++sailor)
     for (int beaten = 3; beaten <= 5; ++beaten)

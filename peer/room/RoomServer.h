@@ -97,6 +97,7 @@ class RoomServer {
   // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
   const Value& fact(std::string_view name) const { return server_.facts[name]; }
+  Value answersTo(const std::string& request) const { return server_.answersTo(request); }
 
   double any(double least, double most) {
     return std::uniform_real_distribution(least, most)(chance_);

@@ -6,7 +6,8 @@
 #include "module/hall2/script/data/TaskBoard.h"
 
 void ZoneData::keep(std::string_view name, const Value& record) {
-  if (record.isNull()) return;
+  // Nothing new redraws nothing: a finger may be down on it.
+  if (record.isNull() || record == get(name)) return;
   records_.set(name, record);
   changed();
 }
