@@ -39,8 +39,7 @@ void showItemAbout(const Parts& node, int growId) {
   auto& text = node.part<RichText>("Rich_about");
   const Size room = scroll.getContentSize();
   text.setWidth(room.width);
-  text.clear();
-  addMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});
+  setMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});
   const float height = std::max(room.height, text.getContentSize().height);
   scroll.setInnerSize({room.width, height});
   text.setPosition(0, height);

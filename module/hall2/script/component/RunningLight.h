@@ -1,12 +1,24 @@
-// A light that runs over several things and stops on one: round and round first, then once more as
-// far as that one, where it blinks.
+// How a draw is shown: a light runs over the prizes, two or three times round and then as far as
+// the one that was won. That one blinks and stays lit, and so do the others that were won with it.
 #pragma once
 
 #include <functional>
 #include <vector>
 
-#include "engine/scene/Node.h"
+#include "module/hall2/script/component/Winnings.h"
 
-// The lights are shown and hidden; the stopped one stays hidden. A single one only blinks.
-void runLight(Node& owner, const std::vector<Node*>& lights, size_t stop,
-              std::function<void()> then, int laps = 8);
+struct LightRun {
+  struct Light {
+    Value prize;  // its number
+    Node* node;   // shown while it is lit
+  };
+  std::vector<Light> lights;
+  Value won;  // the numbers of the prizes in the order in which they were drawn, or only one
+  Winnings winnings = {};
+  std::function<void(size_t draw)> reached = {};  // that one of them stands now
+  std::function<void()> then = {};
+  double step = 0.1;  // how long each is lit on the way
+};
+
+// Tells how long it takes. Without a prize that it knows, the light is over at once.
+double runLight(Node& screen, const LightRun& run);

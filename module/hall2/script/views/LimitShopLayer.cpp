@@ -68,33 +68,34 @@ class LimitShopLayer : public ViewBase {
   }
 
   void draw() {
-    ask(*this, "limit_time_buy_award_plate_open", {}, [this](const Value& reply) { show(reply); });
+    askForDraw(*this, {"limit_time_buy_award_plate_open"},
+               [this](const Value& reply, const Winnings& won) { show(reply, won); });
   }
 
-  void show(const Value& reply) {
-    std::vector<Node*> lights;
-    size_t prize = 0, stop = 0;
+  void show(const Value& reply, const Winnings& won) {
+    std::vector<LightRun::Light> lights;
     const auto rows = all("Panel_plate/Panel_prize");
     for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
-      if (info_["awardPlateDatas"][i]["alreadyLotteryAward"].toBool()) continue;
-      if (info_["awardPlateDatas"][i]["lotteryId"] == reply["lotteryId"])
-        prize = i, stop = lights.size();
-      lights.push_back(Parts(*rows[i + 1]).all("Image_flash")[0]);  // after the template
+      const Value& prize = info_["awardPlateDatas"][i];
+      if (!prize["alreadyLotteryAward"].toBool())  // rows come after their template
+        lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
     }
-    const int won = int(reply["awardGrowId"].toInt());
-    const int64_t count = reply["awardGrowValue"].toInt();
-    Node& run = addChild(make<Node>());
-    run.keep(data().player.hold(won, count));
     setEnabled("Button_cost", false);
-    runLight(run, lights, stop, [this, &run, prize, reply, won, count] {
-      run.removeFromParent();
-      info_.at("awardPlateDatas").at(prize).set("alreadyLotteryAward", true);
-      info_.set("openAwardPlateNeedCost", reply["openAwardPlateNeedCost"]);
-      if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
-      setEnabled("Button_cost", true);
-      refresh();
-      hall().show_RewardList(Value::list({{{"growId", won}, {"value", count}}}));
-    });
+    runLight(*this, {.lights = std::move(lights),
+                     .won = reply["lotteryId"],
+                     .winnings = won,
+                     .then = [this, reply] { countOut(reply); }});
+  }
+
+  void countOut(const Value& reply) {
+    Value& prizes = info_.at("awardPlateDatas");
+    for (size_t i = 0; i < prizes.size(); ++i)
+      if (prizes[i]["lotteryId"] == reply["lotteryId"])
+        prizes.at(i).set("alreadyLotteryAward", true);
+    info_.set("openAwardPlateNeedCost", reply["openAwardPlateNeedCost"]);
+    if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
+    setEnabled("Button_cost", true);
+    refresh();
   }
 
   Value info_;

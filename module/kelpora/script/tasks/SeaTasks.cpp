@@ -8,7 +8,6 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
-#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -93,45 +92,36 @@ class PopupMaritimeMission : public ViewBase {
     });
   }
 
-  // --- The draw. What it wins is the player's at once, and is told when the light stands still,
-  // or at once when the window has closed ---
+  // --- The draw ---
   void draw() {
     if (!data().seaTasks.findMaritimeMissionTaskIsCanChou()) return newTip("航海积分不足");
-    ask(*this, "sea_task_lottery", {}, {}, {}, [open = Watch(this), this](const Value& reply) {
-      Value won = Value::list();
-      for (const Value& item : wonItems(reply))
-        if (item["growId"] != kPoints) won.push(item);
-      open.alive() && isRunning() ? show(reply, won) : hall().show_RewardList(won);
-    });
+    askForDraw(*this, {.request = "sea_task_lottery", .items = wonBesidePoints},
+               [this](const Value& reply, const Winnings& won) {
+                 setEnabled("Button_draw", false);
+                 runLight(*this, {.lights = lights(),
+                                  .won = reply["lotteryId"],
+                                  .winnings = won,
+                                  .then = [this] { setEnabled("Button_draw", true); }});
+               });
   }
 
-  void show(const Value& reply, const Value& won) {
-    std::vector<Node*> lights;
-    size_t stop = 0;
+  static Value wonBesidePoints(const Value& reply) {
+    Value won = Value::list();
+    for (const Value& item : wonItems(reply))
+      if (item["growId"] != kPoints) won.push(item);
+    return won;
+  }
+
+  std::vector<LightRun::Light> lights() const {
+    std::vector<LightRun::Light> lights;
     for (Node* light : all("Image_flash"))
-      if (light->getParent()->isVisible()) lights.push_back(light);
-    for (size_t i = 0; i < lights.size() && i < table_["prizes"].size(); ++i)
-      if (table_["prizes"][i]["id"] == reply["lotteryId"]) stop = i;
-    won_ = won;
-    Node& run = addChild(make<Node>(), 0, "run");
-    for (const Value& item : won)
-      run.keep(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
-    setEnabled("Button_draw", false);
-    runLight(run, lights, stop, [this] { tell(); });
-  }
-  void tell() {
-    if (Node* run = findChild("run")) run->removeFromParent();
-    setEnabled("Button_draw", true);
-    if (const Value won = std::exchange(won_, {})) hall().show_RewardList(won);
-  }
-  void removeSelf() override {
-    tell();
-    ViewBase::removeSelf();
+      if (light->getParent()->isVisible() && lights.size() < table_["prizes"].size())
+        lights.push_back({table_["prizes"][lights.size()]["id"], light});
+    return lights;
   }
 
   const Value table_ = readTable("voyage");
   int board_ = SeaTaskData::Daily;
-  Value won_;  // while the light runs
 };
 REGISTER_POPUP("popupMaritimeMission", PopupMaritimeMission);
 

@@ -38,6 +38,11 @@ void addMarkup(RichText& label, std::string_view text, const RichText::Style& st
   label.fill([&] { addRuns(label, text, style); });
 }
 
+void setMarkup(RichText& label, std::string_view text, const RichText::Style& style) {
+  label.clear();
+  addMarkup(label, text, style);
+}
+
 Color markupColor(const std::string& text, Color otherwise) {
   const std::string digits = text.size() > 6 ? text.substr(1, 6) : text;
   return digits.size() == 6 ? Color::parse(digits.c_str()) : otherwise;

@@ -8,6 +8,8 @@
 #include "engine/ui/RichText.h"
 
 void addMarkup(RichText& label, std::string_view text, const RichText::Style& style);
+// In place of what it said before.
+void setMarkup(RichText& label, std::string_view text, const RichText::Style& style);
 
 // "#ff3000" or "ff3000".
 Color markupColor(const std::string& text, Color otherwise);
