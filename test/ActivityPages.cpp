@@ -112,6 +112,36 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
   }
 }
 
+// A show first, then what was won and the new counts; what was won is seen even when the page
+// closes meanwhile, and once.
+TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
+  const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
+  for (const auto& [type, button, counted, before, after] :
+       {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
+        {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
+        {28, "Button_once", "Panel_draw/Text_count", "16", "15"},
+        {43, "Button_cj", "Text_signs", "35", "5"}})
+    for (const bool closes : {false, true}) {
+      SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
+      peer->game.facts = Value::record();
+      ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+      if (!closes) EXPECT_TRUE(sees(counted, before));
+      press(button);
+      pass(1);
+      EXPECT_FALSE(isAwarded()) << "the show goes on";
+      if (closes) closeAll();
+      for (int i = 0; i < 20 && !isAwarded(); ++i) pass(0.5);
+      ASSERT_TRUE(isAwarded());
+      pass(1.2);
+      press("But_ok");
+      pass(0.3);
+      EXPECT_FALSE(isAwarded());
+      if (!closes) EXPECT_TRUE(sees(counted, after));
+      EXPECT_EQ(takeErrors(), "");
+      closeAll();
+    }
+}
+
 // The bar is in the middle of a column just when its threshold is reached.
 TEST(Tiers, BarPassesEachThreshold) {
   const Value goals = Value::list({10, 20, 30});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
+#include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
@@ -41,13 +42,16 @@ int64_t lastPlace(const Value& awards) {
 Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore) {
   Value places = Value::list();
   for (int64_t place = 1; place <= length; ++place) {
-    const Value &player = holderOf(players, place), &award = awardOf(awards, place);
+    const Value& award = awardOf(awards, place);
+    Value player = holderOf(players, place);
     if (!player && !award) continue;
+    if (player) player.setSchema(nullptr);  // not all have a vip
     Value items = itemsOf(award);
     if (player && items.empty()) items = itemsOf(player);
     places.push({{"rank", place},
                  {"playerId", player ? player["playerId"] : Value()},
                  {"name", player ? Value(nameOf(player)) : Value("虚位待补")},
+                 {"vip", player["vip"].toInt()},
                  {"credits", player ? player["credits"].toInt() : freeScore},
                  {"items", items}});
   }
@@ -62,6 +66,9 @@ void showPlaces(const Parts& page, const Value& places) {
     if (rank <= 3) row.setPicture("Image_rank", textf("rank/%d.png", int(rank)));
     row.setText("Text_rank", place["rank"]);
     row.setText("Text_name", place["name"], 190);
+    const int vip = int(place["vip"].toInt());
+    row.setShown("Image_vip", vip > 0);
+    if (vip > 0) row.setPicture("Image_vip", get_vip_img(vip));
     row.setText("Text_score", place["credits"], 150);
     row.fillPanel(
         "Panel_items", "Panel_item", place["items"],

@@ -1,5 +1,5 @@
-// Who catches most, and what each place gets: {rank, playerId, nick, credits} a player, and an
-// award for some places, {rankMin, rankMax, growId, growValue}.
+// Who catches most, and what each place gets: {rank, playerId, nick, credits} a player, some with
+// their vip, and an award for some places, {rankMin, rankMax, growId, growValue}.
 #pragma once
 
 #include <cstdint>

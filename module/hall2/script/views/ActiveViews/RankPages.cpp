@@ -6,19 +6,18 @@
 namespace {
 
 // One board for today and one for the whole time. Either may be closed.
-class BossRank : public ActivityPage {
- public:
-  BossRank()
-      : ActivityPage(
-            {"hall2/res/Activity/new/BossTakandRank/BossRank.csb", "active_boss_score_rank"}) {}
+class TwoBoards : public ActivityPage {
+ protected:
+  TwoBoards(const ActivityRow& row, const char* rules) : ActivityPage(row), rules_(rules) {}
 
- private:
+  virtual void showBoard(bool isDay) = 0;
+
   void show(const Value& info) override {
     const bool isDay = info["dayOnOff"].toBool(), isPeriod = info["activityOnOff"].toBool();
     showPeriod("Text_time");
     setNews(false);
     click("Button_help", Cue::Open,
-          [limit = info["rankLimit"].toInt()] { showActivityRules("bossRank", limit); });
+          [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
     setShown("Panel_tabs", isDay && isPeriod);
     makeRoom(isDay && isPeriod ? 0 : 54);
     if (!isDay && !isPeriod) return;
@@ -32,6 +31,7 @@ class BossRank : public ActivityPage {
         tab_);
   }
 
+ private:
   // Without tabs the board reaches as far up as they did.
   void makeRoom(float more) {
     if (more == room_) return;
@@ -43,7 +43,17 @@ class BossRank : public ActivityPage {
     room_ = more;
   }
 
-  void showBoard(bool isDay) {
+  const char* rules_;
+  size_t tab_ = 0;
+  float room_ = 0;
+};
+
+struct BossRank : TwoBoards {
+  BossRank()
+      : TwoBoards({"hall2/res/Activity/new/BossTakandRank/BossRank.csb", "active_boss_score_rank"},
+                  "bossRank") {}
+
+  void showBoard(bool isDay) override {
     constexpr int64_t kPlaces = 10;
     const Value& score = info()[isDay ? "dayBossScore" : "activityBossScore"];
     const Value places = placesOf(info()[isDay ? "dayRanks" : "activityRanks"],
@@ -55,9 +65,42 @@ class BossRank : public ActivityPage {
     setText("Text_myRank", "我的名次：" + ownPlace(places));
     showPlaces(*this, places);
   }
+};
 
-  size_t tab_ = 0;
-  float room_ = 0;
+// Who scores most with warheads and super weapons.
+struct NuclearScore : TwoBoards {
+  NuclearScore()
+      : TwoBoards({"hall2/res/Activity/NuclearScore.csb", "active_torpedo_score_rank"},
+                  "nuclearScore") {
+    constexpr double kAnew = 300;  // seconds
+    schedule([this] { refresh(); }, kAnew);
+  }
+
+  void show(const Value& info) override {
+    TwoBoards::show(info);
+    showBanner("Image_banner");
+    showPeriod("Text_time", Period::Dots);
+  }
+
+  void showBoard(bool isDay) override {
+    const Value &score = info()[isDay ? "dayTorpedoScore" : "activityTorpedoScore"],
+                &players = info()[isDay ? "dayRanks" : "activityRanks"];
+    const Value places = placesOf(players, {}, int64_t(players.size()));
+    if (score) setText("Text_myScore", (isDay ? "今日积分：" : "本期积分：") + score.toText());
+    setText("Text_myRank", "我的名次：" + ownPlace(places));
+    setText("Text_myReward", "我的奖励：" + ownReward(places), 300);
+    showPlaces(*this, places);
+  }
+
+  static std::string ownReward(const Value& places) {
+    std::string names;
+    for (const Value& place : places)
+      if (place["playerId"] == data().player.getPlayerId())
+        for (const Value& item : place["items"])
+          names += (names.empty() ? "" : " ") +
+                   data().csv.getItem(int(item["growId"].toInt()))["name"].toText();
+    return names.empty() ? "无" : names;
+  }
 };
 
 // The whole time, today, and how yesterday ended.
@@ -131,6 +174,7 @@ class CustomRank : public ActivityPage {
 
 }  // namespace
 
+REGISTER_ACTIVITY(17, NuclearScore, "核弹积分榜");
 REGISTER_ACTIVITY(49, BossRank, "深海排行");
 REGISTER_ACTIVITY(62, CustomRank, "捕鱼榜");
 REGISTER_ACTIVITY(63, CustomRank, "特定捕鱼榜");

@@ -1,12 +1,12 @@
 // Tasks in categories, a tab each. What is done pays once: one task at a time, or all of a
-// category.
+// category. On some pages the player draws lots for it.
 //
 // A task is {taskId, category, name, taskType, curProgress, totalProgress, growId, growValue,
 // isComplete, alreadyGetAward}. The layout has the pieces of Activity/Tasks.layout, or some of
 // them.
 #pragma once
 
-#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/hall2/script/views/ActiveViews/RevealPage.h"
 
 struct TaskStyle {
   const char *layout, *request, *award;
@@ -17,10 +17,10 @@ struct TaskStyle {
   int ladder = 0;  // a category whose tasks are steps of one way, without a bar of their own
 };
 
-class TaskPage : public ActivityPage {
+class TaskPage : public RevealPage {
  protected:
   explicit TaskPage(const TaskStyle& style)
-      : ActivityPage({style.layout, style.request}), style_(style) {}
+      : RevealPage({style.layout, style.request}), style_(style) {}
 
   void show(const Value& info) override;
   // The record after a claim; a page that counts something else has more to change.

@@ -3,4 +3,4 @@
 #pragma once
 
 bool canDrawCards();
-bool canOpenTreasury();
+bool canOpenDemonTreasure();

@@ -7,7 +7,7 @@ namespace {
 
 const bool panel =
     addZonePanel("Node_demonLin", {.items = {Grow::DemonLin_ID},
-                                   .glows = [] { return canDrawCards() || canOpenTreasury(); },
+                                   .glows = [] { return canDrawCards() || canOpenDemonTreasure(); },
                                    .button = {.text = "抽奖", .isReady = canDrawCards}});
 
 }  // namespace

@@ -25,7 +25,7 @@ const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr
                                          "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
 
 const bool caves = addZoneCaves(
-    "popupSeaMonsterCave", {4, "妖王宝藏", canOpenTreasury},
+    "popupSeaMonsterCave", {4, "妖王宝藏", canOpenDemonTreasure},
     {.request = kCaves,
      .list = "demonCaveCostInfo",
      .open = "fish_demon_cave_open",
@@ -38,6 +38,6 @@ const bool caves = addZoneCaves(
 
 }  // namespace
 
-bool canOpenTreasury() {
+bool canOpenDemonTreasure() {
   return reachesDearest(data().zones.get(kCaves)["demonCaveCostInfo"], Grow::Demon_Integral);
 }

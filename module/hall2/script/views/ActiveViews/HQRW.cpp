@@ -1,0 +1,156 @@
+// Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
+#include <numbers>
+
+#include "module/hall2/script/views/ActiveViews/TaskPage.h"
+
+namespace {
+
+constexpr int kFlowerSign = 1001974;
+
+class HQRW : public TaskPage {
+ public:
+  HQRW()
+      : TaskPage({.layout = "hall2/res/Activity/new/HQHD/HQRW.csb",
+                  .request = "active_flower_sign_task_info",
+                  .award = "active_flower_sign_task_award",
+                  .categories = {{"签到任务", "提示：签到任务活动期间仅可完成一次"},
+                                 {"每日任务", "提示：每日任务每天0时刷新"},
+                                 {"每日挑战", "提示：每日挑战每天0时刷新"}}}) {}
+
+ private:
+  void show(const Value& info) override {
+    constexpr int kShop = 1, kWheel = 2;
+    TaskPage::show(info);
+    const Value &game = info["gameType"], &lots = info["gameInfo"];
+    setText("Text_cost", "x" + info["turntableConsume"].toText("0"));
+    showSigns(info["curFlowerCoin"]);
+    setShown("Panel_wheel", game == kWheel);
+    setShown("ListView_shop", game == kShop);
+    if (game == kWheel) showRing(lots);
+    if (game == kShop)
+      fillGrid("ListView_shop", "Panel_good", lots,
+               [this](const Row& row, const Value& lot) { fillGood(row, lot); });
+    click("Button_cj", Cue::None, [this] { drawLots(); });
+    click("Button_sell", Cue::Open, [this] { offerSale(); });
+  }
+
+  static void takeSigns(Value& info, const Value& reply) {
+    info.set("curFlowerCoin", reply["curFlowerCoin"]);
+  }
+  void taken(Value& info, const Value& reply) override {
+    TaskPage::taken(info, reply);
+    takeSigns(info, reply);
+  }
+
+  int64_t drawsFor(const Value& signs) const {
+    const int64_t cost = info()["turntableConsume"].toInt();
+    return cost > 0 ? signs.toInt() / cost : 0;
+  }
+  void showSigns(const Value& signs) {
+    setText("Text_signs", amountText(signs.toInt()));
+    setEnabled("Button_cj", drawsFor(signs) > 0);
+  }
+
+  // --- The ring ---
+  void showRing(const Value& lots) {
+    ring_.clear();
+    const Node& panel = part("Panel_wheel");
+    const auto [width, height] = panel.getContentSize();
+    fillPanel("Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
+      const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
+      const int id = int(lot["growId"].toInt());
+      row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
+      showItemIcon(row.part<Sprite>("Image_icon"), id);
+      row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
+      ring_.push_back({lot["itemId"], Ref<Node>(&row.node)});
+      showHits(row, timesWon(won_, lot["itemId"]));
+    });
+  }
+
+  static int timesWon(const Value& won, const Value& lot) {
+    return int(std::ranges::count(won, lot));
+  }
+  static void showHits(const Row& row, int times) {
+    row.setShown("Image_flash", times > 0);
+    row.setText("Text_hits", times > 0 ? "x" + std::to_string(times) : "");
+  }
+
+  void drawLots() {
+    draw("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
+         {.play = [this](const Value& reply) { return turn(reply); }, .then = takeSigns});
+  }
+
+  // Two or three rounds, on to the first lot that was won, then each of them lights up.
+  double turn(const Value& reply) {
+    constexpr double kStep = 0.1, kHit = 0.3, kAllHits = 5;
+    won_ = reply["itemIds"];
+    showSigns(reply["curFlowerCoin"]);
+    for (const Cell& cell : ring_) showHits(Row(*cell.node, 0), 0);
+    const auto first = std::ranges::find(ring_, won_[0], &Cell::lot);
+    const size_t laps = size_t(2 + VQTimeUtil::getCurrentServerTime() % 2),
+                 steps = laps * ring_.size() + size_t(first - ring_.begin());
+    std::vector<Ref<Action>> show;
+    for (size_t i = 0; i < steps; ++i) {
+      const auto light = [node = ring_[i % ring_.size()].node](bool on) {
+        Row(*node, 0).setShown("Image_flash", on);
+      };
+      show.push_back(call([light] { light(true); }));
+      show.push_back(wait(kStep));
+      show.push_back(call([light] { light(false); }));
+    }
+    const double hit = std::min(kHit, kAllHits / double(std::max<size_t>(won_.size(), 1)));
+    Value soFar = Value::list();
+    for (const Value& lot : won_) {
+      soFar.push(lot);
+      show.push_back(wait(hit));
+      for (const Cell& cell : ring_)
+        if (cell.lot == lot)
+          show.push_back(call([node = cell.node, times = timesWon(soFar, lot)] {
+            showHits(Row(*node, 0), times);
+          }));
+    }
+    part("Panel_wheel").runAction(sequence(std::move(show)));
+    return double(steps) * kStep + double(won_.size()) * hit + kHit;
+  }
+
+  // --- The shop ---
+  void fillGood(const Row& row, const Value& lot) {
+    const int64_t limit = lot["limitTimes"].toInt(), times = lot["exchangeTimes"].toInt();
+    showItem(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}}, kUsual);
+    row.setText("Text_tip", limit > 0 ? "限兑" + std::to_string(times) + "/" + std::to_string(limit)
+                                      : "无限制");
+    row.setShown("Image_ydh", limit > 0 && times >= limit);
+    setPrice(row.part<Button>("Button_excBtn"), kFlowerSign, lot["consume"].toInt());
+    row.click("Button_excBtn", Cue::Open, [this, id = lot["itemId"]] {
+      take("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, exchanged);
+    });
+  }
+
+  static void exchanged(Value& info, const Value& reply) {
+    takeSigns(info, reply);
+    Value& lots = info.at("gameInfo");
+    for (size_t i = 0; i < lots.size(); ++i)
+      if (lots[i]["itemId"] == reply["itemId"])
+        lots.at(i).set("exchangeTimes", reply["exchangeTimes"]);
+  }
+
+  void offerSale() {
+    newDialog(
+        "是否出售所有花签，每个花签将获得" + amountText(info()["onceSellGold"].toInt()) + "金币。",
+        [page = Weak(this)] {
+          if (page) page->take("active_flower_sign_sell", {}, takeSigns);
+        },
+        [] {}, {"出售", "取消"});
+  }
+
+  struct Cell {
+    Value lot;       // its itemId
+    Ref<Node> node;  // the ring may be filled again during a show
+  };
+  std::vector<Cell> ring_;
+  Value won_ = Value::list();  // itemIds; they stay lit until the next draw
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(43, HQRW, "花签任务");

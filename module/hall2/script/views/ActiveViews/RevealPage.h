@@ -1,0 +1,17 @@
+// A page that draws lots: its show plays first, then the player sees what he won, though he may
+// have left the page meanwhile.
+#pragma once
+
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+
+class RevealPage : public ActivityPage {
+ protected:
+  using ActivityPage::ActivityPage;
+
+  struct Draw {
+    std::function<double(const Value& reply)> play;  // begins the show, says how long it takes
+    Change then;                                     // when it is over; without one, asks again
+    std::function<Value(const Value& reply)> won = wonItems;
+  };
+  void draw(std::string_view request, const Value& record, const Draw& draw);
+};
