@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "peer/SmallGames.h"
 
 namespace {
 
@@ -125,6 +126,14 @@ Value Peer::sell(int64_t player, int shopId) {
   Value& bought = game.facts.at("bought").at(std::to_string(shopId));
   bought = bought.toInt() + 1;
 
+  // Points that only an activity counts come with its packs.
+  const Value packs = files().readJson(game.folder + "/packs.json"),
+              points = packs[std::to_string(shopId)];
+  for (const Field& more : points.fields()) {
+    Value& fact = game.facts.at(more.name);
+    fact = fact.toInt() + more.value.toInt();
+  }
+
   Counts& purse = game.purses[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", bought}};
   const Value counts = give(purse, won, notice);
@@ -215,6 +224,7 @@ Value Peer::takeTasks(const std::string& tasks, const Value& request, Value repl
 }
 
 void Peer::addRules() {
+  addSmallGames(game);
   game.rules["login"] = [this](const Value& login, Value replies) {
     return letIn(login, std::move(replies));
   };

@@ -10,7 +10,7 @@ namespace {
 struct Case {
   int type;
   const char* given;                 // {"active_…": {"field": …}}
-  std::vector<const char*> pressed;  // names of nodes
+  std::vector<const char*> pressed;  // names of nodes; "4.5" waits so many seconds
   std::vector<const char*> seen;  // "Text_own 情缘值：130", or only a name; "!Panel_gift" is not
   enum News { Off, On } news;
 };
@@ -217,6 +217,88 @@ const Case kCases[] = {
      {"Button_yesterday"},
      {"Text_nolist"},
      Case::Off},
+    // 23: a duel of fish, and what its points are good for
+    {23,
+     "",
+     {"Image_stadium3"},
+     {"Text_rivalName 大鲨鱼", "Text_duelTips 消耗100决斗点参战", "Text_buyGold#2 20万金币"},
+     Case::Off},
+    {23,
+     "",
+     {"Image_startDuel", "3.5"},
+     {"Image_evaluate 评价 A", "Text_fightingPoint 120", "!Image_startDuel"},
+     Case::Off},
+    {23, "", {"Image_startDuel", "4.5"}, {"Image_startDuel", "!Image_evaluate"}, Case::Off},
+    {23,
+     "",
+     {"Image_exchangePoint", "Image_btnEx"},
+     {"Text_pointNum 110", "Text_limit 兑换1/1次", "Image_btnEx 已兑换", "Image_btnEx#4 全部兑换"},
+     Case::Off},
+    // 26: fireworks; what they light up is taken by itself
+    {26, "", {"But_show1", "3"}, {"Text_yanHuaCount 15", "Text_jinDu 80/100"}, Case::Off},
+    {26,
+     R"({"active_revelry_night_info": {"hasPoint": 100}})",
+     {"0.1"},
+     {"Text_jinDu 100/100", "But_buy 30元购买"},
+     Case::Off},
+    {26,
+     R"({"active_revelry_night_info": {"nextNeedPoint": 0, "hasFireworks": 9, "shopInfo": []}})",
+     {},
+     {"Text_jinDu 0/0", "Text_yanHuaCount 9", "!But_buy"},
+     Case::Off},
+    // 52: monsters, one after the other
+    {52,
+     "",
+     {"Button_boom", "1"},
+     {"Text_title 关卡：3/9海湾兽王", "Text_per 600/1500", "award_txt 获得1.5万金币,3锁定"},
+     Case::Off},
+    {52,
+     "",
+     {"Text_throw10", "Button_boom", "4", "quick_begin", "1"},
+     {"Text_title 关卡：4/9深海神兽", "Text_per 2000/2000", "Text_cur_boom_num 0"},
+     Case::Off},
+    {52,
+     R"({"active_drive_monster_throw_cannon_ball": {"growId": [100001], "growValue": [10500]}})",
+     {"Button_boom", "1"},
+     {"award_txt 获得1.0万金币"},
+     Case::Off},
+    {52,
+     R"({"active_drive_monster_throw_cannon_ball": {"resultId": 2}})",
+     {"Button_boom"},
+     {"Text_text 炮弹数量不足", "Text_cur_boom_num 60"},
+     Case::Off},
+    {52, "", {"Button_boom", "Button_boom"}, {"Text_text 点击太快"}, Case::Off},
+    {52,
+     "",
+     {"Button_getCannon", "Button_receive", "Button_close"},
+     {"Text_cur_boom_num 70"},
+     Case::Off},
+    {52,
+     R"({"active_drive_monster_info": {"passLevelInfo": {"curLevel": 1, "levels": [{}]}}})",
+     {"Button_rank"},
+     {"Text_per 0/0", "rank_data 我的名次：未上榜"},
+     Case::Off},
+    // 55: the stars choose what can be bought
+    {55, "", {}, {"Button_buy 6元购买", "Text_chouWord 剩余次数：6次", "!Image_orn"}, Case::On},
+    {55, "", {"But_beginChou", "5"}, {"Image_orn", "Text_chouWord 剩余次数：5次"}, Case::On},
+    {55,
+     R"({"active_star_plate_lottery": {"lotteryShopId": 99}})",
+     {"But_beginChou", "Panel_item2", "But_getAward"},
+     {"But_getAward 已领取"},
+     Case::Off},
+    {55, "", {"Panel_item3", "But_rest"}, {"Text_chouWord 剩余次数：10次"}, Case::On},
+    // 59: a battery that comes out several times
+    {59, "", {"Button_sign"}, {"Button_sign 30元购买", "Text_cn_Total 充能电池8.6万"}, Case::On},
+    {59,
+     "",
+     {"Button_start", "4"},
+     {"Text_title 抽取4.0倍", "txt2 会员额外加成10%", "Text_count x3.4万", "Text_count#2 x34.4万"},
+     Case::On},
+    {59,
+     R"({"active_battery_info": {"alreadyBuyGift": false, "signIn": true}})",
+     {},
+     {"Image_tip", "!Text_cn_tip", "Text_cn_4 4倍"},
+     Case::Off},
     // 21: carts that the player fills
     {21, "", {"Button_buy"}, {"PayWay"}, Case::Off},
     {21,
@@ -416,7 +498,10 @@ class ActivityTable : public ActivityStage, public testing::WithParamInterface<C
   }
   void pressAll(const std::vector<const char*>& names) {
     for (const char* name : names) {
-      press(name);
+      if (const double seconds = std::atof(name))
+        pass(seconds);
+      else
+        press(name);
       pass(0.5);
       if (!hall().getView("CurrentAwardView")) continue;
       pass(1.2);
