@@ -241,6 +241,8 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 3000);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
+  push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 3050) << "it did not say what there is now";
   data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }

@@ -14,6 +14,7 @@ class ScreensMail : public HallStage {
     peer->game.rules["mail_info"] = [mails](const Value&, const Value&) {
       return Value{{"MAIL_INFO_ACKC", {{"mails", mails}}}};
     };
+    data().mail.resetData();
     hall().open("showMail");
     ASSERT_TRUE(sees("Text_Subject"));
   }
@@ -31,6 +32,25 @@ TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {
   EXPECT_TRUE(sees("Text_Subject", "gift"));
   press("Button_mailNotice");
   EXPECT_TRUE(sees("Text_Explain"));
+}
+
+TEST_F(ScreensMail, HowLongAMailStays) {
+  constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
+  const struct {
+    int64_t left;
+    const char *row, *letter;
+  } cases[] = {{3 * kDay + 5 * 60 * kMinute + kMinute, "3天后过期", "有效期 3天5小时"},
+               {4 * kDay - 5 * kMinute, "3天后过期", "有效期 3天24小时"},
+               {kDay + 30 * kMinute, "1天后过期", "有效期 1天"},
+               {30 * kMinute, "1小时后过期", "有效期 1小时"}};
+  for (const auto& [left, row, letter] : cases) {
+    Value one = mail(1, 0, "news");
+    one.set("endTime", VQTimeUtil::getCurrentServerTime() + left);
+    open(Value::list({one}));
+    EXPECT_TRUE(sees("Text_Timelimite", row));
+    EXPECT_TRUE(sees("Text_Timelimit", letter));
+    hall().removeView("MailView");
+  }
 }
 
 TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {

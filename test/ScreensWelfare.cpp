@@ -1,5 +1,6 @@
 // What a day gives, and what is exchanged, shipped and claimed by code.
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 #include "test/HallStage.h"
 
@@ -107,6 +108,16 @@ TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
   }
 }
 
+TEST_F(ScreensWelfare, ARefusalThatCountsNothingSellsNothingOut) {
+  hall().open("showPhoneCost");
+  ASSERT_TRUE(until([] { return data().change.MaterMsg(1) == 99; }));
+  answer("coupon_exchange", "COUPON_EXCHANGE_ACKC",
+         {{"result", 2}, {"exchangeId", 1}, {"remain", 0}, {"dailyAlreadyExchangeCount", 0}});
+  request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
+  pass(0.5);
+  EXPECT_EQ(data().change.MaterMsg(1), 99);
+}
+
 TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
   const struct {
     const char *name, *phone, *tip;
@@ -185,6 +196,14 @@ TEST_F(ScreensWelfare, ARefusedRewardOfFriendsStaysWhatItWas) {
   pass(0.5);
   EXPECT_GT(asked("friend_invite_info"), before);
   EXPECT_TRUE(findVisible("Button_get")) << "still to be had";
+
+  EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
+  peer->game.rules.erase("friend_invite_info");
+  peer->game.facts.set("friendStep", 2);
+  answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
+         {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});
+  press("Button_get");
+  EXPECT_TRUE(until([] { return !redManager().getRedStateWithKey("btnShareFriends"); }));
 }
 
 }  // namespace

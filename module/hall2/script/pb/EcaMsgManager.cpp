@@ -31,8 +31,9 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
      [](const Value& reply) { data().change.setMaterRecord(reply["couponHistory"]); });
   for (const char* exchange : {"coupon_exchange", "coupon_exchange_goods"})
     on(exchange, [](const Value& reply) {
+      if (codeOf(reply) != 0) return cmd("coupon_shop_info");  // something has changed there
       data().change.setexChange(reply);
-      if (codeOf(reply) == 0) cmd("coupon_exchange_history");
+      cmd("coupon_exchange_history");
     });
 
   on("conch_exchange_torpedo", [](const Value& reply) {
@@ -65,14 +66,14 @@ void EcaMsgManager::push_update_grow(Value push) const {
 }
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
-  const Value& gold = reply["gold"];
+  const int64_t gold = reply["gold"].toInt();  // 0 from a server that does not say
   if (isOwn(reply)) {
+    const int64_t sum = data().player.grow(Grow::GOLD) + reply["addGold"].toInt();
     data().player.setGrows(Value::list(
-        {item(Grow::RELIEF_CNT, reply["reliefCnt"]),
-         item(Grow::GOLD, gold.toInt(data().player.grow(Grow::GOLD) + reply["addGold"].toInt()))}));
+        {item(Grow::RELIEF_CNT, reply["reliefCnt"]), item(Grow::GOLD, gold > 0 ? gold : sum)}));
     data().welfare.setRelief(reply);
   }
-  if (!gold.isNull()) mainController().dispatchGold(gold.toInt(), reply["playerId"].toInt());
+  if (gold > 0) mainController().dispatchGold(gold, reply["playerId"].toInt());
 }
 
 void EcaMsgManager::push_vip_info(const Value& push) const {

@@ -23,10 +23,12 @@ void version_update_award(const Value& reply) {
 }
 
 void friend_invite_info(const Value& reply) {
+  const bool wasReady = !checkFriendsInvitationAward(data().invites.getInfo()).ready.empty();
   data().invites.setInfo(reply);
   const InvitationAwards awards = checkFriendsInvitationAward(reply);
-  const bool isOver = awards.taken && reply["state"].toBool();
-  if (!awards.ready.empty() || isOver) redManager().updateRedState("btnShareFriends", !isOver);
+  const bool isReady = !awards.ready.empty(), isOver = awards.taken && reply["state"].toBool();
+  // Otherwise it still draws players here who have not looked yet.
+  if (isReady || wasReady || isOver) redManager().updateRedState("btnShareFriends", isReady);
 }
 
 void game_shop_search(const Value& offer) {

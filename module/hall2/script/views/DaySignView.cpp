@@ -1,4 +1,5 @@
 // The daily sign-in: seven days in a row, rewards along the month, and more for members.
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/VQSDK.h"
@@ -91,6 +92,7 @@ class DaySignView : public ViewBase {
   void refresh() {
     const Value& record = data().welfare.getdaySign();
     if (!record.has("signContinue")) return;
+    if (!isVisible()) soundManager().playEffect("public/res/audio/open_sign.mp3");
     setVisible(true);
     const bool isSigned = record["isSign"].toBool();
     showDays(record, isSigned);

@@ -1,4 +1,5 @@
 // The exchange mall: coupons, and what was collected in the fishing game, for goods.
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/Exchange.h"
 #include "module/hall2/script/kit.h"
 
@@ -40,6 +41,7 @@ class ExchangeMallView : public ViewBase {
     });
     click("Image_recard", [] { hall().addView("ExchangeRecords"); });
     observe(data().change.changed, [this] { refresh(); });
+    soundManager().playEffect("public/res/audio/open_exchange.mp3");
     load(*this, "coupon_shop_info");
     load(*this, "coupon_exchange_history");
     choose(0);

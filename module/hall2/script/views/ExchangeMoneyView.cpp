@@ -49,7 +49,7 @@ class ExchangeMoneyView : public ViewBase {
     hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}});
   }
 
-  const int kind_ = int(data().player.getPlayer()["redPacket"]["redPacketType"].toInt(1));
+  const int kind_ = data().player.getPlayer()["redPacket"]["redPacketType"].toInt(1) == 1 ? 1 : 2;
 };
 
 }  // namespace

@@ -5,6 +5,8 @@
 
 namespace {
 
+void showReward(const Row& row, const Value& item) { showItem(row, item, kFull); }
+
 class InviteScreen : public ViewBase {
  public:
   using ViewBase::ViewBase;
@@ -34,7 +36,7 @@ class FriendsShareView : public InviteScreen {
   }
 
   void refresh(const Value& info) override {
-    fillPanel("awardBase", "awardItem", itemsOf(info), showItem);
+    fillPanel("awardBase", "awardItem", itemsOf(info), showReward);
     setText("invitationNum", info["inviteCode"], 270);
     setText("friendsNum", atMostText(info["inviteFriendCount"].toInt(), 999));
     setEnabled("Button_input", !info["state"].toBool());
@@ -94,9 +96,10 @@ class InvitationAwardView : public InviteScreen {
     const auto [ready, taken] = checkFriendsInvitationAward(info);
     const bool isOver = ready.empty() && taken, isAhead = ready.empty() && !taken;
     const Value& shown = isOver ? taken : ready;
-    constexpr float kPitch = 116, kRoom = 690;  // a few stand in the middle, more scroll
-    part("ListView_1").setContentSize({std::min(kPitch * float(shown.size()), kRoom), 150});
-    fillList("ListView_1", "award_item", shown, showItem);
+    constexpr float kCell = 100, kGap = 16, kRoom = 690;  // a few stand in the middle, more scroll
+    const float width = (kCell + kGap) * float(shown.size()) - kGap;
+    part("ListView_1").setContentSize({std::clamp(width, 0.f, kRoom), 150});
+    fillList("ListView_1", "award_item", shown, showReward);
     setShown("Button_get", !ready.empty());
     setShown("Image_all", isOver);
     setShown("Button_share", isAhead);

@@ -7,9 +7,21 @@ constexpr int kReward = 1, kPrize = 2;  // types of mails; others are only read
 constexpr int kTaken = 2;               // the last of their states
 constexpr auto kLetter = "hall2/res/mail/icon_xf2.png", kGift = "hall2/res/mail/icon_xf1.png";
 
-std::string timeLeft(const Value& mail) {
-  return timeText((mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000,
-                  TimeStyle::Hours);
+// 3天, or 3天5小时; on the last day 5小时. The hours beside days are those of a rounded hundredth
+// of a day, so there may be 24 of them.
+std::string timeLeft(const Value& mail, bool withHours) {
+  constexpr int64_t kHour = 3'600'000, kDay = 24 * kHour;
+  const int64_t left = mail["endTime"].toInt() - VQTimeUtil::getCurrentServerTime();
+  if (left < 0) return "未知";
+  if (left < kDay) return std::to_string((left + kHour - 1) / kHour) + "小时";
+  const int64_t hours = (left % kDay * 100 + kDay / 2) / kDay * 24 / 100;
+  return std::to_string(left / kDay) + "天" +
+         (withHours && hours > 0 ? std::to_string(hours) + "小时" : "");
+}
+
+void showAttached(const Row& row, const Value& item) {
+  showItem(row, item, kUsual);
+  if (data().csv.getItem(int(item["growId"].toInt())).isNull()) row.setText("Text_name", "未知");
 }
 
 class MailView : public ViewBase {
@@ -22,6 +34,7 @@ class MailView : public ViewBase {
           [] { host().openUrl(serverConfig().text("officialwhere")); });
     observe(data().mail.changed, [this] { refresh(); });
     load(*this, "mail_info", {}, [this](const Value&) { begin(); });
+    if (data().mail.isdownMail()) begin();
   }
 
  private:
@@ -69,7 +82,7 @@ class MailView : public ViewBase {
     fillList("ListView", "Panel_MailItem", mails, [this](Row row, const Value& mail) {
       row.setText("Text_Item_Subject", mail["title1"], 270);
       row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
-      row.setText("Text_Timelimite", timeLeft(mail) + "后过期");
+      row.setText("Text_Timelimite", timeLeft(mail, false) + "后过期");
       row.setPicture("Image_Item_Envelope", mail["type"] == kReward ? kGift : kLetter);
       setRedDot(row.node, MailData::wantsAttention(mail), {-14, -14});
       row.setChosen(mail["id"] == chosen_);
@@ -88,10 +101,11 @@ class MailView : public ViewBase {
   void showLetter(const Value& mail) {
     const bool brings = mail["type"] == kReward || mail["type"] == kPrize;
     setText("Text_Subject", mail["title2"], 580);
-    setText("Text_Timelimit", "有效期 " + timeLeft(mail));
+    setText("Text_Timelimit", "有效期 " + timeLeft(mail, true));
+    part("ListView_Content").setContentSize({560, brings ? 176.f : 296.f});
     setText("Text_Content", mail["content"]);
     fillList("ListView_Reward", "Panel_item",
-             brings ? awardItems(mail["mailReward"].toText()) : Value::list(), showItem);
+             brings ? awardItems(mail["mailReward"].toText()) : Value::list(), showAttached);
     setShown("Button_Receive_Reward", brings);
     setShown("Button_downLoad",
              !brings && mail["title1"] == "客服邀请" && mail["title2"] == "邀请返利通知");

@@ -15,7 +15,7 @@ class RedBagView : public ViewBase {
     setShown("Button_use", record()["expiredDay"].toInt() < 9);
     tellWinners();
     if (record()["state"].toInt() != 0) return showTotal();
-    click("Button_open", [this] { open(); });
+    for (const char* way : {"Button_open", "Panel_mask"}) click(way, [this] { open(); });
     performWithDelay([this] { open(); }, kOpensItself);
   }
 
@@ -51,6 +51,7 @@ class RedBagView : public ViewBase {
   void showTotal() {
     setShown("Panel_unOpen", false);
     setShown("Panel_Open", true);
+    closeByMask();
     load(*this, "red_packet_info", {}, [this](const Value& info) {
       const std::string goal = info["showMoney"].toText();
       setText("Text_je", sum(info["totalRedMoney"]));
