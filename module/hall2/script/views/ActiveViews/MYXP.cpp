@@ -133,17 +133,16 @@ class MYXP : public ActivityPage {
   // --- Draws ---
   void draw(const Value& id) {
     ask(*this, "active_star_plate_lottery", {{"groupId", id}}, [this](const Value& reply) {
-      const Value& goods = group()["awardItems"];
-      const Value* drawn = std::ranges::find_if(
-          goods, [&](const Value& one) { return one["shopId"] == reply["lotteryShopId"]; });
-      if (drawn == goods.end()) return reveal(reply);
-      constexpr double kLongest = 10;
-      hold(kLongest);
       closeLucky();
       showGoodsOf(group(), 0);
-      std::vector<Node*> lights = all("Panel_tiles/Image_orn");
-      runLight(
-          *this, lights, size_t(drawn - goods.begin()), [this, reply] { reveal(reply); }, 3);
+      const Value& goods = group()["awardItems"];
+      std::vector<LightRun::Light> lights;
+      for (Node* light : all("Panel_tiles/Image_orn"))
+        if (light->getParent()->isVisible() && lights.size() < goods.size())
+          lights.push_back({goods[lights.size()]["shopId"], light});
+      hold(runLight(*this, {.lights = std::move(lights),
+                            .won = reply["lotteryShopId"],
+                            .then = [this, reply] { reveal(reply); }}));
     });
   }
   void reveal(const Value& reply) {

@@ -8,10 +8,10 @@ class RevealPage : public ActivityPage {
  protected:
   using ActivityPage::ActivityPage;
 
-  struct Draw {
+  struct Reveal {
     std::function<double(const Value& reply)> play;  // begins the show, says how long it takes
     Change then;                                     // when it is over; without one, asks again
     std::function<Value(const Value& reply)> won = wonItems;
   };
-  void draw(std::string_view request, const Value& record, const Draw& draw);
+  void draw(const char* request, const Value& record, const Reveal& reveal);
 };
