@@ -69,7 +69,7 @@ double runLight(Node& screen, const LightRun& run) {
   }
 
   Node& show = screen.addChild(make<Node>());
-  show.keep(run.winnings);
+  show.keep(run.prizes);
   steps.act([&show, then = run.then] {
     const Ref<Node> kept(&show);
     show.removeFromParent();

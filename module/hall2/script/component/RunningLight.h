@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "module/hall2/script/component/Winnings.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 
 struct LightRun {
   struct Light {
@@ -14,7 +14,7 @@ struct LightRun {
   };
   std::vector<Light> lights;
   Value won;  // the numbers of the prizes in the order in which they were drawn, or only one
-  Winnings winnings = {};
+  HeldPrizes prizes = {};
   std::function<void(size_t draw)> reached = {};  // that one of them stands now
   std::function<void()> then = {};
   double step = 0.1;  // how long each is lit on the way

@@ -69,10 +69,10 @@ class LimitShopLayer : public ViewBase {
 
   void draw() {
     askForDraw(*this, {"limit_time_buy_award_plate_open"},
-               [this](const Value& reply, const Winnings& won) { show(reply, won); });
+               [this](const Value& reply, const HeldPrizes& won) { show(reply, won); });
   }
 
-  void show(const Value& reply, const Winnings& won) {
+  void show(const Value& reply, const HeldPrizes& won) {
     std::vector<LightRun::Light> lights;
     const auto rows = all("Panel_plate/Panel_prize");
     for (size_t i = 0; i < info_["awardPlateDatas"].size(); ++i) {
@@ -83,7 +83,7 @@ class LimitShopLayer : public ViewBase {
     setEnabled("Button_cost", false);
     runLight(*this, {.lights = std::move(lights),
                      .won = reply["lotteryId"],
-                     .winnings = won,
+                     .prizes = won,
                      .then = [this, reply] { countOut(reply); }});
   }
 

@@ -1,4 +1,5 @@
 // The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/kit.h"
 
@@ -143,13 +144,10 @@ class SeekDrogan : public ViewBase {
   void turn(const Value& reply) {
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
-    const Value won = itemsOf(reply);
-    for (const Value& item : won)
-      wheel.keep(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
+    const HeldPrizes won = holdPrizes(itemsOf(reply));
     turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, won] {
       wheel.runAction(sequence(wait(1), call([this, won] {
                                  isTurning_ = false;
-                                 hall().show_RewardList(won);
                                  begin();
                                })));
     });

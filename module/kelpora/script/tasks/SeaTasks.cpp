@@ -96,11 +96,11 @@ class PopupMaritimeMission : public ViewBase {
   void draw() {
     if (!data().seaTasks.findMaritimeMissionTaskIsCanChou()) return newTip("航海积分不足");
     askForDraw(*this, {.request = "sea_task_lottery", .items = wonBesidePoints},
-               [this](const Value& reply, const Winnings& won) {
+               [this](const Value& reply, const HeldPrizes& won) {
                  setEnabled("Button_draw", false);
                  runLight(*this, {.lights = lights(),
                                   .won = reply["lotteryId"],
-                                  .winnings = won,
+                                  .prizes = won,
                                   .then = [this] { setEnabled("Button_draw", true); }});
                });
   }

@@ -111,29 +111,30 @@ class FightingFish : public ActivityPage {
   }
 
   void duel() {
-    ask(*this, "active_fight_fish_lottery",
-        {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-        [this](const Value& reply) {
+    askForDraw(
+        *this,
+        {.request = "active_fight_fish_lottery",
+         .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
+         .items = itemsOf},
+        [this](const Value& reply, const HeldPrizes& won) {
           if (reply.has("fishPoint"))
             change(
                 [](Value& info, const Value& reply) { info.set("fishPoint", reply["fishPoint"]); },
                 reply);
-          play(reply);
+          play(reply, won);
         });
   }
 
   // The two draw back, clash, and the judges say how it went.
-  void play(const Value& reply) {
+  void play(const Value& reply, const HeldPrizes& won) {
     setFighting(true);
     approach(-20);
     runAction(sequence(wait(1), call([this] { clash(); }), wait(2.5),
                        call([this, reply] { judge(reply["descId"][0].toInt()); }), wait(1),
-                       call([this, reply] {
+                       call([this, won] {
                          setShown("Image_evaluate", false);
                          setShown("Image_duelVs", true);
                          setFighting(false);
-                         if (const Value won = itemsOf(reply); !won.empty())
-                           hall().show_RewardList(won);
                        })));
   }
   void approach(float way) {

@@ -104,7 +104,7 @@ class MFZB : public ActivityPage {
   void divine(const Value& card) {
     if (!hasLeft(card)) return newTip("占卜次数不足");
     askForDraw(*this, {"active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}}},
-               [this, id = card["shopId"]](const Value& reply, const Winnings& won) {
+               [this, id = card["shopId"]](const Value& reply, const HeldPrizes& won) {
                  change([&](Value& info, const Value&) {
                    Value& cards = info.at("shopInfo");
                    for (size_t i = 0; i < cards.size(); ++i)
@@ -115,9 +115,9 @@ class MFZB : public ActivityPage {
                });
   }
 
-  void showStar(const Value& star, const Winnings& won) {
+  void showStar(const Value& star, const HeldPrizes& won) {
     const double seconds =
-        runLight(*this, {.lights = lights_, .won = star, .winnings = won, .step = 0.3});
+        runLight(*this, {.lights = lights_, .won = star, .prizes = won, .step = 0.3});
     hold(seconds);
     const auto pulse = sequence(scaleTo(0.3, 1.08f), scaleTo(0.3, 1));
     part("Image_ball").runAction(repeat(pulse, int(seconds / 0.6)));

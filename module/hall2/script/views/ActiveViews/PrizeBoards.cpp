@@ -43,11 +43,11 @@ class PrizeBoard : public ActivityPage {
   void draw(const Value& way) {
     if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
     askForDraw(*this, {words_.draw, {{words_.times, way["times"]}}},
-               [this](const Value& reply, const Winnings& won) {
+               [this](const Value& reply, const HeldPrizes& won) {
                  begin(reply);
                  hold(runLight(*this, {.lights = lights_,
                                        .won = reply[words_.won],
-                                       .winnings = won,
+                                       .prizes = won,
                                        .reached = [=, this](size_t draw) { mark(reply, draw); }}));
                });
   }

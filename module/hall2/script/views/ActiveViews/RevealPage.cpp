@@ -1,11 +1,11 @@
 #include "module/hall2/script/views/ActiveViews/RevealPage.h"
 
 #include "engine/action/Actions.h"
-#include "module/hall2/script/component/Winnings.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 
 void RevealPage::draw(const char* request, const Value& record, const Reveal& reveal) {
   askForDraw(*this, {request, record, reveal.won},
-             [=, this](const Value& reply, const Winnings& won) {
+             [=, this](const Value& reply, const HeldPrizes& won) {
                const double seconds = reveal.play(reply);
                hold(seconds);
                Node& show = addChild(make<Node>());

@@ -145,12 +145,11 @@ class VIPGoldPool : public ActivityPage {
          .items = allWon,
          .tell =
              [](const Value& reply) { hall().addView("ActiveViews.VIPGoldPoolReward", reply); }},
-        [=, this](const Value& reply, const Winnings& won) {
+        [=, this](const Value& reply, const HeldPrizes& won) {
           change([this](Value& info, const Value& reply) { countOut(info, reply); }, reply);
-          hold(runLight(*this, {.lights = lights_[shopId],
-                                .won = reply["lotteryId"],
-                                .winnings = won,
-                                .step = 0.3}));
+          hold(runLight(
+              *this,
+              {.lights = lights_[shopId], .won = reply["lotteryId"], .prizes = won, .step = 0.3}));
         });
   }
 

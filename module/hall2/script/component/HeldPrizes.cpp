@@ -1,0 +1,65 @@
+#include "module/hall2/script/component/HeldPrizes.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/Scheduler.h"
+#include "engine/scene/Node.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/pb/Ask.h"
+
+namespace {
+
+// Real goods come by post, and the player still has to say where to.
+bool isPosted(const Value& item) {
+  const int64_t id = item["growId"].toInt();
+  return 1000 < id && id < 10000;
+}
+
+void list(const Value& items) {
+  if (items.empty()) return;
+  hall().show_RewardList(items, &hall(), [isAnyPosted = std::ranges::any_of(items, isPosted)] {
+    if (isAnyPosted) newTip("实物奖励请到邮件里面领取填写信息！");
+  });
+}
+
+class Held {
+ public:
+  Held(const Value& items, std::function<void()> tell)
+      : tell_(tell ? std::move(tell) : [items] { list(items); }) {
+    for (const Value& item : items)
+      holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
+  }
+  // In a frame of its own: a screen may be closing just now.
+  ~Held() {
+    scheduler().after(&hall(), 0, [tell = tell_] {
+      if (keepAlive().isLogin()) tell();
+    });
+  }
+  Held(const Held&) = delete;
+  Held& operator=(const Held&) = delete;
+
+ private:
+  const std::function<void()> tell_;
+  std::vector<Hold> holds_;
+};
+
+}  // namespace
+
+HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
+  return std::make_shared<Held>(items, std::move(tell));
+}
+
+void askForDraw(Node& screen, const Draw& draw,
+                std::function<void(const Value& reply, const HeldPrizes& won)> show) {
+  ask(screen, draw.request, draw.record, {}, {},
+      [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
+        std::function<void()> tell;
+        if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
+        const HeldPrizes won = holdPrizes(draw.items(reply), std::move(tell));
+        if (open.alive() && screen.isRunning()) show(reply, won);
+      });
+}

@@ -1,0 +1,28 @@
+// What a draw has won, for as long as it is shown: held back until the show is over or its screen
+// has closed, and told then.
+//   askForDraw(*this, {"sea_task_lottery"}, [this](const Value& reply, const HeldPrizes& won) {
+//     runLight(*this, {.lights = lights_, .won = {…}, .prizes = won});
+//   });
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "module/public/script/utils/Items.h"
+
+class Node;
+
+using HeldPrizes = std::shared_ptr<void>;  // the show keeps it; the last to let go of it tells
+
+// "tell" comes in place of the list of rewards.
+HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {});
+
+struct Draw {
+  const char* request;
+  Value record = Value::record();
+  std::function<Value(const Value& reply)> items = wonItems;
+  std::function<void(const Value& reply)> tell = {};
+};
+// A screen that has closed before the reply shows nothing, and the player is told at once.
+void askForDraw(Node& screen, const Draw& draw,
+                std::function<void(const Value& reply, const HeldPrizes& won)> show);

@@ -1,0 +1,162 @@
+// A wheel that several draws turn at once, and a board of who has drawn the most from the sea.
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RankBoard.h"
+#include "module/hall2/script/component/Wheel.h"
+#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+
+namespace {
+
+constexpr int kDraws[] = {1, 3, 10};
+
+struct DeepSeaTreasure : ActivityPage {
+  DeepSeaTreasure()
+      : ActivityPage({"hall2/res/Activity/DeepSeaTreasure.csb", "active_deep_sea_snatch"}) {}
+
+  void show(const Value& info) override {
+    if (!isDrawing_) {
+      fillWheel(*this, "Panel_wheel", info["awardStrs"], [](const Row& cell, const Value& award) {
+        showUsual(cell, awardItems(award.toText())[0]);
+      });
+      showScore();
+    }
+    const auto time = [this](const char* field) {
+      return VQTimeUtil::formatDateTimesString(entry()[field].toInt() / 1000,
+                                               VQTimeUtil::MONTH_DAY_HOUR_MIN);
+    };
+    setText("Text_time", time("starttime") + "至" + time("endtime"));
+    setText("Text_money", info["continueMoney"].toText("0"));
+    showDraws();
+    click("Button_start", Cue::None, [this] { draw(left(), 0); });
+    click("Button_rank", Cue::Open, [this] { showBoard(true); });
+    click("Button_back", Cue::Close, [this] {
+      showBoard(false);
+      refresh();
+    });
+  }
+
+  int64_t left() const { return info()["lotteryCount"].toInt(); }
+
+  void showScore() const {
+    setText("Text_score", info()["currScore"].toText("0"));
+    if (info()["currRank"].toInt() > 0) setText("Text_rank", info()["currRank"]);
+  }
+
+  void showDraws() {
+    setText("Text_left", left());
+    setNews(left() > 0);
+    for (size_t i = 0; i < std::size(kDraws); ++i) {
+      const std::string name = "Button_draw" + std::to_string(i + 1);
+      const int count = kDraws[i];
+      const bool isEnough = count <= left();
+      auto& button = part<Button>(name);
+      setButtonColor(button, !isEnough        ? ButtonColor::Gray
+                             : i + 1 == last_ ? ButtonColor::Blue
+                                              : ButtonColor::Green);
+      button.setEnabled(isEnough);
+      click(name, Cue::None, [this, count, i] { draw(count, i + 1); });
+    }
+  }
+
+  // --- A draw: by one of the buttons, or all that are left by the wheel's own ---
+  void draw(int64_t times, size_t button) {
+    if (isDrawing_) return newTip("点击太快了！");
+    if (times <= 0) return newTip("您的抽奖次数不足");
+    last_ = button;
+    playCue(Cue::Open);
+    ask(*this, "active_deep_sea_snatch_lottery", {{"times", times}}, [this](const Value& reply) {
+      isDrawing_ = true;
+      hold();
+      change(
+          [](Value& info, const Value& reply) {
+            for (const char* field : {"lotteryCount", "currScore", "currRank"})
+              if (reply.has(field)) info.set(field, reply[field]);
+          },
+          reply);
+      turn(reply);
+    });
+  }
+
+  // The wheel turns to the first hit, and the others light up after it.
+  void turn(const Value& reply) {
+    const HeldPrizes won = holdPrizes(itemsOf(reply));
+    const bool isSlow = last_ > 0;
+    Node& wheel = part("Panel_wheel");
+    std::vector<Ref<Action>> steps;
+    for (const Value& hit : reply["lotteryId"]) {
+      steps.push_back(call([this, hit = hit.toInt(), isSlow] { mark(hit, isSlow); }));
+      if (isSlow) steps.push_back(wait(1));
+    }
+    steps.push_back(call([this, reply] { showGain(reply); }));
+    steps.push_back(wait(1.5));
+    steps.push_back(call([this, won] {
+      isDrawing_ = false;
+      release();
+      showScore();
+    }));
+    const Ref<Action> hits = sequence(std::move(steps));
+    clearMarks();
+    const Node* first = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
+    turnWheel(wheel, first ? -first->getRotation() : 0, [&wheel, hits] { wheel.runAction(hits); });
+  }
+
+  void clearMarks() {
+    hits_.clear();
+    lightPrize(part("Panel_wheel"), 0);
+    for (Node* label : all("Panel_wheel/Text_hits")) label->setVisible(false);
+  }
+
+  void mark(int64_t prize, bool blinks) {
+    Node* cell = part("Panel_wheel").getChildByTag(int(prize));
+    if (!cell) return;
+    Node& light = cell->child("Image_light");
+    light.setVisible(true);
+    light.stopAllActions();
+    if (blinks) light.runAction(blink(1, 6));
+    auto& label = cell->child<Label>("Text_hits");
+    label.setVisible(true);
+    label.setText("x" + std::to_string(++hits_[prize]));
+  }
+
+  void showGain(const Value& reply) {
+    if (!reply.has("lotteryScore")) return;
+    Node& gain = part("Text_gain");
+    setText("Text_gain", "+" + reply["lotteryScore"].toText());
+    gain.setOpacity(0);
+    gain.setVisible(true);
+    gain.runAction(sequence(fadeIn(0.2), moveBy(0.5, {0, 20}), fadeOut(0.5), moveBy(0, {0, -20})));
+  }
+
+  // --- The board, asked for again every five minutes once it was seen ---
+  void showBoard(bool on) {
+    setShown("Panel_view", !on);
+    setShown("Panel_board", on);
+    if (!on) return;
+    if (!std::exchange(isRanked_, true)) schedule([this] { askRanks(); }, 300);
+    askRanks();
+  }
+
+  void askRanks() {
+    load(*this, "active_deep_sea_snatch_rank", {}, [this](const Value& board) {
+      Value players = Value::list();
+      for (const Value& one : board["ranks"]) {
+        Value player = one;
+        player.setSchema(nullptr);
+        player.set("credits", one["score"]);
+        players.push(player);
+      }
+      const int64_t own = board["currRank"].toInt();
+      setText("Text_myScore", "我的积分：" + board["currScore"].toText("0"));
+      setText("Text_myRank", "我的名次：" + (own < 0 ? "未上榜" : std::to_string(own)));
+      showPlaces(*this, placesOf(players, {}, int64_t(players.size())));
+    });
+  }
+
+  size_t last_ = 1;  // button; 0 the wheel's own
+  bool isDrawing_ = false, isRanked_ = false;
+  std::map<int64_t, int> hits_;  // by prize
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(18, DeepSeaTreasure, "深海夺宝");

@@ -1,0 +1,121 @@
+// Wheels, boards and reels stop on the prize that the server has drawn, after as long as the show
+// is meant to take, and what was won is counted and shown then.
+#include <cmath>
+
+#include "engine/core/Text.h"
+#include "engine/file/Json.h"
+#include "test/ActivityStage.h"
+
+namespace {
+
+struct Draw {
+  int type;
+  const char *lottery, *drawn;  // the request, and what its reply says
+  const char* board;
+  int prize;
+  double least, most;  // seconds
+  float angle = 0;     // at which a wheel rests
+};
+
+const Draw kDraws[] = {
+    {3, "active_turntablelottery_roll", R"({"orderId": 3})", "Panel_ring", 3, 5.9, 6.1},
+    {3, "active_turntablelottery_roll", R"({"orderId": 10})", "Panel_ring", 10, 6.3, 6.5},
+    {12, "active_dragon_king_gift_lottery", R"({"lotteryId": 21})", "Panel_wheel", 1, 6.9, 7.1,
+     22.5},
+    {12, "active_dragon_king_gift_lottery", R"({"lotteryId": 28})", "Panel_wheel", 8, 6.9, 7.1,
+     67.5},
+    {18, "active_deep_sea_snatch_lottery", R"({"lotteryId": [5]})", "Panel_wheel", 5, 6.4, 6.6,
+     157.5},
+    {19, "active_parvenu_lottery", R"({"lotteryId": 1})", "Panel_wheel", 1, 6.9, 7.1, 337.5},
+    {203, "active_noob_lottery", R"({"lotteryId": 8})", "Panel_wheel", 8, 6.9, 7.1, 22.5},
+    {58, "active_gem_maze_lottery", R"({"lotteryId": 1})", "Panel_maze", 1, 4.7, 6.5},
+    {58, "active_gem_maze_lottery", R"({"lotteryId": 8})", "Panel_maze", 8, 5.4, 7.2},
+};
+
+class ActivityWheels : public ActivityStage, public testing::WithParamInterface<Draw> {
+ protected:
+  void answer(const char* request, const char* fields) {
+    peer->game.rules[request] = [given = parseJson(fields, "given")](const Value&, Value replies) {
+      replies.at(replies.fields().front().name).merge(given);
+      return replies;
+    };
+  }
+  static Value running(int type) {
+    Value one = entry(type);
+    one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
+    return one;
+  }
+  static int litPrize(const Node& board) {
+    int lit = 0;
+    for (const auto& cell : board.getChildren())
+      if (cell->getTag() > 0 && cell->child("Image_light").isVisible()) lit = cell->getTag();
+    return lit;
+  }
+};
+
+TEST_P(ActivityWheels, StopOnThePrize) {
+  const Draw& draw = GetParam();
+  answer(draw.lottery, draw.drawn);
+  ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
+  ASSERT_TRUE(sees(draw.board));
+  const Node& board = *findVisible(draw.board);
+  press("Button_start");
+  ASSERT_TRUE(until([&] { return board.actionCount() > 0; }, 3));
+  const double start = steadySeconds();
+  int lit = 0;
+  ASSERT_TRUE(until([&] {
+    if (const int now = litPrize(board)) lit = now;
+    return board.actionCount() == 0;
+  }));
+  const double seconds = steadySeconds() - start;
+  EXPECT_EQ(lit, draw.prize);
+  EXPECT_GE(seconds, draw.least);
+  EXPECT_LE(seconds, draw.most);
+  EXPECT_NEAR(std::fmod(board.getRotation() + 360, 360), draw.angle, 0.01);
+  EXPECT_EQ(takeErrors(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](const auto& row) {
+  return std::to_string(row.param.type) + "_" + std::to_string(row.param.prize);
+});
+
+// The gold counts when the reels stand, or at once when the player leaves.
+TEST_F(ActivityWheels, GoldWaitsForTheShow) {
+  const auto gold = [] { return data().player.shown(Grow::GOLD); };
+  ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));
+  const int64_t before = gold();
+  press("Button_start");
+  pass(8);
+  EXPECT_EQ(gold(), before);
+  EXPECT_TRUE(sees("CurrentAwardView", "*", 2));
+  EXPECT_EQ(gold(), before + 60000);
+  pass(1.2);
+  press("But_ok");
+  pass(0.5);
+  press("Button_start");
+  pass(6);
+  press("Button_item#2");
+  EXPECT_EQ(gold(), before + 120000);
+  EXPECT_TRUE(sees("CurrentAwardView"));
+}
+
+TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {
+  answer("active_dragon_king_gift_lottery", R"({"resultId": 3})");
+  ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
+  press("Button_start");
+  EXPECT_TRUE(says("您已经抽过该类型的奖励"));
+  pass(0.5);
+  EXPECT_EQ(peer->game.asked["active_dragon_king_gift"], 2);
+}
+
+TEST_F(ActivityWheels, RealGoodsComeByPost) {
+  answer("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
+  ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
+  press("Button_start");
+  ASSERT_TRUE(sees("CurrentAwardView", "*", 9));
+  pass(1.2);
+  press("But_ok");
+  EXPECT_TRUE(says("实物奖励请到邮件里面领取填写信息！"));
+}
+
+}  // namespace
