@@ -6,6 +6,7 @@
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/conch/Conches.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
+#include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -37,6 +38,10 @@ class ZoneWindows : public HallStage {
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
+  void give(int growId, int64_t count) {  // the server knows of it, too
+    peer->game.purses[data().player.getPlayerId()][growId] = count;
+    own({{growId, count}});
+  }
   static void closeAll() {
     for (const std::string& key : popupKeys())
       if (ViewBase* open = findPopup(key)) open->removeSelf();
@@ -54,6 +59,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   for (int growId = 1001010; growId < 1001040; ++growId) own({{growId, 20'000'000}});
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
     purse()[growId] = 20'000'000;
+  for (const int bead : kBeads) give(bead, 20'000'000);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page)
     for (size_t nth = 0;; ++nth) {
@@ -332,6 +338,59 @@ TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
   }
   EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
   EXPECT_EQ(Room::current()->own()->purse.gold, gold + 1500);
+}
+
+TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
+  enter(12);
+  closeAll();
+  const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
+  for (size_t i = 0; i < kBeads.size(); ++i) give(kBeads[i], counts[i]);
+  std::string consumed;
+  const auto usual = peer->game.rules["nuwa_spirit_compound"];
+  peer->game.rules["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
+    consumed = request["consume"].toText();
+    return usual(request, std::move(replies));
+  };
+  showPopup("popupNvWaSecretSea", {{"tab", 3}});
+  pass(0.1);
+  press("Panel_beiShu#2");
+  EXPECT_TRUE(says("您的五灵珠数量不足！"));
+  press("Button_auto");
+  pass(0.1);
+  press("Button_heCheng");
+  press("Button_heCheng");
+  pass(0.5);
+  EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
+  EXPECT_EQ(peer->game.asked["nuwa_spirit_compound"], 1);
+  EXPECT_EQ(allSmallBeads(), 10);
+  EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
+}
+
+TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
+  enter(12);
+  closeAll();
+  give(Grow::Shui_LingZhu, 5);
+  const int64_t gold = Room::current()->own()->purse.gold;
+  peer->game.rules["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
+    const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // the first is none
+    return {{"NUWA_WISH_AWARD_ACKC",
+             {{"resultId", 0},
+              {"wishAwards", lamps},
+              {"wishGrowId", Value::list({Grow::GOLD})},
+              {"wishGrowValue", Value::list({500})}}}};
+  };
+  const auto banner = [] { return findPopup("popupNvWaSecretSeaGet"); };
+  for (const bool closes : {false, true}) {
+    showPopup("popupNvWaSecretSea", {{"tab", 1}});
+    pass(0.2);
+    press("But_xuYuan1");
+    pass(0.5);
+    EXPECT_FALSE(banner()) << "the lamps are still being lit";
+    if (closes) findPopup("popupNvWaSecretSea")->removeSelf();
+    EXPECT_TRUE(until(banner, 3));
+    closeAll();
+  }
+  EXPECT_EQ(Room::current()->own()->purse.gold, gold) << "the news of the new counts books it";
 }
 
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {

@@ -98,6 +98,7 @@ class RoomServer {
   Value facts(const Seat& seat);
   const Value& fact(std::string_view name) const { return server_.facts[name]; }
   Value answersTo(const std::string& request) const { return server_.answersTo(request); }
+  void keep(std::string_view fact, Value value) { server_.facts.set(fact, std::move(value)); }
 
   double any(double least, double most) {
     return std::uniform_real_distribution(least, most)(chance_);

@@ -4,15 +4,14 @@
 
 namespace {
 
-Value prizes(const Value& reply, int score) {
+std::function<void()> wonBy(const ZoneView::Deal& deal, const Value& reply) {
+  if (deal.tellWon) return [tell = deal.tellWon, reply] { tell(reply); };
   Value won = Value::list();
   for (const Value& item : wonItems(reply))
-    if (item["value"].toInt() > 0 && item["growId"] != score) won.push(item);
-  return won;
-}
-
-void showWon(const Value& won) {
-  if (!won.empty()) hall().show_RewardList(won);
+    if (item["value"].toInt() > 0 && item["growId"] != deal.score) won.push(item);
+  return [won] {
+    if (!won.empty()) hall().show_RewardList(won);
+  };
 }
 
 }  // namespace
@@ -22,19 +21,16 @@ void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   const auto page = Watch(&owner);
   ask(
       owner, deal.request, deal.record,
-      [this, score = deal.score, show](const Value& reply) {
-        reveal(reply, prizes(reply, score), show);
-      },
-      {},
-      [page, score = deal.score](const Value& reply) {
-        if (!page.alive()) showWon(prizes(reply, score));
+      [this, deal, show](const Value& reply) { reveal(reply, wonBy(deal, reply), show); }, {},
+      [page, deal](const Value& reply) {
+        if (!page.alive()) wonBy(deal, reply)();
       });
 }
 
-void ZoneView::reveal(const Value& reply, const Value& won, const Show& show) {
+void ZoneView::reveal(const Value& reply, std::function<void()> tellWon, const Show& show) {
   constexpr double kPatience = 10;
   end();
-  won_ = won;
+  tellWon_ = std::move(tellWon);
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
   const auto over = [this, which = over_] {
@@ -47,15 +43,15 @@ void ZoneView::end() {
   if (!over_) return;
   scheduler().cancel(std::exchange(over_, 0));
   setShown("Panel_wait", false);
-  const Value won = std::exchange(won_, {});
+  const auto tellWon = std::exchange(tellWon_, {});
   showed();
-  showWon(won);
+  tellWon();
 }
 
 void ZoneView::removeSelf() {
-  const Value won = std::exchange(won_, {});
+  const auto tellWon = std::exchange(tellWon_, {});
   ViewBase::removeSelf();
-  showWon(won);
+  if (tellWon) tellWon();
 }
 
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,

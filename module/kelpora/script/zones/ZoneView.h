@@ -24,6 +24,7 @@ class ZoneView : public ViewBase {
     Value price;  // items
     const char* tooFew = "";
     int score = 0;  // an item that is no prize: what the zone counts
+    void (*tellWon)(const Value& reply) = nullptr;  // in place of the usual list
   };
   // "owner" is the page or the view that shows it. Without a show the prizes come at once.
   void deal(Node& owner, const Deal& deal, Show show = {});
@@ -32,10 +33,10 @@ class ZoneView : public ViewBase {
   Signal<> showed;  // a show is over
 
  private:
-  void reveal(const Value& reply, const Value& won, const Show& show);
+  void reveal(const Value& reply, std::function<void()> tellWon, const Show& show);
   void end();
 
-  Value won_;
+  std::function<void()> tellWon_;  // as long as it is still to be said
   TimerId over_ = 0;
 };
 

@@ -1,5 +1,6 @@
 // The player's shark meets one of three rivals, for points that come with packs of gold.
 #include "engine/anim/Skeleton.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -111,18 +112,17 @@ class FightingFish : public ActivityPage {
   }
 
   void duel() {
-    askForDraw(
-        *this,
-        {.request = "active_fight_fish_lottery",
-         .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-         .items = itemsOf},
-        [this](const Value& reply, const HeldPrizes& won) {
-          if (reply.has("fishPoint"))
-            change(
-                [](Value& info, const Value& reply) { info.set("fishPoint", reply["fishPoint"]); },
-                reply);
-          play(reply, won);
-        });
+    askForDraw(*this,
+               {.request = "active_fight_fish_lottery",
+                .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
+                .items = [](const Value& reply) { return itemsOf(reply); }},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 if (reply.has("fishPoint"))
+                   change([](Value& info,
+                             const Value& reply) { info.set("fishPoint", reply["fishPoint"]); },
+                          reply);
+                 play(reply, won);
+               });
   }
 
   // The two draw back, clash, and the judges say how it went.

@@ -1,0 +1,64 @@
+// Beads of one or two kinds for other things, some only so many times a day.
+#include "module/kelpora/script/zones/nvwa/Beads.h"
+
+namespace {
+
+constexpr const char* kInfo = "nuwa_spirit_exchange_info";
+
+const bool news = Room::hears({
+    keeps(kInfo),
+    {"nuwa_spirit_exchange",
+     [](Room&, const Value& reply) {
+       Value known = data().zones.get(kInfo);
+       if (codeOf(reply) != 0 || !reply.has("useTimes")) return;
+       for (size_t i = 0; i < known["infos"].size(); ++i)
+         if (known["infos"][i]["itemId"] == reply["itemId"])
+           known.at("infos").at(i).set("useTimes", reply["useTimes"]);
+       data().zones.keep(kInfo, known);
+     }},
+});
+
+bool isWhole(const Value& offer) {
+  const size_t kinds = offer["consumeGrowIds"].size();
+  return (kinds == 1 || kinds == 2) &&
+         std::ranges::all_of(std::array{"itemId", "consumeValues", "awardGrowIds", "awardValues",
+                                        "limitTimes", "useTimes"},
+                             [&](const char* field) { return offer.has(field); });
+}
+
+class Exchange : public ZonePage {
+ public:
+  Exchange() : ZonePage("kelpora/res/zones/nvwa/Exchange.csb", kInfo) {}
+
+ private:
+  void show() override {
+    showBeads(*this);
+    Value offers = Value::list();
+    for (const Value& offer : info()["infos"])
+      if (isWhole(offer)) offers.push(offer);
+    fillList("ListView_view", "Panel_duiHuanItem", offers,
+             [this](Row row, const Value& offer) { showOffer(row, offer); });
+  }
+
+  void showOffer(const Row& row, const Value& offer) {
+    constexpr int kNoLimit = -1;
+    const Value price = itemsOf(offer["consumeGrowIds"], offer["consumeValues"]);
+    const Value &limit = offer["limitTimes"], &used = offer["useTimes"];
+    const bool isLimited = limit != kNoLimit, isLeft = !isLimited || used.toInt() < limit.toInt(),
+               canPay = price.size() == offer["consumeGrowIds"].size() && owns(price);
+    row.fillPanel("Panel_cost", "Panel_item", price, showItem, 10);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(offer["awardGrowIds"], offer["awardValues"]),
+                  showItem, 10);
+    row.setText("Text_tipWord", isLimited ? "今日限兑" + used.toText() + "/" + limit.toText() : "");
+    row.setEnabled("Button_dui", canPay && isLeft);
+    row.click("Button_dui", Cue::Open, [this, id = offer["itemId"], price] {
+      deal({.request = "nuwa_spirit_exchange",
+            .record = {{"itemId", id}},
+            .price = price,
+            .tooFew = "您的灵珠不足！"});
+    });
+  }
+};
+const bool exchange = addZonePage<Exchange>("popupNvWaSecretSea", {5, "灵珠兑换"});
+
+}  // namespace

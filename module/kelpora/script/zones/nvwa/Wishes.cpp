@@ -1,0 +1,142 @@
+// Each wish lights one of five lamps. When all of them are lit, NvWa gives more, and they go out.
+#include <map>
+
+#include "engine/anim/Skeleton.h"
+#include "module/kelpora/script/plays/RewardBanner.h"
+#include "module/kelpora/script/zones/nvwa/Beads.h"
+
+namespace {
+
+constexpr const char* kInfo = "nuwa_wish_info";
+constexpr int kLamps = 5;
+
+const bool news = Room::hears({
+    keeps(kInfo),
+    {"nuwa_wish_award",
+     [](Room&, const Value& reply) {
+       Value known = data().zones.get(kInfo);
+       if (codeOf(reply) != 0 || known.isNull() || !reply.has("wishId")) return;
+       known.set("wishId", reply["wishId"]);
+       known.set("wishValue", reply["wishValue"]);
+       data().zones.keep(kInfo, known);
+     }},
+});
+
+void tellWon(const Value& reply) {
+  if (!reply["wishAwards"].empty() || !reply["wishGrowId"].empty())
+    showBanner("popupNvWaSecretSeaGet", reply);
+}
+
+class Wishes : public ZonePage {
+ public:
+  Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kInfo) {}
+
+ private:
+  static Value holyBead() { return Value::list({{{"growId", Grow::Sheng_LingZhu}, {"value", 1}}}); }
+
+  void build() override {
+    click("Button_rule", Cue::Open, [] {
+      showRules({"每次许愿除获得许愿奖励外，还可随机点亮一盏神灯。",
+                 "每盏神灯首次被点亮时，将获得较多的首次点亮奖励。",
+                 "当五盏神灯都被点亮时，还可获得五灯奖励，并将已点亮的神灯全部熄灭。",
+                 "使用多次许愿时，会逐次进行许愿，不存在浪费点灯状态的情况。"});
+    });
+    tabs({"Button_select1", "Button_select2", "Button_select3"}, [this](size_t tab) {
+      constexpr int kTimes[] = {1, 3, 5};
+      times_ = kTimes[tab];
+      refresh();
+    });
+    // What was spent is seen to go, though the page waits for the lamps.
+    observe(data().player.changed, [this](int growId) {
+      if (growId != Grow::GOLD && window().isShowing()) showBeads(*this);
+    });
+    click("But_xuYuan1", Cue::Open,
+          [this] { allSmallBeads() < times_ ? newTip("您的小灵珠不足！") : wish(times_, 1, {}); });
+    click("But_xuYuan2", Cue::Open, [this] { wish(1, 2, holyBead()); });
+  }
+
+  void show() override {
+    showBeads(*this);
+    const Value extra = itemsOf(info()["extraGrowId"], info()["extraGrowValue"]);
+    const char* const slots[] = {"Image_wDAward", "Image_fAward", "Image_cAward"};
+    for (size_t i = 0; i < std::size(slots); ++i) {
+      setShown(slots[i], i < extra.size());
+      if (i < extra.size()) showItem(Row(part(slots[i]), i), extra[i]);
+    }
+    fillPanel("Panel_canGet", "Panel_item",
+              itemsOf(info()["wishAwardGrowId"], info()["wishAwardGrowValue"]), showItem, 4);
+    setText("Text_cost", "消耗五灵珠" + std::to_string(times_) + "个");
+    showOffer("But_xuYuan1", "Skeleton_ready1", allSmallBeads() >= times_);
+    showOffer("But_xuYuan2", "Skeleton_ready2", owns(holyBead()));
+    for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
+    for (const Value& lamp : itemsOf(info()["wishId"], info()["wishValue"]))
+      setLit(lamp["growId"].toInt(), lamp["value"] != 0);
+  }
+
+  void showOffer(const char* button, const char* glow, bool canPay) {
+    setEnabled(button, canPay);
+    setShown(glow, canPay);
+  }
+
+  static std::string lampPath(int64_t lamp) { return "Panel_deng" + std::to_string(lamp); }
+
+  // The server names the lamps, and may name one that is not there.
+  void setLit(int64_t lamp, bool isLit, int times = 1) {
+    if (lamp < 1 || lamp > kLamps) return;
+    const std::string path = lampPath(lamp);
+    setShown(path + "/Image_lit", isLit);
+    showItemIcon(part<Sprite>(path + "/Image_icon"), kBeads[size_t(lamp - 1)]);
+    setText(path + "/Text_word", times > 1 ? "X" + std::to_string(times) : "");
+  }
+
+  void wish(int times, int type, const Value& price) {
+    deal({.request = "nuwa_wish_award",
+          .record = {{"times", times}, {"wishType", type}},
+          .price = price,
+          .tooFew = "您的圣灵珠不足！",
+          .tellWon = tellWon},
+         [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
+  }
+
+  void reveal(const Value& wishes, const Over& over) {
+    constexpr double kBlessing = 1.5, kPause = 0.5;
+    showBeads(*this);
+    const auto full = std::ranges::find_if(wishes, [](const Value& wish) {
+      return wish.has("allGrowId") && wish.has("allGrowVlaue");
+    });
+    const bool isFull = full != wishes.end();
+    const size_t before = size_t(full - wishes.begin()) + isFull;
+    const double lit = light(wishes, 0, before);
+    if (!isFull) return void(performWithDelay(over, lit));
+    runAction(sequence(wait(lit), call([this] { part<Skeleton>("Skeleton_bless").play("burst"); }),
+                       wait(kBlessing), call([this] {
+                         for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
+                       }),
+                       wait(kPause), call([this, wishes, before, over] {
+                         const bool isMore = before < wishes.size();
+                         performWithDelay(over, isMore ? light(wishes, before, wishes.size()) : 0);
+                       })));
+  }
+
+  // One after the other; answers how long that takes.
+  double light(const Value& wishes, size_t from, size_t to) {
+    constexpr double kEach = 0.8, kFlash = 0.6, kPause = 0.5;
+    std::map<int64_t, int> times;
+    double delay = 0;
+    for (size_t i = from; i < to; ++i) {
+      const int64_t lamp = wishes[i]["lightId"].toInt();
+      if (lamp < 1 || lamp > kLamps) continue;
+      runAction(sequence(
+          wait(delay),
+          call([this, lamp] { part<Skeleton>(lampPath(lamp) + "/Skeleton_flash").play("burst"); }),
+          wait(kFlash), call([this, lamp, nth = ++times[lamp]] { setLit(lamp, true, nth); })));
+      delay += kEach;
+    }
+    return kEach * double(to - from) + kPause;
+  }
+
+  int times_ = 1;
+};
+const bool wishes = addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});
+
+}  // namespace
