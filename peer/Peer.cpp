@@ -36,6 +36,7 @@ Peer::Peer(int configPort, int gamePort) : game(PEER_FOLDER, gamePort), port_(co
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);
+  config.set("probability_notice", location + "chances.txt");
   config.set("sms_code_url", location + "sms.json");
   config.set("desk_store_url", web_->address() + "/store");
   config.at("hall").set("where", location);

@@ -1,5 +1,6 @@
 // The activity centre and the newcomer centre: every page that is registered opens, and all there
 // is in it is pressed, twice. A page is covered by its row.
+#include "module/game/controller/MainController.h"
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
 #include "test/ActivityStage.h"
 
@@ -52,6 +53,17 @@ TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
   EXPECT_FALSE(findVisible("DDJJ"));
 }
 
+TEST_F(ActivityPages, TwoOfOneTypeAreToldApart) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1), entry(1, 8)})));
+  peer->game.setLag(0.5, 0.5);
+  press("Button_item#2");
+  press("Button_item#3");
+  push("ACTIVE_CONDITION_MAIN_ACKC", {{"id", 7}, {"activeConditionInfos", Value::list()}});
+  EXPECT_FALSE(findVisible("Value_list"));
+  pass(1.5);
+  EXPECT_TRUE(sees("Value_list/Text_des", "充值 6/6"));
+}
+
 TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1);
@@ -59,6 +71,17 @@ TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
   EXPECT_TRUE(redManager().getRedStateWithKey("btnActivity"));
   push("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
   EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "nobody lists that type";
+}
+
+// The page's reply lights a dot while the finger is on another entry: that is a tap all the same.
+TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
+  const Node& row = *findVisible("Button_item#2");
+  const Vec2 pixel = director().designToFrame().apply(row.convertToWorldSpace(boxOf(row).center()));
+  director().touchDown(0, pixel);
+  data().activeData.setRedPoint(entry(1), true);
+  director().touchUp(0, pixel);
+  EXPECT_TRUE(sees("Value_list"));
 }
 
 // A show takes no taps for as long as it names, and a later one has its own end.
@@ -88,6 +111,31 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   EXPECT_EQ(peer->game.asked["active_discount_gift"], 1) << "opened again within 15 s";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   EXPECT_EQ(peer->game.asked["active_discount_gift"], 2);
+  press("Button_item#2");
+  push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
+  press("Button_item");
+  pass(0.3);
+  EXPECT_EQ(peer->game.asked["active_discount_gift"], 3) << "or it would be sold a second time";
+}
+
+// The activity centre brings the limited-time shop anywhere; a newcomer's room stays free of it.
+TEST_F(ActivityPages, LimitedShopComesOnceADay) {
+  for (const auto& [centre, zone, comes] : {std::tuple(&kActivities, 0, true),
+                                            {&kActivities, 3, true},
+                                            {&kNewcomers, 0, true},
+                                            {&kNewcomers, 3, false}}) {
+    const int64_t now = VQTimeUtil::getCurrentServerTime();
+    data().player.setPlayer(
+        {{"limitTimeBuyInfo", {{"startTime", now - 1000}, {"endTime", now + 600'000}}}});
+    for (const bool isFirst : {true, false}) {
+      ASSERT_TRUE(open(*centre, Value::list({entry(centre == &kActivities ? 1 : 201)})));
+      mainController().curZoneId = zone;
+      press("Button_close");
+      EXPECT_EQ(hall().getView("LimitShopLayer") != nullptr, comes && isFirst) << zone;
+      mainController().curZoneId = 0;
+      closeAll();
+    }
+  }
 }
 
 // A tap more, while the reply is under way, must not claim twice. Opened again, the centre has

@@ -49,6 +49,9 @@ TEST_F(ProtocolFiles, TheCodeChoosesTheTip) {
       {{{"result", 99}, {"msg", "no"}}, "no"}};
   for (const auto& [reply, tip] : replies)
     EXPECT_EQ(tips.text("coupon_exchange_goods", reply), tip) << describe(reply);
+  EXPECT_EQ(TipTable("hall2/res/pb/PBActive.pb").text("active_charge_torpedo", {}),
+            "活动数据获取失败！")
+      << "a reply that nobody can read";
 }
 
 }  // namespace

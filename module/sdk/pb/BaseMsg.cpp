@@ -53,8 +53,11 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
 bool BaseMsg::handle(const Message& message) {
   const auto reply = replies_.find(message.msgId);
   if (reply == replies_.end()) return false;
-  if (message.data.isNull()) return true;  // unreadable, and logged as that
   const std::string& name = reply->second;
+  if (message.data.isNull()) {  // unreadable, and logged as that
+    newTip(tips.text(name, {}), 2);
+    return true;
+  }
   for (const Kept& kept : kept_)
     if (kept.reply == name)
       outbox().answered(requests_.find(kept.request)->second, kept.about(message.data));

@@ -38,16 +38,17 @@ TipTable::TipTable(std::string_view descriptorFile) {
   }
 }
 
+// A reply that could not be read has a row "unreadable", if any.
 std::string TipTable::rowOf(std::string_view name, const Value& reply) const {
   const auto rows = replies_.find(name);
   if (rows == replies_.end()) return "";
-  const std::string code = std::to_string(codeOf(reply));
+  const std::string code = reply.isNull() ? "unreadable" : std::to_string(codeOf(reply));
   for (const auto& [field, value] : reply.fields())
     if (const auto row = rows->second.find(code + "," + std::string(field) + "=" + value.toText());
         row != rows->second.end())
       return row->second;
   auto row = rows->second.find(code);
-  if (row == rows->second.end() && code != "0") row = rows->second.find("else");
+  if (row == rows->second.end() && codeOf(reply) != 0) row = rows->second.find("else");
   return row == rows->second.end() ? "" : row->second;
 }
 

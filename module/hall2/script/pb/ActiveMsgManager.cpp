@@ -1,5 +1,6 @@
 #include "module/hall2/script/pb/ActiveMsgManager.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "module/hall2/script/data/Data.h"
@@ -140,14 +141,22 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   // The oldest pages: their questions call the entry "id", and two are answered under other names.
   // The server also tells by itself how far the player is.
   constexpr int kRebate = 1, kTurntable = 3;
+  const auto shown = std::make_shared<Value>();  // the id of the entry that was asked about last
   for (const auto& [name, type] : {std::pair<std::string, int>("active_condition", kRebate),
                                    {"active_turntablelottery", kTurntable}})
-    on(name + "_main", [this, question = name + "_seach_main", type](const Value& reply) {
+    on(name + "_main", [=, this, question = name + "_seach_main"](const Value& reply) {
+      const auto isNamed = [&](const Value& entry) {
+        return entry["type"] == type && entry["id"] == reply["id"];
+      };
+      if (type == kRebate && reply["id"] != *shown &&
+          std::ranges::any_of(data().activeData.getEntries(), isNamed))
+        return;  // of another rebate, left before it came
       if (!answer(question, reply)) data().activeData.told(type, reply);
     });
   for (const char* question :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
-    build(question, [](const Value& entry) {
+    build(question, [shown](const Value& entry) {
+      *shown = entry["activityId"];
       return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
     });
   tellApart(*this, "active_custom_rank", 62, 63);
@@ -165,4 +174,12 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
   });
   on("active_shop_info", [](const Value& reply) { data().shop.setShopActiveData(reply); });
+  build("active_draw_lot_exchange", [](Value record) {
+    if (!record.has("exchangeId")) record.set("exchangeId", -1);  // all that the player can pay
+    return record;
+  });
+  // What was bought is no longer as the last replies tell it, also on pages that are closed.
+  data().shop.paid.connect(this, [](const Value&, int) {
+    for (const Value& entry : data().activeData.getEntries()) data().activeData.saveData(entry, {});
+  });
 }

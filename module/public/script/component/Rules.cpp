@@ -12,9 +12,13 @@ void fillRules(Node& box, const std::vector<std::string>& lines, std::string_vie
   box.child<Label>("Panel_view/Text_title").setText(title);
   auto& list = box.child<ListView>("Panel_view/ListView_rules");
   list.setTemplate(list.child("Text_rule"));
-  for (size_t i = 0; i < lines.size(); ++i) {
-    if (lines[i].empty()) continue;
-    dynamic_cast<Label&>(list.pushTemplate()).setText(std::to_string(i + 1) + "、" + lines[i]);
+  size_t number = 0;
+  for (const std::string& line : lines) {
+    const bool isHeading = line.ends_with("：");
+    if (!isHeading) ++number;
+    if (line.empty()) continue;
+    dynamic_cast<Label&>(list.pushTemplate())
+        .setText(isHeading ? line : std::to_string(number) + "、" + line);
   }
   popIn(box.child("Panel_view"));
 }

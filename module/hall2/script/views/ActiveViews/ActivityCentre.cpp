@@ -10,27 +10,30 @@ bool isSame(const Value& one, const Value& other) {
   return one["id"] == other["id"] && one["type"] == other["type"];
 }
 
-// The limited-time shop comes up once a day, when the player is done with what is on.
-void offerLimitedShop() {
+// The limited-time shop comes up once a day, when the player is done with what is on. A newcomer is
+// not kept from his room by it.
+void offerLimitedShop(bool isNewcomer) {
   Value offer = data().player.getPlayer()["limitTimeBuyInfo"];
   if (OfferData::getLimitTime() <= 0 || offer["dailyAlreadyPopUpWindow"].toBool()) return;
   offer.set("dailyAlreadyPopUpWindow", true);
   data().player.setPlayer({{"limitTimeBuyInfo", offer}});
-  if (mainController().curZoneId == 0) hall().open("showLimitShopLayer");
+  if (!isNewcomer || mainController().curZoneId == 0) hall().open("showLimitShopLayer");
 }
 
 }  // namespace
 
 void ActivityCentre::onCreate() {
   click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
-  closed.connect(&hall(), offerLimitedShop);
-  observe(store_.changed, [this] { refresh(); });
+  closed.connect(&hall(),
+                 [isNewcomer = all("Button_huodong").empty()] { offerLimitedShop(isNewcomer); });
+  observe(store_.changed, [this] { showNews(); });
   if (!all("Button_huodong").empty())
     tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
-    if (std::ranges::none_of(store_.getEntries(), isChosen)) showTab(tab_);  // it may be over
+    if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
+    showTab(tab_);  // it may be over
   });
 }
 
@@ -61,17 +64,26 @@ void ActivityCentre::showTab(int tab) {
 
 void ActivityCentre::refresh() {
   Value listed = Value::list();
-  bool news[2] = {};
-  for (const Value& entry : store_.getEntries()) {
+  for (const Value& entry : store_.getEntries())
     if (isListed(entry)) listed.push(entry);
-    if (entry["redPoint"] == 1) news[entry["tableType"] == 1] = true;
-  }
-  if (!all("Button_huodong").empty()) {
-    setRedDot(part("Button_huodong"), news[1]);
-    setRedDot(part("Button_gonggao"), news[0]);
-  }
   fillList("title_list", "Button_item", listed,
            [this](const Row& row, const Value& entry) { fill(row, entry); });
+  showNews();
+}
+
+// The rows stay: a finger may lie on one just now.
+void ActivityCentre::showNews() {
+  bool news[2] = {};
+  size_t i = 0;
+  const std::vector<Node*> rows = all("title_list/Button_item");
+  for (const Value& entry : store_.getEntries()) {
+    const bool isNew = entry["redPoint"] == 1;
+    if (isNew) news[entry["tableType"] == 1] = true;
+    if (isListed(entry) && i < rows.size()) setRedDot(*rows[i++], isNew, {-14, -14});
+  }
+  if (all("Button_huodong").empty()) return;
+  setRedDot(part("Button_huodong"), news[1]);
+  setRedDot(part("Button_gonggao"), news[0]);
 }
 
 void ActivityCentre::fill(const Row& row, const Value& entry) {
@@ -85,7 +97,6 @@ void ActivityCentre::fill(const Row& row, const Value& entry) {
                             : "活动",
               180);
   row.setText("Text_tag", entry["tag"] == kHot ? "热" : entry["tag"] == kNew ? "新" : "");
-  setRedDot(row.node, entry["redPoint"] == 1, {-14, -14});
   if (!isChosen) row.click([this, entry] { choose(entry); });
   const std::string icon = entry["icon"].toText();
   if (icon.empty()) return;

@@ -24,6 +24,7 @@ class ActivityCentre : public ViewBase {
   bool isListed(const Value& entry) const;
   void showTab(int tab);
   void refresh();
+  void showNews();
   void fill(const Row& row, const Value& entry);
   void choose(const Value& entry);
 

@@ -30,6 +30,7 @@ struct ChargeTorpedo : ActivityPage {
       row.setText("Text_num", itemAmount(item, gift["growValue"][0].toInt()));
       showClaim(row.part<Button>("Button_by"), gift, Total);
     });
+    showArrows(part<ListView>("_rechargescroll"), part("_Button_left"), part("_Button_right"));
     setNews(today["state"] == int(AwardState::Ready) || hasReady(gifts));
   }
 

@@ -6,7 +6,7 @@
 namespace {
 
 std::string conditionOf(const Value& row) {
-  if (row.has("cannonLevel")) return "达到" + row["cannonLevel"].toText() + "炮倍";
+  if (row["cannonLevel"].toInt() > 0) return "达到" + row["cannonLevel"].toText() + "炮倍";
   return "达到" + row["needPlayerLevel"].toText() + "级";
 }
 
@@ -67,9 +67,10 @@ class CZJJ : public FundPage {
     tabs(
         buttons,
         [this](size_t tab) {
-          tab_ = tab;
+          const bool isOther = std::exchange(tab_, tab) != tab;
           const Value& fund = this->info()["fundTypes"][tab];
           showFund(fund, rowsOf(fund));
+          if (isOther) part<ListView>("ListView_items").jumpToPercent(0);
         },
         tab_);
   }

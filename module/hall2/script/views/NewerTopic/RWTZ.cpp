@@ -83,7 +83,7 @@ struct RWTZ : ActivityPage {
     if (!isRoom) return;
     newDialog(
         "是否进入捕鱼场完成任务?",
-        [this, zone = int(task["zoneId"].toInt())] {
+        [this, self = Ref<RWTZ>(this), zone = int(task["zoneId"].toInt())] {
           if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
           ask(*this, "fish_zone_info", {{"gameId", kFishingGame}},
               [zone](const Value&) { goTo(zone); });
