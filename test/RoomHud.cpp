@@ -81,6 +81,7 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
                     {"shopInfo", {{"shopId", 5601}, {"endTime", kNow + 60'000}}}};
   const PlayerSetting<int> guide{room.zone.guideSetting.c_str()};
   tell("fish_limit_gift_info", offer);
+  EXPECT_EQ(room.roomData.offers.promoted().back().limitTimes, kNow + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
   EXPECT_TRUE(room.roomData.offers.records["fishlimit"]) << "its button shows it";
   guide.set(data().player.getPlayerId(), 1);
@@ -90,6 +91,38 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
   EXPECT_FALSE(findPopup("fishlimit"));
   tell("fish_limit_gift_info", {{"open", false}});
   EXPECT_FALSE(room.roomData.offers.records["fishlimit"]);
+}
+
+TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
+  Room& room = sit(0, 2);
+  const auto ends = [&] { return room.roomData.offers.promoted().back().limitTimes; };
+  tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
+  EXPECT_EQ(ends(), kNow + 5'000);
+  EXPECT_TRUE(Parts(room).all("btnZJL").size());
+  pass(7);
+  EXPECT_TRUE(Parts(room).all("btnZJL").empty());
+}
+
+TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {
+  Room& room = sit(0, 4);
+  PlayerStore& player = data().player;
+  const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
+  player.setGrow(Grow::SEA_EAGLE_STONE, 0);
+  player.setGrow(Grow::KELPORA_GROW_GUNMAX, 10000);
+  pass(4);
+  player.setGrow(Grow::SEA_EAGLE_STONE, 79);
+  pass(0.5);
+  EXPECT_FALSE(bar.isVisible());
+  player.setGrow(Grow::SEA_EAGLE_STONE, 80);
+  pass(0.5);
+  EXPECT_TRUE(bar.isVisible());
+
+  bool seemsPaid = false;
+  player.changed.connect(&room, [&](int id) {
+    if (id == Grow::KELPORA_GROW_GUNMAX) seemsPaid = nextUnlock().isCovered();
+  });
+  tell("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
+  EXPECT_FALSE(seemsPaid) << "what it cost doesn't pay for the next one, too";
 }
 
 TEST_F(Hud, LotteryCardsLineUpAndGo) {

@@ -44,8 +44,10 @@ void showHead(Node& cell, int head, int vipLevel, int frameType) {
 void showOwnHead(Node& cell) {
   const auto show = [&cell] {
     const auto& player = data().player;
+    const int frame = int(player.grow(kFrameInUse));
+    const int64_t left = ShopData::getItemLastTime(frame);  // one that has run out is worn no more
     showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
-             int(player.grow(kFrameInUse)));
+             left > 0 || left == ShopData::Permanent ? frame : 0);
   };
   show();
   data().player.changed.connect(&cell, [show](int id) {

@@ -105,10 +105,12 @@ void offerNextZone() {
 }
 
 void takeUnlock(const Value& reply) {
-  if (reply.has("level")) data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, reply["level"].toInt());
-  for (const auto& [item, left] : {std::pair{Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
-                                   {Grow::DIAMOND, "diamond"},
-                                   {Grow::SEA_EAGLE_STONE, "seaKingStone"},
-                                   {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
-    if (reply.has(left)) data().player.setGrow(item, reply[left].toInt());
+  Value news = Value::list();  // together, or the old count would seem to pay for the next level
+  for (const auto& [item, field] : {std::pair{Grow::KELPORA_GROW_GUNMAX, "level"},
+                                    {Grow::KVOR_OCEAN_STAR_ID, "oceanStar"},
+                                    {Grow::DIAMOND, "diamond"},
+                                    {Grow::SEA_EAGLE_STONE, "seaKingStone"},
+                                    {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
+    if (reply.has(field)) news.push({{"growId", item}, {"value", reply[field]}});
+  data().player.setGrows(news);
 }

@@ -50,7 +50,7 @@ GoldMedal::GoldMedal(Room& room) : Parts(static_cast<Node&>(*this)), room_(room)
                 {.name = "Button_goldMedal",
                  .picture = "gameUI/goldMedal.png",
                  .open = [] { showPopup("popupGoldMedal"); }},
-                {438, 692})
+                {436, 628})
       .setScale(kSmall);
   show(table_);
 }
@@ -101,7 +101,7 @@ void GoldMedal::show(const Value& cards) {
   fillPanel(
       "Panel_cards", "Panel_card", shown,
       [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 2);
-  setText("Text_word", "奖池:" + amountText(poolOf(cards), kWholeAward));
+  setText("Text_word", "奖池:\n" + amountText(poolOf(cards), kWholeAward));
   changed();
 }
 

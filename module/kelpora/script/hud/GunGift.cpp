@@ -14,7 +14,7 @@ class GunGift : public Node, Parts {
  public:
   explicit GunGift(Room&) : Parts(static_cast<Node&>(*this)) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
-    part("Button_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
+    part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
     click("Button_gift", Cue::Open, [] { showPopup("Gift"); });
     data().player.changed.connect(this, [this](int id) {
       if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
@@ -27,7 +27,13 @@ class GunGift : public Node, Parts {
     constexpr int kLast = 1000;
     const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
     setVisible(next && unlockedLevel() < kLast);
-    if (next) setText("Text_gift", std::to_string(next->level) + "炮倍奖励");
+    if (!next) return;
+    setText("Text_gift", std::to_string(next->level) + "炮倍奖励");
+    const bool isOne = next->awards.size() == 1;  // several lie in a box
+    setShown("Image_item", isOne);
+    part("Button_gift").setOpacity(isOne ? 0 : 255);
+    if (isOne)
+      setPicture("Image_item", tables().items.picture(int(next->awards[0]["growId"].toInt())));
   }
 };
 REGISTER_ROOM_PART(GunGift, RoomLayer::Hud);

@@ -16,6 +16,6 @@ struct Notices : Node {
         0);
   }
 };
-REGISTER_ROOM_PART(Notices, RoomLayer::Hud);
+REGISTER_ROOM_PART(Notices, RoomLayer::Menu);  // the buttons stay in front
 
 }  // namespace

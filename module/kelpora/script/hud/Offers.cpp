@@ -147,10 +147,14 @@ void Offers::refresh() {
 }
 
 void Offers::showPromoted() {
+  const std::vector<GiftButton> gifts = known_.promoted();
+  std::string now;
+  for (const GiftButton& gift : gifts) now += gift.btnImage + std::to_string(gift.limitTimes);
+  if (std::exchange(promoted_, now) == now) return;  // a finger may be on them
   Node& row = part("promoted");
   row.removeAllChildren();
   Vec2 place = kPromoted;
-  for (const GiftButton& gift : known_.promoted()) {
+  for (const GiftButton& gift : gifts) {
     Node& button = showHudButton(row, buttonOf(gift), place);
     const bool first = place.x == kPromoted.x;
     showTimeOn(
@@ -181,18 +185,13 @@ REGISTER_ROOM_PART(Offers, RoomLayer::Hud);
 
 namespace {
 
-enum Group { BossGift = 15, PowerGift = 55, CustomGift = 59 };
-
-int groupOf(const Value& goods) {
-  return data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
-}
+enum Group { BossGift = 15, PowerGift = 55, LimitedGift = 56 };
 
 void limitedGift(Room& room, const Value& news) {
   constexpr const char* kPopup = "fishlimit";
   Offers& offers = *room.part<Offers>();
   const bool isOpen = news["open"].toBool();
-  const Value& goods = news["shopInfo"];
-  if (goods) offers.run(groupOf(goods), isOpen ? goods["endTime"].toInt() : 0);
+  offers.run(LimitedGift, isOpen ? news["shopInfo"]["endTime"].toInt() : 0);
   if (!isOpen) return offers.withdraw(kPopup);
   const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
   if (!isHere || (pops && isGuideAhead(room))) {  // its button shows it
@@ -208,7 +207,7 @@ const bool news = Room::hears({
      [](Room& room, const Value& news) {
        room.part<Offers>()->offer("popuplimitpackage", news);
        if (news.has("bossFatwaTime"))
-         room.part<Offers>()->run(groupOf(news), news["bossFatwaTime"].toInt());
+         room.part<Offers>()->run(BossGift, news["bossFatwaTime"].toInt());
      }},
     {"fish_boss_fatwa_close",
      [](Room& room, const Value&) {
@@ -217,7 +216,7 @@ const bool news = Room::hears({
      }},
     {"fish_power_gift_info",
      [](Room& room, const Value& news) {
-       room.part<Offers>()->run(groupOf(news), news["endTime"].toInt());
+       room.part<Offers>()->run(PowerGift, news["endTime"].toInt());
        room.part<Offers>()->offer("luckgifts", news);
        if (news["popWindow"].toBool()) showPopup("luckgifts", news);
      }},
@@ -228,14 +227,8 @@ const bool news = Room::hears({
      }},
     {"fish_limit_gift_info", limitedGift},
     {"custom_gift_update",
-     [](Room& room, const Value& news) {
-       const Value& gift = news["customGift"];
-       room.part<Offers>()->run(gift ? groupOf(gift) : CustomGift, gift["endTime"].toInt());
-       if (gift) hall().open("showMakeGiftLayer");
-     }},
-    {"charge_notify",
-     [](Room& room, const Value& notice) {
-       if (groupOf(notice) == CustomGift) room.part<Offers>()->run(CustomGift, 0);
+     [](Room&, const Value& news) {
+       if (news["customGift"]) hall().open("showMakeGiftLayer");
      }},
     {"fish_universal_gift",
      [](Room& room, const Value& news) {

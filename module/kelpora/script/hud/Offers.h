@@ -25,6 +25,7 @@ class Offers : public Node, Parts {
 
   Room& room_;
   KelporaGiftBtnDatas& known_;
+  std::string promoted_;  // what is shown of them
 };
 
 // A popup that sells what the room keeps of it.

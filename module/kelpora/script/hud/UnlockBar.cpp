@@ -42,12 +42,19 @@ class UnlockBar : public Node, Parts {
                                Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
       if (!std::ranges::count(kTold, id)) return;
       refresh();
-      if (room_.own() && isVisible()) unfold(kShort);
+      if (room_.own() && isVisible() && isNews(id)) unfold(kShort);
     });
     refresh();
   }
 
  private:
+  // What a high level takes is gathered for long: of that the bar tells when there is enough.
+  static bool isNews(int item) {
+    constexpr int kQuickly = 500;
+    const UnlockPlan plan = nextUnlock();
+    return item == Grow::KELPORA_GROW_GUNMAX || plan.isCovered() ||
+           (item == plan.currency && unlockedLevel() <= kQuickly);
+  }
   bool isAtTop() const { return unlockedLevel() >= room_.roomData.maxCannonLevel; }
 
   void refresh() {

@@ -10,11 +10,10 @@
 struct RaceKind {
   int zone;
   FishRace FishRooms::*record;
-  const char *hub, *tasks, *result;               // popups
-  const char *info, *taskInfo, *award, *restart;  // messages
-  const char *state, *cost, *coin;  // as the server's record calls them, and what is paid
-  int figure;                       // a kind of fish
-  std::array<int, 2> bonusFish;     // kinds that bring the timed bonuses of the zone
+  const char *hub, *tasks, *result;       // popups
+  const char *info, *taskInfo, *restart;  // messages
+  const char *state, *cost, *coin;        // as the server's record calls them, and what is paid
+  int figure;                             // a kind of fish
 
   FishRace& race() const;
   const Value& match() const { return race().matchInfo; }

@@ -25,7 +25,10 @@ bool isRace(const Zone& zone) { return raceOf(zone.id); }
 class RaceHud : public Node, Parts {
  public:
   explicit RaceHud(Room& room)
-      : Parts(static_cast<Node&>(*this)), room_(room), race_(*raceOf(room.zone.id)) {
+      : Parts(static_cast<Node&>(*this)),
+        room_(room),
+        race_(*raceOf(room.zone.id)),
+        explained_(room.roomData.started) {
     addChild(loadLayout("kelpora/res/races/Hud.csb"));
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);
@@ -49,7 +52,7 @@ class RaceHud : public Node, Parts {
     cmd(race_.taskInfo);
   }
 
-  // The first time in a room they are explained.
+  // The first time in a room they are explained, not after a lost line.
   void hearTasks(const Value& reply) {
     race_.race().taskInfo = reply;
     data().fishRooms.changed();
@@ -114,8 +117,8 @@ class RaceHud : public Node, Parts {
 
   Room& room_;
   const RaceKind& race_;
+  bool explained_;
   std::string kinds_;  // of the fish that the tasks show
-  bool explained_ = false;
 };
 REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, isRace);
 

@@ -40,6 +40,11 @@ void showScores(const Parts& parts, const RaceKind& race) {
                  });
 }
 
+void askInfo(Node& window, const RaceKind& race) {
+  load(window, race.info,
+       race.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record());
+}
+
 // --- The race: its hours, who is ahead or the way in ---
 
 class RaceHub : public ViewBase {
@@ -57,13 +62,10 @@ class RaceHub : public ViewBase {
       removeSelf();
       race_.takePart();
     });
-    const auto ask = [this] { load(*this, race_.info, record()); };
+    const auto ask = [this] { askInfo(*this, race_); };
     schedule(ask, kEvery);
     ask();
     refresh();
-  }
-  Value record() const {
-    return race_.record == &FishRooms::goldRace ? Value{{"gameId", Kelpora::kId}} : Value::record();
   }
   void refresh() {
     const std::string offer = race_.offer();
@@ -110,7 +112,7 @@ class RaceTasks : public ViewBase {
     fillPanel("Panel_specials", "Panel_special", info["specialFishKillInfo"],
               [](const Row& row, const Value& fish) {
                 show(row, int(fish["fishKindId"].toInt()));
-                row.setText("Text_count", "已捕获 " + fish["killCount"].toText());
+                row.setText("Text_count", "已捕获 " + std::to_string(fish["killCount"].toInt()));
               });
     const bool hasSpecials = !info["specialFishKillInfo"].empty();
     setShown("text_specials", hasSpecials);
@@ -133,17 +135,22 @@ class RaceResult : public ViewBase {
     const int64_t score = isIn(race_) && room->own() ? room->own()->item(room->zone.raceScore) : 0;
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
-    const Value& match = race_.match();
-    setText("Button_again",
-            match.has(race_.cost)
-                ? "重新挑战 " + amountText(match[race_.cost].toInt(), kAward) + race_.coin
-                : "重新挑战");
+    observe(data().fishRooms.changed, [this] { showPrice(); });
+    showPrice();
+    askInfo(*this, race_);  // it may cost more each time
     click("Button_again", Cue::Open,
           [this] { ask(*this, race_.restart, {}, [this](const Value&) { removeSelf(); }); });
     click("Button_leave", Cue::Close, [this] {
       removeSelf();
       roomEntry().leave();
     });
+  }
+  void showPrice() {
+    const Value& match = race_.match();
+    setText("Button_again",
+            match.has(race_.cost)
+                ? "重新挑战 " + amountText(match[race_.cost].toInt(), kAward) + race_.coin
+                : "重新挑战");
   }
 
   const RaceKind& race_;

@@ -61,7 +61,8 @@ void SkillBar::refresh() {
   const SeatRecord* own = room_.own();
   setVisible(own && own->entered);
   if (!isVisible()) return;
-  const Vec2 summon{1234, room_.sight.shown().y + 475 * windowScale()};
+  // The button keeps its size on a low screen, so it stands a little higher there.
+  const Vec2 summon{1234, room_.sight.shown().y + 50 + 425 * windowScale()};
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const bool isZones = buttons_[i]->prop.id == room_.zone.summonProp;
     buttons_[i]->setPosition(isZones ? summon : corner() + Vec2{kGap * float(i), 0});

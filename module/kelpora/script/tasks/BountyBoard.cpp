@@ -32,7 +32,9 @@ class BountyBoard : public Node, Parts {
     fillTargets();
     click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
-    play("bountyBegins", *board_, Sight::kMiddle, [this, isNew] { isNew ? countIn() : open(); });
+    play("bountyBegins", *board_, Sight::kMiddle, [this, isNew] {
+      if (board_) isNew ? countIn() : open();  // it may have been won meanwhile
+    });
   }
 
   // Somebody has done it, or nobody. The board stands still until that has been shown; word of a
@@ -102,7 +104,7 @@ class BountyBoard : public Node, Parts {
     fillPanel(
         "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
         [this](const Row& row, const Value&) {
-          showFish(row.part("Node_fish"), targets()[row.index].kind, {72, 50});
+          showFish(row.part("Node_fish"), targets()[row.index].kind, {60, 40});
         },
         4);
     refresh();

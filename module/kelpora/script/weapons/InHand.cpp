@@ -5,6 +5,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
@@ -74,6 +75,7 @@ void InHand::begin(SeatRecord& seat, const Won& won) {
 }
 
 void InHand::fire(SeatRecord& seat, const Weapon& weapon) {
+  seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
   std::erase_if(hands_.at(size_t(seat.seat)).waiting,
                 [&](const Won& won) { return won.weapon.is(weapon); });
   if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
