@@ -27,6 +27,30 @@ Value give(Counts& purse, const std::string& items, Value& message) {
   return counts;
 }
 
+// Warheads from their fragments.
+Value compose(Counts& purse, const Value& request, Value replies) {
+  constexpr int kEach = 20;
+  constexpr std::pair<const char*, const char*> kMakes[] = {
+      {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
+      {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
+      {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
+      {"TORPEDO_POSEIDON_ID", "SEAGOD_FRAGMENTS_ID"},
+      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"}};
+  const int64_t count = request["num"].toInt();
+  for (const auto& [torpedo, fragment] : kMakes) {
+    int64_t &made = purse[idOf(torpedo)], &owned = purse[idOf(fragment)];
+    if (request["torpedoId"] != idOf(torpedo)) continue;
+    if (count <= 0 || owned < count * kEach) break;
+    made += count;
+    owned -= count * kEach;
+    replies.set("PUSH_UPDATE_GROW_ACKC",
+                {{"growList", Value::list({{{"growId", idOf(torpedo)}, {"value", made}},
+                                           {{"growId", idOf(fragment)}, {"value", owned}}})}});
+    return replies;
+  }
+  return {{"FISH_TORPEDO_COMPOSE_ACKC", {{"isSucc", false}, {"msg", "碎片数量不足"}}}};
+}
+
 }  // namespace
 
 Peer::Peer(int configPort, int gamePort) : game(PEER_FOLDER, gamePort), port_(configPort) {
@@ -255,6 +279,9 @@ void Peer::addRules() {
     game.rules[tasks + "_award"] = [this, tasks](const Value& request, Value replies) {
       return takeTasks(tasks + "_info", request, std::move(replies));
     };
+  game.rules["fish_torpedo_compose"] = [this](const Value& request, Value replies) {
+    return compose(game.purses[game.player()], request, std::move(replies));
+  };
   game.rules["coupon_exchange_history"] = [this](const Value&, Value replies) {
     for (const Value& record : game.facts["exchanged"])
       replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);

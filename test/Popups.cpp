@@ -1,12 +1,14 @@
 // The fishing game's popups, over a room: each of them, and the manners that they share.
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
+#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"
 #include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/VQSDK.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -130,6 +132,23 @@ TEST_F(Popups, TheLotteryIsExplainedOnceADayAtMost) {
   VQTimeUtil::setServerTime(kNow + 86400000);
   showPhoneCharge();
   EXPECT_TRUE(findPopup("popupChargeTip"));
+}
+
+TEST_F(Popups, ANewSkinOpensTheWardrobe) {
+  constexpr int kSkin = 1000201, kDay = 86400;
+  SeatRecord& own = *Room::current()->own();
+  for (const int worn : {kSkin, Grow::KELPORA_GROW_GUN1}) {
+    own.skinId = worn;
+    vqsdk().tellGame("charge_notify",
+                     {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
+    EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
+    closePopup();
+    Room::current()->part<Coins>()->items(Sight::kMiddle, own.seat,
+                                          Value::list({{{"growId", kSkin}, {"value", kDay}}}));
+    pass(3);
+    EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
+  }
+  EXPECT_TRUE(sees("Text_state#2", "已拥有 *天*"));
 }
 
 // --- Each of them ---

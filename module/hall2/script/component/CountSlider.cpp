@@ -12,7 +12,7 @@ void chooseCount(Node& node, int most, int64_t total, std::function<void(int cou
   for (const char* control : {"Slider_count", "Button_min", "Button_max"})
     parts.setEnabled(control, most > 1);
   const auto choose = [parts, &slider, most, total, changed = std::move(changed)](int count) {
-    slider.setPercent(most > 1 ? 100 * float(count - 1) / float(most - 1) : 100);
+    slider.setPercent(most > 1 ? 100 * float(count - 1) / float(most - 1) : 100 * float(most));
     parts.setText("Text_count", std::to_string(count) + "/" + std::to_string(total));
     changed(count);
   };

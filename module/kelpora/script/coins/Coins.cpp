@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/action/Actions.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/FallingItem.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -17,6 +19,7 @@ REGISTER_ROOM_PART(Coins, RoomLayer::Drops);
 namespace {
 
 constexpr double kAfterDeath = 0.2;  // s until the coins pop up
+constexpr double kWardrobe = 1.5;    // s until it opens for a new skin
 
 struct Tier {
   int points;  // that the fish was worth at least
@@ -126,6 +129,11 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, float cou
   const bool comesByItself = row && row->isPushed && !counter;
   Hold held;
   if (counted == Counted::Now && !comesByItself) held = winner->win(id, item["value"].toInt());
+  // Whoever gets a skin for a time will want to wear it.
+  const CsvData& csv = data().csv;
+  if (winner->isSelf && csv.checkItemIsTimeProp(id) && csv.checkItemIsCannon(id) &&
+      id != winner->skinId)
+    performWithDelay([] { showPopup("skin"); }, kWardrobe);
   if (row && row->redModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", row->redModule}});
   if (!row || (row->ownOnly && !winner->isSelf)) return;

@@ -3,10 +3,11 @@
 #include <tuple>
 
 #include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/def/KelporaDef.h"
 
 bool Wearable::isOwned() const {
   const int64_t left = ShopData::getItemLastTime(growId);
-  return left > 0 || left == ShopData::Permanent;
+  return growId == Grow::KELPORA_GROW_GUN1 || left > 0 || left == ShopData::Permanent;
 }
 
 bool standsBefore(const Wearable& a, const Wearable& b) {

@@ -18,6 +18,7 @@ Value itemList(std::initializer_list<int> ids) {
 void showKind(const Row& row, const Value& item) {  // without a count
   showItem(row, item);
   row.setText("Text_count", "");
+  if (item.has("name")) row.setText("Text_name", item["name"]);
 }
 
 // What coupons are good for; only money where the server shows no real things.
@@ -58,8 +59,12 @@ class PopupFirstShowCharge : public ViewBase {
  private:
   void onCreate() override {
     constexpr int kPhoneCredit = 1021, kWarhead = 1001012;
+    const Value prize = showsRealThings() ? Value{{"growId", kPhoneCredit}, {"name", "话费券"}}
+                                          : Value{{"growId", Grow::GOLD}, {"name", "金币"}};
     fillPanel("Panel_items", "Panel_item",
-              itemList({Grow::COUPON, showsRealThings() ? kPhoneCredit : Grow::GOLD, kWarhead}),
+              Value::list({{{"growId", Grow::COUPON}, {"name", "奖券"}},
+                           prize,
+                           {{"growId", kWarhead}, {"name", "弹头"}}}),
               showKind);
     click("Button_getJJ", Cue::Open, [this] {
       const int guide = int(arguments()["guide"].toInt());

@@ -1,10 +1,13 @@
 // A player changes his gun: its level and power, its skin, the wings. The server tells all seats.
+#include <algorithm>
+
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -70,6 +73,17 @@ const bool changes = Room::hears({
        seat.useHeadFrameType = int(news["headFrameType"].toInt());
        wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
+    // The first packs that a player buys hold a skin for a time.
+    {"charge_notify",
+     [](Room& room, const Value& bought) {
+       constexpr int kWithSkin[] = {101, 102};
+       if (!room.own() || !std::ranges::count(kWithSkin, bought["shopId"].toInt())) return;
+       for (const Value& item : bought["growId"])
+         if (data().csv.checkItemIsTimeProp(int(item.toInt()))) {
+           if (item != room.own()->skinId) showPopup("skin");
+           return;
+         }
+     }},
 });
 
 // --- A higher level is unlocked ---
@@ -104,6 +118,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
+  room.part<GunMenu>()->close();  // it lies over what is said now
   room.part<Guns>()->gun(seat.seat)->celebrate(level);
   const int zone = zoneOpenedBy(room, level, gift.size() > 0);
   const auto offer = [zone] {

@@ -65,12 +65,13 @@ bool addPack(std::string_view key, const PackRow& row) {
   return addPopup(key, [row] { return Ref<ViewBase>(make<PackView>(row)); });
 }
 
-const bool power = addPack("luckgifts", {"鸿运礼包", [](const Value& offer) {
-                                           return Pack{.items = itemsOf(offer),
-                                                       .shopId = int(offer["shopId"].toInt()),
-                                                       .price = offer["price"].toInt(),
-                                                       .ends = offer["endTime"].toInt()};
-                                         }});
+Pack plainPack(const Value& offer) {
+  return {.items = itemsOf(offer),
+          .shopId = int(offer["shopId"].toInt()),
+          .price = offer["price"].toInt(),
+          .ends = offer["endTime"].toInt()};
+}
+const bool power = addPack("luckgifts", {"鸿运礼包", plainPack});
 const bool boss =
     addPack("popuplimitpackage", {"BOSS礼包",
                                   [](const Value& offer) {
@@ -112,7 +113,8 @@ const bool gift = addPack(
                    .items = level->awards, .title = level->gift, .words = level->giftDesc()};
              }});
 
-// Nothing opens this one yet.
+// Nothing opens these yet: the player's own pack, where there is but one, and the universal one.
+const bool custom = addPack("makegift", {"定制礼包", plainPack});
 const bool universal =
     addPack("omnipotentgift", {"万能礼包", [](const Value& offer) {
                                  return Pack{.items = itemsOf(offer),

@@ -27,6 +27,11 @@ class SevenDayView : public ViewBase {
                   cmd("fish_server_day_award", {{"day", day_}});
                   removeSelf();
                 });
+    if (arguments()["isExit"].toBool())
+      click("Button_close", Cue::Close, [this] {
+        removeSelf();
+        roomEntry().leave();
+      });
     constexpr int kShown = 4;  // beside each other
     part<ListView>("ListView_day")
         .jumpToPercent(100 * std::clamp(float(day_ - 2) / (kDays - kShown), 0.f, 1.f));

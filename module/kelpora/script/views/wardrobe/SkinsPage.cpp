@@ -11,11 +11,7 @@ class SkinsPage : public WardrobePage {
     const auto order = tables().skins.getOrderCannon();
     return {order.begin(), order.end()};
   }
-  // One that has run out gives way to the first.
-  int worn() const override {
-    const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
-    return ShopData::getItemLastTime(skin) == 0 ? Grow::KELPORA_GROW_GUN1 : skin;
-  }
+  int worn() const override { return wornSkin(); }
   void wear(int growId) override {
     if (runsProp()) return newTip("锁定或狂暴状态中无法切换炮台");
     cmd("fish_switch_cannon_type", {{"cannonType", growId}});

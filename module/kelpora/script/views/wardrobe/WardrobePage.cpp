@@ -15,11 +15,9 @@ Value goodsOf(int growId) {
 }
 
 std::string stateOf(const Wearable& thing, int worn) {
-  const int64_t left = ShopData::getItemLastTime(thing.growId);
-  const std::string time = left > 0                      ? " " + timeText(left, TimeStyle::Hours)
-                           : left == ShopData::Permanent ? " 永久"
-                                                         : "";
-  if (thing.isOwned()) return (thing.growId == worn ? "已装备" : "已拥有") + time;
+  const bool isForEver = ShopData::getItemLastTime(thing.growId) <= 0;
+  if (thing.isOwned())
+    return std::string(thing.growId == worn ? "已装备 " : "已拥有 ") + (isForEver ? "永久" : "");
   if (thing.unlockType == CannnonLockType::VIP)
     return data().csv.getItem(thing.growId)["source"].toText();
   return thing.unlockType == CannnonLockType::ACTIVITY ? "活动获取"
@@ -38,6 +36,13 @@ void WardrobePage::onCreate() {
     performWithDelay([this] { refresh(); }, 0);
   });
   refresh();
+}
+
+// Who has not chosen any wears the first, as does he whose own has run out.
+int WardrobePage::wornSkin() {
+  const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
+  const int64_t left = ShopData::getItemLastTime(skin);
+  return left > 0 || left == ShopData::Permanent ? skin : Grow::KELPORA_GROW_GUN1;
 }
 
 bool WardrobePage::runsProp() {
@@ -71,7 +76,13 @@ void WardrobePage::refresh() {
 void WardrobePage::fill(const Row& row, const Wearable& thing) {
   row.part("Node_figure").addChild(figureOf(thing));
   row.setText("Text_name", thing.name, 150);
-  row.setText("Text_state", stateOf(thing, worn()), 150);
+  const std::string state = stateOf(thing, worn());
+  row.setText("Text_state", state, 150);
+  if (ShopData::getItemLastTime(thing.growId) > 0)
+    countdown(
+        row.part<Label>("Text_state"), data().player.grow(thing.growId) * 1000,
+        [this] { refresh(); },
+        [state](int64_t left) { return state + timeText(left, TimeStyle::DaysOrClock); });
   row.setChosen(thing.growId == chosen_);
   row.click(Cue::Open, [this, id = thing.growId] {
     chosen_ = id;
@@ -82,15 +93,19 @@ void WardrobePage::fill(const Row& row, const Wearable& thing) {
 void WardrobePage::showButtons(const Wearable& thing) {
   const bool isOwned = thing.isOwned(), isWorn = isOwned && thing.growId == worn();
   const bool isForMembers = !isOwned && thing.unlockType == CannnonLockType::VIP;
+  const bool isForSale = !isOwned && thing.unlockType < CannnonLockType::ACTIVITY &&
+                         thing.unlockType != CannnonLockType::RANK;
   auto &use = part<Button>("Button_use"), &buy = part<Button>("Button_buy");
   use.setText(isForMembers             ? "升级会员"
               : isWorn && canTakeOff() ? "卸下"
               : isWorn                 ? "已装备"
               : isOwned                ? "装备"
+              : isForSale              ? "购买"
                                        : stateOf(thing, 0));
-  setEnabled("Button_use", isForMembers || (isOwned && (!isWorn || canTakeOff())));
+  setEnabled("Button_use", isForMembers || isForSale || (isOwned && (!isWorn || canTakeOff())));
   click("Button_use", Cue::Open, [=, this, id = thing.growId] {
     if (isForMembers) return void(hall().open("showVip"));
+    if (isForSale) return void(hall().open("showShop"));
     if (isWorn) return takeOff();
     if (ShopData::getItemLastTime(id) == 0) return newTip("已到期");
     wear(id);

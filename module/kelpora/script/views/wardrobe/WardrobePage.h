@@ -23,6 +23,7 @@ class WardrobePage : public ViewBase {
   virtual void more() {}  // what else the page shows of the chosen one
 
   int chosen() const { return chosen_; }
+  static int wornSkin();
   static bool runsProp();  // in a room; what is worn stays on until then
   void refresh();
 

@@ -39,9 +39,7 @@ class WingsPage : public WardrobePage {
   }
   void takeOff() override { wear(0); }
   bool canTakeOff() const override { return true; }
-  void tryOn(GunPreview& gun, int growId) override {
-    gun.wear(int(owned(Grow::KELPORA_CURRENT_GUN)), growId);
-  }
+  void tryOn(GunPreview& gun, int growId) override { gun.wear(wornSkin(), growId); }
   Ref<Node> figureOf(const Wearable& thing) const override {
     const Wing& wing = *tables().wings.getRecordBygrowId(thing.growId);
     auto figure = make<Skeleton>(tables().resources.figure(wing.spineName));

@@ -1,0 +1,78 @@
+// The older guide of a newcomer. {kind}: 1 only the dark, 2 a word about exchanges, 3 all that is
+// worth knowing at once, and otherwise one thing with each tap. Nothing opens it any more.
+#include "engine/action/Actions.h"
+#include "engine/ui/Control.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/KelporaUserDefault.h"
+
+namespace {
+
+struct Tip {
+  const char* words;
+  Vec2 place;             // for who sits on the right
+  bool isBeside = false;  // on the other side for who sits on the left
+};
+constexpr Tip kTips[] = {{"点击海面，向鱼群开炮", {640, 540}},
+                         {"点击这里，解锁更高的炮倍", {1040, 250}},
+                         {"捕获黄金鱼，可参加抽奖", {270, 360}, true},
+                         {"点击加减，切换炮倍", {639, 99}},
+                         {"打开菜单，查看更多玩法", {1065, 365}, true}};
+
+class GuideLayer : public ViewBase {
+ public:
+  GuideLayer() : ViewBase("kelpora/res/guides/GuideLayer.csb") {}
+
+ private:
+  enum Kind { Dark = 1, Exchange, AllAtOnce };
+
+  void onCreate() override {
+    const auto kind = arguments()["kind"].toInt();
+    click("Panel_mask", [this] { next(); });
+    if (kind == Exchange) {
+      add({"奖券可以兑换丰富的奖品", {300, 100}}).setVisible(true);
+      Node& hand = part("Image_hand");
+      hand.setVisible(true);
+      hand.runAction(
+          repeatForever(sequence(spawn(scaleTo(0.3, 1.03f), rotateTo(0.3, -6)),
+                                 spawn(scaleTo(0.3, 1.179f), rotateTo(0.3, 7)), wait(0.3))));
+      KelporaUserDefault::newerGuide.set(Exchange);
+    }
+    if (kind == Dark || kind == Exchange) return;
+    const Room* room = Room::current();
+    const int seat = room && room->own() ? room->own()->seat : 0;
+    const bool isLeft = seat == 1 || seat == 2;
+    for (Tip tip : kTips) {
+      if (isLeft && tip.isBeside) tip.place.x = Sight::kField.width - tip.place.x;
+      tips_.push_back(&add(tip));
+    }
+    for (Node* tip : tips_) tip->setVisible(kind == AllAtOnce || tip == tips_.front());
+    if (kind == AllAtOnce) shown_ = tips_.size();
+  }
+
+  Node& add(const Tip& tip) {
+    Node& panel = part("Panel_mask").getParent()->addChild(part("Panel_tip").clone());
+    panel.setAnchorPoint({0.5f, 0.5f});
+    panel.setPosition(tip.place);
+    Parts(panel).setText("Text_tip", tip.words);
+    return panel;
+  }
+
+  void next() {
+    constexpr int kSeen = 3;
+    if (shown_ < tips_.size()) {
+      tips_[shown_++]->setVisible(true);
+      if (shown_ == tips_.size()) KelporaUserDefault::newerGuide.set(kSeen);
+      return;
+    }
+    removeSelf();
+    if (Room* room = tips_.empty() ? nullptr : Room::current())
+      Parts(*room).part<Control>("Button_menu").click();
+  }
+
+  std::vector<Node*> tips_;
+  size_t shown_ = 1;
+};
+REGISTER_POPUP("guidelayer", GuideLayer);
+
+}  // namespace
