@@ -106,6 +106,15 @@ TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
   }
 }
 
+TEST_F(MoneyKept, OffersStayUntilThereAreOthers) {
+  push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
+  ASSERT_TRUE(data().shop.checkFirstChargeDoubleGoods(403));
+  push("ACTIVE_SHOP_INFO_ACKC", Value::record());
+  EXPECT_TRUE(data().shop.checkFirstChargeDoubleGoods(403)) << "nothing is new";
+  hall().showLogin();
+  EXPECT_FALSE(data().shop.checkFirstChargeDoubleGoods(403)) << "the next player has his own";
+}
+
 TEST_F(MoneyKept, OneTapIsOnePayment) {
   Phone phone;
   phone.answers["activity.setKeyValue"] = {};

@@ -34,6 +34,7 @@ void Hall::showLogin() {
   restoreLandscape();
   keepAlive().disconnect();
   data().resetData();
+  data().shop.setShopActiveData({});  // the next player has offers of his own
   mainController().uninit();
   firstShow = true;
   replaceScene("LoginView", {{"autoLogin", false}});

@@ -19,7 +19,7 @@ namespace {
 // The server's names become folders and addresses.
 bool isPlain(const std::string& name) {
   return !name.empty() && std::ranges::all_of(name, [](unsigned char letter) {
-    return std::isalnum(letter) || letter == '_' || letter == '-';
+    return std::islower(letter) || std::isdigit(letter) || letter == '_';
   });
 }
 

@@ -173,7 +173,9 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (push["module"] == kActivities) data().activeData.setPushRedPointState(type);
     if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
   });
-  on("active_shop_info", [](const Value& reply) { data().shop.setShopActiveData(reply); });
+  on("active_shop_info", [](const Value& reply) {
+    if (!reply.empty()) data().shop.setShopActiveData(reply);  // else the version here is the last
+  });
   build("active_draw_lot_exchange", [](Value record) {
     if (!record.has("exchangeId")) record.set("exchangeId", -1);  // all that the player can pay
     return record;

@@ -89,13 +89,7 @@ class GoodsPage : public ViewBase {
   }
 
   void fill(const Row& row, const Value& card) {
-    constexpr const char* kMarks[] = {"", "推荐", "最新", "热门", "限时"};
-    const size_t mark = size_t(card["mark"].toInt());
     row.setText("Text_name", card["name"], 200);
-    row.setText("Text_mark", kMarks[mark < std::size(kMarks) ? mark : 0]);
-    row.setShown("Panel_mark", mark > 0 && mark < std::size(kMarks));
-    row.setShown("Panel_double",
-                 data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
     shopButton(row.part<Button>("Button_buy"), card);
     if (card.has("offer"))
       fillOffer(row, card["offer"], card);
@@ -107,19 +101,29 @@ class GoodsPage : public ViewBase {
 
   void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
     row.setText("Text_info", sells(Grow::GOLD) ? goldOffer(offer) : diamondOffer(offer, goods));
-    const std::string left = offer.has("count") ? "剩余" + offer["count"].toText() + "次 " : "";
+    const std::string left = offer.has("count")  ? "剩余" + offer["count"].toText() + "次 "
+                             : sells(Grow::GOLD) ? "不限次 "
+                                                 : "";
     countdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
-              [left](int64_t seconds) { return left + timeText(seconds, TimeStyle::DaysOrClock); });
+              [left](int64_t seconds) { return left + timeText(seconds, TimeStyle::Parts); });
     row.part<Button>("Button_buy").setBright(!offer.has("count") || offer["count"].toInt() > 0);
   }
 
   static void fillMonthCard(const Row& row, const Value& card) {
     constexpr int kOneYuan = 100;
+    if (const int64_t bonus = bonusOf(card); bonus > 0)
+      row.setText("Text_name", card["name"].toText() + " 赠" + amountText(bonus) + "金币", 200);
     row.fillPanel("Panel_items", "Panel_item", card["items"], showItem);
     row.setText("Text_bonus", card["price"] == kOneYuan ? "" : "每天都可领取以上奖励哦", 200);
   }
 
   void fillGoods(const Row& row, const Value& card) const {
+    constexpr const char* kMarks[] = {"", "推荐", "最新", "热门", "限时"};
+    const size_t mark = size_t(card["mark"].toInt());
+    row.setText("Text_mark", kMarks[mark < std::size(kMarks) ? mark : 0]);
+    row.setShown("Panel_mark", mark > 0 && mark < std::size(kMarks));
+    row.setShown("Panel_double",
+                 data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
     if (card.has("icon"))
       row.setPicture("Image_icon", "shop/" + card["icon"].toText() + ".png");
     else

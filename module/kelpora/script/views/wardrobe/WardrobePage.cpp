@@ -67,7 +67,6 @@ void WardrobePage::refresh() {
   fillGrid("ListView_cells", "Panel_cell", Value(std::vector<Value>(all.size())),
            [&](const Row& row, const Value&) { fill(row, *all[row.index]); });
   tryOn(*gun_, chosen_);
-  setText("Text_title", thing.name);
   showAttributes(Parts(part("Panel_info")), chosen_);
   showButtons(thing);
   more();
@@ -114,7 +113,13 @@ void WardrobePage::showButtons(const Wearable& thing) {
   const Value goods = goodsOf(thing.growId);
   const bool isSold = goods && ShopData::getItemLastTime(thing.growId) != ShopData::Permanent;
   buy.setVisible(isSold);
-  if (isSold) shopButton(buy, goods);
+  std::string title = thing.name;
+  if (isSold) {
+    shopButton(buy, goods);
+    const int64_t time = CsvData::getShopInfoGrowId(goods)["growValue"].toInt();
+    title += " (商城: " + itemAmount(thing.growId, time) + ")";
+  }
+  setText("Text_title", title, 400);
   use.setVisible(isOwned || isForMembers || !isSold);
   use.setPositionX(isSold ? 105 : 205);
   buy.setPositionX(use.isVisible() ? 305 : 205);
