@@ -160,11 +160,19 @@ Value Peer::sell(int64_t player, int shopId) {
   }
 
   Counts& purse = game.purses[player];
-  Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", bought}};
+  Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
   const Value counts = give(purse, won, notice);
-  return {{"PUSH_UPDATE_GROW_ACKC",
-           {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
-          {"CHARGE_NOTIFY_ACKC", notice}};
+  Value told{{"PUSH_UPDATE_GROW_ACKC",
+              {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
+             {"CHARGE_NOTIFY_ACKC", notice}};
+  constexpr int kGoldWeekCard = 301;
+  if (shopId == kGoldWeekCard) {
+    constexpr int64_t kWeek = 7 * 86'400'000;
+    game.facts.set("goldWeekCardEndTime", wallMillis() + kWeek);
+    told.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
+             {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
+  }
+  return told;
 }
 
 // A desk has no store of its own, so this server is one for it: what is ordered counts as paid.

@@ -176,6 +176,10 @@ TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
   push("CHARGE_NOTIFY_ACKC", notice(201));
   pass(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "the only pack is used up";
+
+  const int before = asked("hall_month_card_search");
+  push("CHARGE_NOTIFY_ACKC", {{"shopId", 302}, {"monthCardEndTime", 1}});
+  EXPECT_EQ(asked("hall_month_card_search"), before + 1) << "a card that brings nothing beside";
 }
 
 TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {

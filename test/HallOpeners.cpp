@@ -160,6 +160,14 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
   EXPECT_EQ(first(), "showSign") << "also with a red packet";
   EXPECT_EQ(popupAfter(""), "showFixedViews") << "back from a game";
   turn("btnSign", false);
+  const auto halfMonth = [](int state) {
+    data().player.setPlayer(
+        {{"firstGift",
+          {{"currBuyShopId", state ? 102 : 0}, {"halfMonthCarge", {{"state", state}}}}}});
+  };
+  halfMonth(1);
+  EXPECT_EQ(first(), "showMonthCard") << "the first charge has nothing left to open";
+  halfMonth(0);
   data().switches.changeFuncsValue("btnOneCharge", 0);  // by the server
   EXPECT_EQ(first(), "showMonthCard");
 

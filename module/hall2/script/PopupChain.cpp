@@ -38,18 +38,24 @@ std::string_view firstPopup() {
   const struct {
     bool applies;
     const char *key, *opener;
-  } offers[] = {{!ShopData::isFristPay(), "btnOneCharge", "showPayFirst"},
-                {!ShopData::isCheckMonthCard(), "btnMonth", "showMonthCard"},
-                {bool(ShopData::isCheckPaySale()), "btnChargeDiscount", "showPaySale"}};
+  } offers[] = {
+      {!ShopData::isFristPay() && !ShopData::isHalfMonth(), "btnOneCharge", "showPayFirst"},
+      {!ShopData::isCheckMonthCard(), "btnMonth", "showMonthCard"},
+      {bool(ShopData::isCheckPaySale()), "btnChargeDiscount", "showPaySale"}};
   for (const auto& [applies, key, opener] : offers)
     if (applies && data().switches.isOn(key)) return opener;
   return kTimedGift;
 }
 
+// What does not open now, or is an empty window, is stepped over.
 void show(std::string_view opener) {
-  ViewBase* popup = opener.empty() ? nullptr : hall().open(opener);
-  if (!popup) return;
-  if (!hall().hasView(popup->getName())) return popup->removeFromParent();  // an empty window
+  if (opener.empty()) return;
+  ViewBase* popup = hall().open(opener);
+  if (popup && !hall().hasView(popup->getName())) {
+    popup->removeFromParent();
+    popup = nullptr;
+  }
+  if (!popup) return show(popupAfter(opener));
   popup->closed.connect(&hall(), [opener] {
     const auto next = [opener] { show(popupAfter(opener)); };
     // The activities end with the limited-time shop, once a day.

@@ -8,6 +8,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/Items.h"
+#include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -30,9 +31,9 @@ struct Loaded {
 class Loads : public Object {
  public:
   Loads() {
-    loginManager().succeeded.connect(this, [this](const Value&) {
-      forget(nullptr, "");
-      for (const Loaded& one : std::vector(loads_)) one.ask();
+    loginManager().succeeded.connect(this, [this](const Value&) { askAgain(); });
+    vqsdk().news.connect(this, [this](const Message& news) {
+      if (news.name == "update_info" && news.data["newDay"].toBool()) askAgain();
     });
   }
   void put(Loaded one) {
@@ -42,6 +43,10 @@ class Loads : public Object {
   }
 
  private:
+  void askAgain() {
+    forget(nullptr, "");
+    for (const Loaded& one : std::vector(loads_)) one.ask();
+  }
   void forget(const Node* owner, std::string_view request) {
     std::erase_if(loads_, [&](const Loaded& one) {
       return !one.life.alive() || (one.owner == owner && one.request == request);

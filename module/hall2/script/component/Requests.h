@@ -3,9 +3,9 @@
 
 #include "module/sdk/pb/Ask.h"
 
-// What a screen shows: asked for now and again after each login, so that nothing stays empty after
-// a lost line. Asked with another record, it is that one from then on; so it also serves to
-// refresh.
+// What a screen shows: asked for now and again after each login and when a day begins, so that
+// nothing stays empty after a lost line or sold out since yesterday. Asked with another record, it
+// is that one from then on; so it also serves to refresh.
 //   load(*this, "game_rank_seach", {{"rankType", type}}, [this](const Value& board) { … });
 void load(const Node& owner, std::string_view request, Value record = {}, Heard show = {});
 

@@ -55,7 +55,7 @@ void ShowAwardData::showView(const Value& given, std::function<void()> onClosed)
   goods.setSchema(nullptr);  // most messages that bring goods know nothing of shops
   data().shop.updateMonthEndTime(goods);
   const Value items = data().shop.getResetItems(goods);
-  if (items.empty()) return;
+  if (items.empty()) return saveToPlayerInfo(goods);  // a card may bring nothing but itself
   hall().show_RewardList(items, this, [this, goods, onClosed = std::move(onClosed)] {
     if (onClosed) onClosed();
     saveToPlayerInfo(goods);

@@ -18,11 +18,13 @@ class CardOffer : public ViewBase {
     endWhenBought(*this, group_);
     setText("Text_title", title_);
     const Value& card = data().player.getPlayer()["monthCardInfo"];
-    showItems("Panel_now", itemsOf(offer()));
+    const bool onlyShow = arguments()["onlyShow"].toBool();
+    if (!onlyShow) showItems("Panel_now", itemsOf(offer()));
+    setShown("Text_now", !onlyShow);
     showItems("Panel_daily", itemsOf(card["dayGrowId"], card["dayGrowValue"]));
     shopButton(part<Button>("Button_buy"),
                data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));
-    setShown("Button_buy", !arguments()["onlyShow"].toBool());
+    setShown("Button_buy", !onlyShow);
   }
 
   virtual const Value& offer() const = 0;

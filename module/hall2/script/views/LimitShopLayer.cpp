@@ -60,7 +60,7 @@ class LimitShopLayer : public ViewBase {
     for (size_t i = 0; i < info_["shopDatas"].size(); ++i) {
       Value& pack = info_.at("shopDatas").at(i);
       if (pack["shopId"] == notice["shopId"])
-        pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + notice["buyCount"].toInt());
+        pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + notice["buyCount"].toInt(1));
     }
     for (const Value& item : itemsOf(notice))
       if (item["growId"] == Grow::Crystals_Watch) setCrystals(crystals() + item["value"].toInt());

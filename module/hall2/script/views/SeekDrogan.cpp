@@ -108,7 +108,9 @@ class SeekDrogan : public ViewBase {
     setText("Text_limit", "限购" + pack()["alreadyBuyCount"].toText("0") + "/" +
                               pack()["limitCount"].toText("0") + "次");
     setShown("Button_super", bool(tier));
-    buyButton(part<Button>("Button_buy"), int(pack()["shopId"].toInt()), pack()["price"].toInt());
+    const int64_t limit = pack()["limitCount"].toInt();
+    buyButton(part<Button>("Button_buy"), int(pack()["shopId"].toInt()), pack()["price"].toInt(),
+              limit > 0 && pack()["alreadyBuyCount"].toInt() >= limit);
   }
 
   void showWheel() {
@@ -135,18 +137,18 @@ class SeekDrogan : public ViewBase {
   }
 
   void draw() {
-    if (isTurning_) return;
-    isTurning_ = true;
-    ask(*this, "sailing_lottery_award", {{"times", 1}, {"group", disc_ + 1}},
-        [this](const Value& reply) { turn(reply); }, {});
+    if (isTurning_) return newTip("点击太快了！");
+    askForDraw(*this, {"sailing_lottery_award", {{"times", 1}, {"group", disc_ + 1}}},
+               [this](const Value& reply, const HeldPrizes& won) { turn(reply, won); });
   }
 
-  void turn(const Value& reply) {
+  void turn(const Value& reply, const HeldPrizes& won) {
+    isTurning_ = true;
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
-    const HeldPrizes won = holdPrizes(itemsOf(reply));
-    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, won] {
-      wheel.runAction(sequence(wait(1), call([this, won] {
+    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, sector, won] {
+      part("Panel_sector" + std::to_string(sector + 1)).runAction(blink(2, 10));
+      wheel.runAction(sequence(wait(2), call([this, won] {
                                  isTurning_ = false;
                                  begin();
                                })));

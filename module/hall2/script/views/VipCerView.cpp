@@ -19,7 +19,7 @@ class VipCerView : public ViewBase {
     click("Button_Award", Cue::Open, [this] { send(); });
     click("Image_wxB", Cue::Open,
           [] { vqInterface().savePicture("hall2/res/service/wx.jpgno", "wx.jpg"); });
-    if (info["secondConfirm"].toBool())
+    if (info["secondConfirm"].toBool() && !arguments()["comesAgain"].toBool())
       click("Button_close", Cue::Close, [this] {
         newDialog(
             "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); }, [] {},
@@ -42,6 +42,9 @@ class VipCerView : public ViewBase {
     claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
           [this](const Value&) {
             claimButton(part<Button>("Button_Award"), AwardState::Taken, {}, {"", "", "已认证"});
+            closeBy("Button_close");  // nothing is given up any more
+            if (ViewBase* won = hall().getView("CurrentAwardView"))
+              won->closed.connect(this, [this] { removeSelf(); });
           });
   }
 };

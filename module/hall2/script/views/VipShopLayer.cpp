@@ -31,7 +31,7 @@ class VipShopLayer : public ViewBase {
       removeSelf();
       if (!hall().getView("ShopView")) hall().open("showShop");
     });
-    click("Image_vipcer", Cue::Open, [] { hall().open("showVipCer"); });
+    click("Image_vipcer", Cue::Open, [] { hall().open("showVipCer", {{"comesAgain", true}}); });
     tabs({kShelves[0].button, kShelves[1].button, kShelves[2].button}, [this](size_t shelf) {
       shelf_ = shelf;
       part<ListView>("ListView_packs").jumpToPercent(0);

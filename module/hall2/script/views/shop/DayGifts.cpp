@@ -69,8 +69,9 @@ class DayGifts : public ViewBase {
       countdown(
           clock, again, [this] { begin(); },
           [](int64_t left) { return timeText(left, TimeStyle::ShortClock); });
-    shopButton(part<Button>("Button_buy"),
-               data().csv.getGameShopByShopId(int(pack["shopId"].toInt())));
+    const int shopId = int(pack["shopId"].toInt());
+    buyButton(part<Button>("Button_buy"), shopId,
+              data().csv.getGameShopByShopId(shopId)["price"].toInt());
   }
 
   size_t chosen_ = 0;
