@@ -58,8 +58,9 @@ Attributes attributesOf(int growId) {
   const int unlocked = int(wing["wingUnlockId"].toInt());
   const bool isLocked = data().player.hasGrow(unlocked) && data().player.grow(unlocked) == 0;
   if (isLocked) wing.set(wing["lock"].toText(), 0);
-  return {wing["level"].toText(),          textsOf(wing, kinds["wing"]), {}, {}, isLocked,
-          int(wing["unlockSpend"].toInt())};
+  Value texts = textsOf(wing, kinds["wing"]);
+  if (isLocked) texts.push("隐藏技能");
+  return {wing["level"].toText(), texts, {}, {}, isLocked, int(wing["unlockSpend"].toInt())};
 }
 
 void showAttributes(const Parts& node, int growId) {

@@ -90,6 +90,11 @@ void fillTopBar(Node& node) {
     if (Node* place = plate->findChild("node_head")) showOwner(*place);
   }
   if (Node* plate = find("iv_vip_bg")) {
+    const auto offer = [plate](std::string_view) {
+      plate->setVisible(data().switches.getVisiByKey("btnVipRight") != SwitchData::Switch::Off);
+    };
+    offer({});
+    data().switches.changed.connect(plate, offer);
     showVip(Parts(*plate));
     data().player.changed.connect(plate, [plate](int id) {
       if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));

@@ -55,7 +55,7 @@ class ChangeHeadView : public ViewBase {
   }
 
   void wear(int frame) {
-    cmd("fish_switch_head_frame_type", {{"headFrameType", frame}}, this, [this](const Value&) {
+    ask(*this, "fish_switch_head_frame_type", {{"headFrameType", frame}}, [this](const Value&) {
       newTip("头像框更换成功", 2);
       removeSelf();
     });

@@ -75,11 +75,12 @@ class ItemView : public ViewBase {
       case Exchange:
         return act("兑换", [this] { exchange(); });
       case Use:
-        choose(id_ > 50000 && id_ <= 51000 ? 50 : 99);
+        choose(isRare() ? 50 : 99);
         return act("使用", [this] { use(); });
       case Buy:
         return showPrice();
       case Decompose:
+        if (!token && id_ != Grow::KVOR_OCEAN_STAR_ID) break;
         choose(999);
         return act("分解", [this] { decompose(); });
       case Compose:
@@ -87,8 +88,15 @@ class ItemView : public ViewBase {
       case Choose:
         return act("选择", [this] { leaveTo("showGiftChoiceView"); });
       default:
-        return act("确定", [this] { removeSelf(); });
+        break;
     }
+    act("确定", [this] { removeSelf(); });
+  }
+
+  // Of these the server takes fewer at a time.
+  bool isRare() const {
+    constexpr int kFleece = 20;
+    return (id_ > 50000 && id_ <= 51000) || data().csv.getItem(id_)["type2"] == kFleece;
   }
 
   void act(const char* label, std::function<void()> what) {
@@ -145,7 +153,6 @@ class ItemView : public ViewBase {
     if (const int worth = valueOf(kTokens, id_))
       return decompose(
           textf("是否分解%d个%s，可获得%d万金币", count_, name_.c_str(), count_ * worth));
-    if (id_ != Grow::KVOR_OCEAN_STAR_ID) return;
     if (owned(Grow::KELPORA_GROW_GUNMAX) < kLeastGun)
       return newTip("您的炮台倍率不足10000倍，无法分解。");
     decompose(textf("是否分解%d个强化石，可获得%d金币", count_, count_ * 100));

@@ -80,7 +80,7 @@ class OnlineView : public ViewBase {
   void refresh() {
     if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
     const int gun = int(gunShare() * 100), members = int(memberShare() * 100);
-    setText("Addition", textf("会员加成%d%%", members) + (gun ? textf("  炮台加成%d%%", gun) : ""));
+    setText("Addition", textf("会员奖励%d%%", members) + (gun ? textf("  炮台加成%d%%", gun) : ""));
     auto& clock = part<Label>("BFL_time");
     stopCountdown(clock);
     clock.setText("");

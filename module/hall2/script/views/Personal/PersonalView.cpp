@@ -1,6 +1,7 @@
 // The personal centre: who the player is, and in the fishing game what he owns and wears. Those
 // pages are views of their own, and some are the game's.
 #include "engine/file/Files.h"
+#include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
@@ -43,12 +44,12 @@ class PersonalView : public ViewBase {
     click("Image_certification", Cue::Open, [] {
       hall().open("showCertificationLayer", {{"identityTag", 1}});
     });
-    click("Button_change", Cue::Open, [] { hall().addView("Personal.LeveGameView"); });
+    click("Button_change", Cue::Open, [] { changeAccount(); });
     click("Button_binding", Cue::Open, [this] { bind(); });
     setShown("Button_copy", !config().onlyFishGame);
     setShown("Panel_fishleve", isInGame());
     observe(data().player.changed, [this](int id) {
-      if (id == 0 || id == Grow::KVOR_PLAYER_LV) refresh();
+      if (id == 0 || id == Grow::KVOR_PLAYER_LV || id == Grow::KVOR_EXPERIENCE) refresh();
     });
     refresh();
     if (isInGame()) open(0);
@@ -105,6 +106,15 @@ class PersonalView : public ViewBase {
     const auto take = [] { cmd("bind_guest_award"); };
     data().player.getPlayer()["guestState"] == kRewardWaits ? take()
                                                             : loginManager().third_bind(take);
+  }
+
+  // Some stores have no use for the question before, and one asks it itself.
+  static void changeAccount() {
+    const std::string& channel = host().facts.channel;
+    if (channel == "41801" || channel == "42001") return hall().showLogin();
+    if (data().channelData.get_product_band() == "huosu")
+      return vqInterface().report("switchAccount");
+    hall().addView("Personal.LeveGameView");
   }
 
   void open(size_t chosen) {

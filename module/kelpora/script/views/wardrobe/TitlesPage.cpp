@@ -44,8 +44,11 @@ class TitlesPage : public ViewBase {
       }
       row.setText("Text_state", type == worn ? "已装备" : isNone || isOwned(type) ? "" : "未拥有");
       row.setChosen(type == worn);
-      row.click(Cue::Open, [=] {
-        if (isNone || isOwned(type)) cmd("fish_switch_title_type", {{"titleType", type}});
+      row.click(Cue::Open, [=, this, wasOwned = isOwned(type)] {
+        if (isNone || isOwned(type)) return cmd("fish_switch_title_type", {{"titleType", type}});
+        if (!wasOwned) return;
+        newTip("称号已到期", 2);
+        refresh();
       });
     });
   }

@@ -62,10 +62,7 @@ class WingsPage : public WardrobePage {
     setShown("Button_unlock", has.isLocked);
     click("Button_up", Cue::Open, [this, next] {
       spend(next->cost, "升级至下一档需要消耗", "强化", [this] {
-        cmd("fish_wing_upgrade", {}, this, [](const Value& reply) {
-          newTip("强化成功", 2);
-          if (const Value won = wonItems(reply); !won.empty()) hall().show_RewardList(won);
-        });
+        claim(*this, "fish_wing_upgrade", {}, [](const Value&) { newTip("强化成功", 2); });
       });
     });
     click("Button_unlock", Cue::Open, [this, cost = has.unlockCost] { unlock(cost); });
@@ -90,7 +87,7 @@ class WingsPage : public WardrobePage {
     if (left <= 0 && left != ShopData::Permanent)
       return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
     spend(cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
-      cmd("fish_unlock_wing", {{"wingId", wing}}, this, [this](const Value&) { refresh(); });
+      ask(*this, "fish_unlock_wing", {{"wingId", wing}}, [this](const Value&) { refresh(); });
     });
   }
 };
