@@ -63,7 +63,10 @@ void ActivityPage::refresh() {
 }
 
 void ActivityPage::hear(const Value& reply) {
-  info_ = reply;
+  Value info = reply;
+  for (const char* field : row_.kept)
+    if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
+  info_ = info;
   root_->setVisible(true);
   show(info_);
 }

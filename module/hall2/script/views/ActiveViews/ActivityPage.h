@@ -13,6 +13,7 @@ struct ActivityRow {
   const char* request = "";   // brings the record; without one, the entry is all there is to show
   bool cached = false;        // opened again within 15 s, it shows the last reply
   bool afterPurchase = true;  // whatever is bought, the record is asked for again
+  std::vector<const char*> kept = {};  // fields that stay when a reply comes without them
 };
 
 class ActivityPage : public ViewBase {

@@ -25,13 +25,15 @@ std::string bubbleOf(int growId) {
 
 class LCFL : public ActivityPage {
  public:
-  LCFL() : ActivityPage({"hall2/res/Activity/new/LCFL/LCFL.csb", "active_charge_continue_info"}) {}
+  LCFL()
+      : ActivityPage({.layout = "hall2/res/Activity/new/LCFL/LCFL.csb",
+                      .request = "active_charge_continue_info",
+                      .kept = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
 
  private:
   enum Kind { Whole = 1, Daily };
 
   void show(const Value& info) override {
-    if (info.has("chargeMoney")) charged_ = info["chargeMoney"].toInt();
     showPeriod("Text_time");
     setText("Text_today", "今日已充值" + info["curDayChargeMoney"].toText("0") + "元");
     click("Button_rules", Cue::Open, [] { showActivityRules("chargeContinue"); });
@@ -49,9 +51,9 @@ class LCFL : public ActivityPage {
                         tier["targetMoney"].toInt());
     });
     fillList("ListView_tiers", "Panel_tier", sorted, [this](const Row& row, const Value& tier) {
-      const int64_t goal = tier["targetMoney"].toInt();
+      const int64_t goal = tier["targetMoney"].toInt(), charged = info()["chargeMoney"].toInt();
       row.setText("Text_words", "累积充值" + plainText(goal) + "元可得:", 220);
-      row.setText("Text_progress", plainText(std::min(charged_, goal)) + "/" + plainText(goal));
+      row.setText("Text_progress", plainText(std::min(charged, goal)) + "/" + plainText(goal));
       row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
       claimButton(row.part<Button>("Button_get"), stateOf(tier),
                   [this, id = tier["id"]] { takeTier(id, Whole); }, {.ahead = "领取"});
@@ -65,13 +67,17 @@ class LCFL : public ActivityPage {
       money.insert(box["targetMoney"].toInt());
       days.insert(box["targetDay"].toInt());
     }
+    // More than three columns move together.
+    constexpr float kRoom = 378, kBox = 126;
+    const float count = float(days.size()),
+                gap = days.size() > 3 ? (kRoom - kBox * count) / (count - 1) : 0;
     fillPanel(
         "Panel_titles", "Text_title", listOf(days),
         [](const Row& row, const Value& day) {
           if (auto* title = dynamic_cast<Label*>(&row.node); title && row.index < 3)
             title->setText("累计" + day.toText() + "天");
         },
-        0);
+        gap);
     fillList("ListView_boxes", "Panel_line", listOf(money), [&](const Row& row, const Value& sum) {
       const auto reached =
           std::ranges::count_if(info()["everyDayChargeMoney"],
@@ -87,7 +93,7 @@ class LCFL : public ActivityPage {
       row.setText("Text_days", "已累计" + plainText(reached) + "天");
       row.fillPanel(
           "Panel_boxes", "Panel_box", line,
-          [this](const Row& cell, const Value& box) { fill(cell, box); }, 0);
+          [this](const Row& cell, const Value& box) { fill(cell, box); }, gap);
     });
   }
   static Value listOf(const std::set<int64_t>& numbers) {
@@ -142,8 +148,6 @@ class LCFL : public ActivityPage {
              if (tiers[i]["id"] == reply["awardId"]) tiers.at(i).set("status", reply["status"]);
          });
   }
-
-  int64_t charged_ = 0;
 };
 
 }  // namespace

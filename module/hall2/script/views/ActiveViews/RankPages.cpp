@@ -20,7 +20,7 @@ class TwoBoards : public ActivityPage {
           [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
     setShown("Panel_tabs", isDay && isPeriod);
     makeRoom(isDay && isPeriod ? 0 : 54);
-    if (!isDay && !isPeriod) return;
+    if (!isDay && !isPeriod) return showPlaces(*this, Value::list());
     if (isDay != isPeriod) return showBoard(isDay);
     tabs(
         {"Button_day", "Button_period"},

@@ -20,7 +20,9 @@ struct TierStyle {
 class TierPage : public ActivityPage {
  protected:
   explicit TierPage(const TierStyle& style)
-      : ActivityPage({style.layout, style.request}), style_(style) {}
+      : ActivityPage(
+            {.layout = style.layout, .request = style.request, .kept = {style.goals, "shopInfo"}}),
+        style_(style) {}
 
   void show(const Value& info) override;
   virtual void takeAll() { take(style_.award, {}); }
