@@ -162,10 +162,14 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   tellApart(*this, "active_custom_rank", 62, 63);
   tellApart(*this, "active_happy_growth_fund", 201, 214);
   for (const char* claim : kClaims) once(claim);
-  // A choice is answered with all there is to choose from.
+  // A choice is answered with all there is to choose from. Where the page had asked for that, too,
+  // the first reply answers both, and only the second one knows of the choice.
   onThenAnswer("active_optional_gift_info", [this](const Value& reply) {
+    constexpr int kOptionalGift = 212;
+    bool isAwaited = false;
     for (const char* question : {"active_optional_gift_choice", "active_optional_gift_info"})
-      answer(question, reply);
+      isAwaited = answer(question, reply) || isAwaited;
+    if (!isAwaited) data().newerTopic.told(kOptionalGift, reply);
   });
   on("active_push_module_type_red", [](const Value& push) {
     constexpr int kActivities = 1, kNewcomers = 3;  // the topics' packages hear of theirs

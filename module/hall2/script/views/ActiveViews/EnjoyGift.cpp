@@ -43,10 +43,8 @@ struct ZXLB : ActivityPage {
 
   void choose(const Value& extra) {
     askForGift("showPopSelGiftLayer", extra, [this, id = extra["id"]] {
-      act("active_enjoy_gift_choice", {{"choiceId", id}}, [](Value& info, const Value& reply) {
-        info.set("choiceId", reply["choiceId"]);
-        newTip("选择成功");
-      });
+      act("active_enjoy_gift_choice", {{"choiceId", id}},
+          [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
     });
   }
 

@@ -16,6 +16,7 @@ class GroupPurchase : public ActivityPage {
     const Value &pack = info["shopInfo"], &taken = info["alreadyReceiveIds"];
     const int bought = int(std::min<int64_t>(pack["alreadyBuyCount"].toInt(), kMost));
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
+    setText("Text_tips", "已过期");
     countdown(
         part<Label>("Text_tips"), info["endTime"].toInt(),
         [this] { setText("Text_tips", "已过期"); },

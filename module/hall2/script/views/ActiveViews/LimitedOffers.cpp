@@ -12,13 +12,17 @@ class LimitedOffers : public ActivityPage {
  private:
   void show(const Value& info) override {
     const Value& offers = info["shopInfo"];
+    auto& pages = part<PageView>("PageView");
+    const size_t current = pages.current();
     bool isOneLeft = false;
     fillList("PageView", "Page_Item", offers, [&](const Row& row, const Value& offer) {
       row.setText("Text_info", offer["giftDesc"]);
       showGoods(row, offer, {"元购买"});
       isOneLeft = isOneLeft || !offer["alreadyBuy"].toBool();
     });
-    showPageArrows(part<PageView>("PageView"), part("Button_left"), part("Button_right"));
+    pages.turnTo(current, 0);  // after a purchase, too
+    showPageArrows(pages, part("Button_left"), part("Button_right"));
+    setText("Text_tips", "已过期");
     countdown(part<Label>("Text_tips"), info["activeEndTime"].toInt(),
               [this] { setText("Text_tips", "已过期"); });
     setNews(std::exchange(wasSeen_, true) && isOneLeft);

@@ -1,9 +1,9 @@
 // Two carts that the player fills himself, one thing from each shelf, before he buys them.
+#include <map>
+
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
-
-constexpr const char* kCarts[] = {"黄金购物车", "白银购物车"};
 
 // A thing of a shelf as items go: {growId, value}.
 Value itemOf(const Value& thing) { return {{"growId", thing["propId"]}, {"value", thing["cnt"]}}; }
@@ -16,27 +16,36 @@ struct HLG : ActivityPage {
     setNews(false);
     fillPanel("Panel_carts", "Panel_cart", info["purchaseShopCartBag"],
               [this](const Row& row, const Value& cart) {
-                const size_t type = size_t(cart["bagType"].toInt(1)) - 1;
-                row.setText("Text_cart", type < 2 ? kCarts[type] : "");
+                row.setText("Text_cart", nameOf(cart));
                 row.setPicture("Image_cart",
-                               "Activity/new/HLG/cart" + std::to_string(type + 1) + ".png");
+                               "Activity/new/HLG/cart" + cart["bagType"].toText("1") + ".png");
                 row.setChosen(row.index == cart_);
-                row.fillPanel("Panel_items", "Panel_item", itemsOf(cart), showItem, 0);
+                row.fillPanel("Panel_items", "Panel_item", itemsOf(cartAt(row.index)), showItem, 0);
                 row.click(Cue::Open, [this, index = row.index] {
                   cart_ = index;
                   show(this->info());
                 });
               });
     for (int shelf : {1, 2}) showShelf(shelf);
-    const Value& cart = this->cart();
-    setText("Text_limitTimes", "今日剩余" + std::to_string(left(cart)) + "次");
+    const Value cart = this->cart();
+    setText("Text_limitTimes", nameOf(cart) + "剩余" + std::to_string(left(cart)) + "次");
     auto& buy = part<Button>("Button_buy");
     buyButton(buy, 0, cart["price"].toInt(), false, {"元购买"});
     buy.onClick = [this] { pay(); };
     showRefresh();
   }
 
-  const Value& cart() const { return info()["purchaseShopCartBag"][cart_]; }
+  static std::string nameOf(const Value& cart) {
+    return cart["bagType"] == 2 ? "白银购物车" : "黄金购物车";
+  }
+  // The server knows what was bought last. What the player has put into an empty cart stays there.
+  Value cartAt(size_t index) const {
+    Value cart = info()["purchaseShopCartBag"][index];
+    if (const auto own = filled_.find(index); own != filled_.end() && cart["growId"].empty())
+      cart.merge(own->second);
+    return cart;
+  }
+  Value cart() const { return cartAt(cart_); }
   static int64_t left(const Value& cart) {
     return std::max<int64_t>(0, cart["limitCount"].toInt() - cart["alreadyBuyCount"].toInt());
   }
@@ -62,14 +71,17 @@ struct HLG : ActivityPage {
   }
 
   void choose(int number, const Value& thing) {
+    const Value before = cart();
+    Value now = Value::record();
+    for (const auto& [field, value] :
+         {std::pair("growId", thing["propId"]), {"growValue", thing["cnt"]}}) {
+      Value two = Value::list({before[field][0].toInt(), before[field][1].toInt()});
+      two.at(size_t(number) - 1) = value;
+      now.set(field, two);
+    }
+    filled_[cart_] = now;
     change([=, this](Value& info, const Value&) {
-      Value& cart = info.at("purchaseShopCartBag").at(cart_);
-      for (const auto& [field, value] :
-           {std::pair("growId", thing["propId"]), {"growValue", thing["cnt"]}}) {
-        Value two = Value::list({cart[field][0].toInt(), cart[field][1].toInt()});
-        two.at(size_t(number) - 1) = value;
-        cart.set(field, two);
-      }
+      info.at("purchaseShopCartBag").at(cart_).merge(now);
     });
   }
 
@@ -104,6 +116,7 @@ struct HLG : ActivityPage {
   }
 
   size_t cart_ = 0;
+  std::map<size_t, Value> filled_;
 };
 
 }  // namespace
