@@ -221,6 +221,28 @@ TEST_F(SpecialCatches, EndWhateverTheServerSays) {
   }
 }
 
+// The player has his time to bet, to the half second; a bet that was not taken ends the play.
+TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
+  enter(0);
+  const auto isOpen = [] { return findPopup("popupconchdice") != nullptr; };
+  server().catchKind(own(), 48);
+  ASSERT_TRUE(until(isOpen, 5));
+  pass(9.1);
+  EXPECT_TRUE(isOpen());
+  pass(0.9);
+  EXPECT_FALSE(isOpen());
+
+  server().catchKind(own(), 48);
+  ASSERT_TRUE(until(isOpen, 5));
+  peer->game.facts.set("without", "draw");
+  pass(1);
+  tap("popupconchdice/Panel_big");
+  pass(2);
+  peer->game.facts.erase("without");
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(takeErrors(), "");
+}
+
 TEST_F(SpecialCatches, EachGodPlaysHisGame) {
   const struct {
     int god;

@@ -62,9 +62,10 @@ void BonusPlay::await(int seconds, std::string_view label, std::string words,
   const auto second = [clock, beats = 0]() mutable {
     return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : beats++ / 2;
   };
-  const auto tick = [=, this, now = second, from = int64_t(-1)]() mutable {
-    if (from < 0) from = now();
-    const int64_t left = seconds - (now() - from);
+  const auto tick = [=, this, clockNow = second, from = int64_t(-1)]() mutable {
+    const int64_t now = clockNow();  // once a beat, for the plain one counts how often it is asked
+    if (from < 0) from = now;
+    const int64_t left = seconds - (now - from);
     left > 0 ? write(left) : goOn();
   };
   runAction(repeatForever(sequence(call(tick), wait(kBeat))), kWaiting);

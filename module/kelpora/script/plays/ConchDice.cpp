@@ -64,7 +64,7 @@ class ConchDice : public BonusPlay {
         Row(part(area.name), 0).setChosen(true);
         bet(area.bet);
         goOn();
-        setShown("Button_close", false);
+        for (const char* over : {"Text_time", "Button_close"}) setShown(over, false);
         at(10, [this] {
           if (!isRolling_) removeSelf();  // no answer will come
         });
@@ -126,14 +126,16 @@ class DiceResult : public BonusPlay {
 REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
 
 // Without a bet there is no roll; and who sees none gets what was won at once.
-const bool rolls =
-    Room::hears({{"fish_conch_dice", [](Room&, SeatRecord& seat, const Value& roll) {
-                    const auto win = winConches(seat, roll["addConch"].toInt(), roll);
-                    auto* dice = getPopup<ConchDice>(kDicePlay);
-                    if (win->isOwn && roll["draw"].toBool() && dice && dice->awaitsRoll())
-                      return dice->roll(roll, win);
-                    win->listed = Value::list();
-                    win->settle();
-                  }}});
+const bool rolls = Room::hears({{"fish_conch_dice", [](Room&, SeatRecord& seat, const Value& roll) {
+                                   const auto win =
+                                       winConches(seat, roll["addConch"].toInt(), roll);
+                                   auto* dice = getPopup<ConchDice>(kDicePlay);
+                                   const bool isAwaited = win->isOwn && dice && dice->awaitsRoll();
+                                   if (isAwaited && roll["draw"].toBool())
+                                     return dice->roll(roll, win);
+                                   win->listed = Value::list();
+                                   win->settle();
+                                   if (isAwaited) dice->removeSelf();  // his bet came too late
+                                 }}});
 
 }  // namespace

@@ -77,6 +77,7 @@ void open(Catch& caught) {
   const size_t sector = wonSector(news);
   const double times = sector < kSectors ? news["awardShowData"][sector]["multiple"].toDouble() : 0;
   const auto win = std::make_shared<BonusWin>(caught, coins, times, items);
+  win->listed = items;          // as they were sent, and no coins where there are none
   win->flying = Value::list();  // his gun gets none of it to see
   startPlay("popupCornucopiaZhuanPan", "cornucopiaSign", news, win);
 }

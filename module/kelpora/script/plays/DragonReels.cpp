@@ -20,9 +20,9 @@ class DragonReels : public BonusPlay {
   bool begin() override {
     const Value& drops = arguments()["conchDrop"];
     if (drops.empty()) return false;
-    reels_.push_back(reel("Panel_big", textf("%06d", int(drops[0].toInt()))));
+    reels_.push_back(reel("Panel_big", textf("%06lld", (long long)drops[0].toInt())));
     if (drops.size() > 1)
-      reels_.push_back(reel("Panel_little", textf("%05d", int(drops[1].toInt()))));
+      reels_.push_back(reel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
     const Room* room = Room::current();
     setShown("Image_more", room && room->zone.id != kOuterHall);
     click("Button_spin", Cue::Open, [this] {

@@ -55,7 +55,7 @@ class StarBeads : public BonusPlay {
     at(way, [bead] {
       bead.setShown("Text_times", true);
       popIn(bead.part("Text_times"));
-      play("eggPrize", bead.node, bead.part("Image_ball").getPosition());
+      play("eggPrize", bead.node, bead.part("Image_ball").getPosition()).setScale(0.35f);
     });
     if (!number) return;
     setText("Text_chain", textf("%d连", int(number) + 1));
