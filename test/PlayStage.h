@@ -50,8 +50,8 @@ class PlayStage : public StoreStage {
 
   // All stand up, in the middle of whatever is going on.
   void leave() {
-    views_.clear();
     scene_->removeAllChildren();
+    views_.clear();
   }
 
   // What the server says to all who sit here.
