@@ -296,7 +296,7 @@ const Case kCases[] = {
      Case::Off},
     {23,
      "",
-     {"Image_startDuel", "3.5"},
+     {"Image_startDuel", "3"},
      {"Image_evaluate 评价 A", "Text_fightingPoint 120", "!Image_startDuel"},
      Case::Off},
     {23, "", {"Image_startDuel", "4.5"}, {"Image_startDuel", "!Image_evaluate"}, Case::Off},
