@@ -44,6 +44,12 @@ void WorldBoss::showLife(const Value& news) {
     life_->setPosition(640, room_.sight.height() - 190);
     Parts(*life_).setText("Text_name", boss->kind.chinesename);
     play("lifeSpark", life_->child("Node_spark"), {});
+    constexpr double kLooked = 0.5;
+    life_->schedule(
+        [this, news] {
+          if (!this->boss(news)) hideLife();  // it has swum away
+        },
+        kLooked);
   }
   const Parts parts(*life_);
   auto& bar = parts.part<LoadingBar>("LoadingBar_life");
