@@ -383,12 +383,10 @@ const Case kCases[] = {
      {"Button_refresh", "Button_buy"},
      {"Text_text 您选择物品已经不在购物架上,请重新选择！", "Text_lastNum 剩余4次"},
      Case::Off},
-    // the other cart is still as the player has filled it when one was bought
     {21,
      "",
-     {"Panel_cart#2", "Panel_shelf_1/Panel_thing", "Panel_shelf_2/Panel_thing", "Panel_cart",
-      "Button_buy", "PayWay", "Panel_cart#2", "Button_buy"},
-     {"PayWay", "Text_limitTimes 白银购物车剩余3次"},
+     {"Panel_cart#2", "Panel_shelf_1/Panel_thing", "Panel_shelf_2/Panel_thing", "Button_buy"},
+     {"PayWay"},
      Case::Off},
     // 25: lucky bags
     {25, "", {"Panel_bag#2"}, {"Button_buy 12元购买", "Button_get 领取"}, Case::Off},

@@ -236,7 +236,7 @@ TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
   ASSERT_TRUE(until(isOpen, 5));
   peer->game.facts.set("without", "draw");
   pass(1);
-  tap("popupconchdice/Panel_big");
+  press("popupconchdice/Panel_big");
   pass(2);
   peer->game.facts.erase("without");
   EXPECT_FALSE(isOpen());
