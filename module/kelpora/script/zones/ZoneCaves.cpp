@@ -1,5 +1,7 @@
 #include "module/kelpora/script/zones/ZoneCaves.h"
 
+#include <map>
+
 #include "module/kelpora/script/effects/Effects.h"
 
 namespace {
@@ -38,9 +40,9 @@ class CavesPage : public ZonePage {
     return sorted;
   }
 
-  // At first the best that the player can open.
   void choose() {
     chosen_ = 1;
+    if (!caves_.startsAtBest) return;
     for (const Value& cave : info()[caves_.list])
       if (owns(priceOf(cave))) chosen_ = std::max(chosen_, cave[caves_.type].toInt());
   }
@@ -88,8 +90,21 @@ class CavesPage : public ZonePage {
   int64_t chosen_ = 0;
 };
 
+std::map<std::string, ZoneCaves, std::less<>>& allCaves() {
+  static std::map<std::string, ZoneCaves, std::less<>> all;
+  return all;
+}
+
 }  // namespace
 
-bool addZoneCaves(std::string_view window, const ZoneTab& tab, const ZoneCaves& caves) {
+bool addZoneCaves(std::string_view window, ZoneTab tab, const ZoneCaves& caves) {
+  Room::hears({keeps(caves.request), sets(caves.request), adds(caves.open)});
+  allCaves().emplace(window, caves);
+  tab.hasNews = [key = std::string(window)] { return canOpenCaves(key); };
   return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });
+}
+
+bool canOpenCaves(std::string_view window) {
+  const ZoneCaves& caves = allCaves().find(window)->second;
+  return reachesDearest(data().zones.get(caves.request)[caves.list], caves.score);
 }

@@ -89,5 +89,6 @@ class RankPage : public ZonePage {
 }  // namespace
 
 bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank) {
+  Room::hears({keeps(rank.request)});
   return addZonePage(window, tab, [rank] { return Ref<ZonePage>(make<RankPage>(rank)); });
 }

@@ -7,7 +7,7 @@
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 struct ZoneRank {
-  const char* request;            // its reply must be kept
+  const char* request;
   const char* own;                // its field for the player's score today
   const char* score = "credits";  // and of an entry
   int places = 0;                 // 0: as many as there are awards for

@@ -48,7 +48,7 @@ class ZonePage : public ViewBase {
 struct ZoneTab {
   int order;
   const char* title;
-  bool (*hasNews)() = nullptr;  // its red dot
+  std::function<bool()> hasNews;  // its red dot
   // The server's switch for it; one that was never sent counts as off, but for one with a "!".
   const char* feature = "";
   int guide = 0;  // its step, due when the page opens: see Guide.h

@@ -3,4 +3,3 @@
 #pragma once
 
 bool canDrawCards();
-bool canOpenDemonTreasure();

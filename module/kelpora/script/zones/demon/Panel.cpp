@@ -1,14 +1,15 @@
 // The sea monster's scales turn over cards, its score opens caves.
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/demon/Cave.h"
 
 namespace {
 
-const bool panel =
-    addZonePanel("Node_demonLin", {.items = {Grow::DemonLin_ID},
-                                   .glows = [] { return canDrawCards() || canOpenDemonTreasure(); },
-                                   .button = {.text = "抽奖", .isReady = canDrawCards}});
+const bool panel = addZonePanel(
+    "Node_demonLin", {.items = {Grow::DemonLin_ID},
+                      .glows = [] { return canDrawCards() || canOpenCaves("popupSeaMonsterCave"); },
+                      .button = {.text = "抽奖", .isReady = canDrawCards}});
 
 }  // namespace
 

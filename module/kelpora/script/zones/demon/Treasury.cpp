@@ -1,21 +1,11 @@
 // The sea monster's score: whose day brought the most of it, and the caves that it opens.
 #include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
-#include "module/kelpora/script/zones/demon/Cave.h"
 
 namespace {
 
-constexpr const char *kCaves = "fish_demon_cave_info", *kRank = "fish_demon_score_rank_info";
-
-const bool news = Room::hears({
-    keeps(kRank),
-    keeps(kCaves),
-    sets(kCaves),
-    adds("fish_demon_cave_open"),
-});
-
 const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr, "demonscore"},
-                              {.request = kRank,
+                              {.request = "fish_demon_score_rank_info",
                                .own = "dayDemonScore",
                                .places = 15,
                                .amounts = kWholeAward,
@@ -25,8 +15,8 @@ const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr
                                          "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
 
 const bool caves = addZoneCaves(
-    "popupSeaMonsterCave", {4, "妖王宝藏", canOpenDemonTreasure},
-    {.request = kCaves,
+    "popupSeaMonsterCave", {4, "妖王宝藏"},
+    {.request = "fish_demon_cave_info",
      .list = "demonCaveCostInfo",
      .open = "fish_demon_cave_open",
      .type = "demonCaveType",
@@ -37,7 +27,3 @@ const bool caves = addZoneCaves(
                   "kelpora/res/zones/demon/king.png"}});
 
 }  // namespace
-
-bool canOpenDemonTreasure() {
-  return reachesDearest(data().zones.get(kCaves)["demonCaveCostInfo"], Grow::Demon_Integral);
-}

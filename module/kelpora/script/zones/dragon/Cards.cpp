@@ -17,7 +17,6 @@ const bool news = Room::hears({
     sets("dragon_score_info"),
     keeps("dragon_score_info"),
     adds("dragon_score_lottery"),
-    keeps("fish_dragon_score_rank_info"),
 });
 
 bool canExchange() {

@@ -1,12 +1,14 @@
 // The decrees of the gods, which open their shrines, and the way to what else waits there.
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 
 namespace {
 
-const bool panel = addZonePanel(
-    "Node_yaoChiShenDi", {.items = {Grow::YuZhi_Score},
-                          .glows = [] { return hasGift() || canCompound() || canOpenShrine(); }});
+const bool panel = addZonePanel("Node_yaoChiShenDi", {.items = {Grow::YuZhi_Score}, .glows = [] {
+                                                        return hasGift() || canCompound() ||
+                                                               canOpenCaves("popupYaoChiShenDi");
+                                                      }});
 
 }  // namespace

@@ -3,12 +3,8 @@
 
 namespace {
 
-constexpr const char* kRank = "fish_god_score_rank_info";
-
-const bool news = Room::hears({keeps(kRank)});
-
 const bool rank = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
-                              {.request = kRank,
+                              {.request = "fish_god_score_rank_info",
                                .own = "dayGodScore",
                                .asksAgain = 600,
                                .wantsNames = true,

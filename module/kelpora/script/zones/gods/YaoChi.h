@@ -3,4 +3,3 @@
 
 bool hasGift();  // of a god who was invited often enough
 bool canCompound();
-bool canOpenShrine();

@@ -5,6 +5,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/shows/Winnings.h"
+#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/monkey/Palace.h"
@@ -93,22 +94,26 @@ bool smash(int64_t eggs) {
 }
 
 const bool panel = addZonePanel(
-    "Node_monkeyKing", {.items = {Grow::MONKEY_COIN_ID},
-                        .glows = [] { return canSmashOrForge() || canFightSea() || canOpenCave(); },
-                        .isShut = isSmashing,
-                        .button = {.text = "砸龙蛋",
-                                   .isReady = [] { return owns(eggPrice(1)); },
-                                   .act = [](Room&) { smash(1); }}});
+    "Node_monkeyKing",
+    {.items = {Grow::MONKEY_COIN_ID},
+     .glows =
+         [] { return canSmashOrForge() || canFightSea() || canOpenCaves("popupDragonPalace"); },
+     .isShut = isSmashing,
+     .button = {.text = "砸龙蛋",
+                .isReady = [] { return owns(eggPrice(1)); },
+                .act = [](Room&) { smash(1); }}});
 
 // --- The page ---
 
 class Eggs : public ZonePage {
  public:
-  Eggs() : ZonePage("kelpora/res/zones/monkey/Eggs.csb", kCounter) {}
+  Eggs() : ZonePage("kelpora/res/zones/monkey/Eggs.csb") {}
 
  private:
+  static const Value& info() { return data().zones.get(kCounter); }
+
   void build() override {
-    load(*this, kHistory);
+    for (const char* record : {kCounter, kHistory}) load(*this, record);
     fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards("DragonEggReward"),
               showItem, 4);
     tabs({"Button_egg1", "Button_egg5"}, [this](size_t tab) {

@@ -4,4 +4,3 @@
 
 bool canFightSea();
 bool canSmashOrForge();
-bool canOpenCave();

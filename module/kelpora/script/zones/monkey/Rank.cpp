@@ -3,8 +3,6 @@
 
 namespace {
 
-const bool news = Room::hears({keeps("fish_monkey_score_rank_info")});
-
 const bool rank = addZoneRank(
     "popupDragonPalace", {3, "积分排行", nullptr, "monkeyscore"},
     {.request = "fish_monkey_score_rank_info",

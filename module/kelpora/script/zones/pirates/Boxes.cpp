@@ -31,10 +31,11 @@ std::string held(int64_t growId) { return std::to_string(data().player.grow(int(
 
 class Boxes : public ZonePage {
  public:
-  Boxes() : ZonePage("kelpora/res/zones/pirates/Boxes.csb", kSales) {}
+  Boxes() : ZonePage("kelpora/res/zones/pirates/Boxes.csb") {}
 
  private:
   void build() override {
+    load(*this, kSales);
     if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosen_ = 1;
     click("Button_open", Cue::Open, [this] {
       const Box& box = kBoxes[chosen_];
@@ -80,7 +81,8 @@ class Boxes : public ZonePage {
   }
 
   void showSales() {
-    const Value sold = itemsOf(info()["sellId"], info()["sellNum"]), gains = itemsOf(info());
+    const Value& sales = data().zones.get(kSales);
+    const Value sold = itemsOf(sales["sellId"], sales["sellNum"]), gains = itemsOf(sales);
     fillPanel(
         "Panel_sales", "Panel_sale", firstFew(sold, gains.size()),
         [&](Row row, const Value& item) {

@@ -1,9 +1,9 @@
 // Green dragon balls call the ghost ship; a golden one takes more of them.
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
-#include "module/kelpora/script/zones/pirates/Pirates.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ const bool panel =
     addZonePanel("Node_captain",
                  {.words = progress,
                   .filled = filled,
-                  .glows = [] { return canCall() || canOpenTreasury(); },
+                  .glows = [] { return canCall() || canOpenCaves("SpecialPlay"); },
                   .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
 
 const bool news = Room::hears({

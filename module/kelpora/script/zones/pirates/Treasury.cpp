@@ -2,24 +2,14 @@
 // most is ranked.
 #include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
-#include "module/kelpora/script/zones/pirates/Pirates.h"
 
 namespace {
 
-constexpr const char *kTreasuries = "shipmaster_treasure_info",
-                     *kRank = "fish_shipmaster_score_rank_info";
 constexpr int kGuide = 204;
-
-const bool news = Room::hears({
-    keeps(kTreasuries),
-    sets(kTreasuries),
-    adds("shipmaster_treasure_open"),
-    keeps(kRank),
-});
 
 const bool rank = addZoneRank(
     "SpecialPlay", {3, "宝库排行", nullptr, "!treasuryRank", kGuide},
-    {.request = kRank,
+    {.request = "fish_shipmaster_score_rank_info",
      .own = "dayShipmasterScore",
      .wantsNames = true,
      .shop = "popupPirateTreasuryGift",
@@ -27,8 +17,8 @@ const bool rank = addZoneRank(
                "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
 
 const bool treasuries =
-    addZoneCaves("SpecialPlay", {4, "海盗宝库", canOpenTreasury, "", kGuide},
-                 {.request = kTreasuries,
+    addZoneCaves("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuide},
+                 {.request = "shipmaster_treasure_info",
                   .list = "treasureInfo",
                   .open = "shipmaster_treasure_open",
                   .type = "treasureId",
@@ -40,7 +30,3 @@ const bool treasuries =
                   .sorts = true});
 
 }  // namespace
-
-bool canOpenTreasury() {
-  return reachesDearest(data().zones.get(kTreasuries)["treasureInfo"], Grow::Pirate_Integral);
-}
