@@ -4,6 +4,7 @@
 
 #include "engine/ui/ListView.h"
 #include "engine/ui/Progress.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -115,17 +116,22 @@ class CNXH : public ActivityPage {
   }
 
   void draw() {
-    ask(*this, "active_battery_lottery", {}, [this](const Value& reply) {
-      if (!reply.has("lotteryRate")) return showResult(reply);
-      constexpr double kLongest = 10;
-      isSweeping_ = true;
-      hold(kLongest);
-      sweep(percentOf(reply["lotteryRate"].toDouble()), [this, reply] {
-        isSweeping_ = false;
-        release();
-        showResult(reply);
-      });
-    });
+    askForDraw(*this,
+               {.request = "active_battery_lottery",
+                .items = [](const Value& reply) { return itemsOf(reply); },
+                .tell = [percent = info()["lotteryAdd"].toInt()](
+                            const Value& reply) { showResult(reply, percent); }},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 if (!reply.has("lotteryRate")) return refresh();
+                 constexpr double kLongest = 10;
+                 isSweeping_ = true;
+                 hold(kLongest);
+                 sweep(percentOf(reply["lotteryRate"].toDouble()), [this, won] {
+                   isSweeping_ = false;
+                   release();
+                   refresh();
+                 });
+               });
   }
 
   // The bar swings a few times, and then rests at what was drawn.
@@ -156,9 +162,8 @@ class CNXH : public ActivityPage {
   }
 
   // What came out has the members' bonus in it.
-  void showResult(const Value& reply) {
+  static void showResult(const Value& reply, int64_t percent) {
     constexpr int kBattery = 1002120;
-    const int64_t percent = info()["lotteryAdd"].toInt();
     Value items = Value::list(), extra = Value::list();
     for (const Value& item : itemsOf(reply)) {
       if (item["growId"] == kBattery) continue;
@@ -171,7 +176,6 @@ class CNXH : public ActivityPage {
                                      {"items", items},
                                      {"extra", extra},
                                      {"percent", percent}});
-    refresh();
   }
 
   bool isSweeping_ = false;

@@ -19,11 +19,7 @@ const Value& bandOf(const Value& bands, int64_t number, const char* from, const 
   return *found;
 }
 
-std::string timesText(const Value& band) {
-  char text[16];
-  std::snprintf(text, sizeof text, "%.1f", band["rate"].toDouble() / 100);
-  return text;
-}
+std::string timesText(const Value& band) { return textf("%.1f", band["rate"].toDouble() / 100); }
 
 struct TQXG : ActivityPage {
   TQXG() : ActivityPage({"hall2/res/Activity/new/TQXG/TQXG.csb", "active_privilege_choose_info"}) {}
