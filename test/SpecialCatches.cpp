@@ -6,6 +6,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
+#include "module/sdk/pb/Cmd.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -241,6 +242,22 @@ TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
   peer->game.facts.erase("without");
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(takeErrors(), "");
+}
+
+// All seats hear who has unlocked a cannon. The own request still waits for its own answer.
+TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
+  enter(0);
+  peer->game.setLag(1, 1);
+  peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", (own().number + 1) % 4}, {"level", 5}});
+  pass(0.3);
+  cmd("fish_cannon_upgrade");
+  pass(0.85);
+  cmd("fish_cannon_upgrade");
+  pass(2);
+  EXPECT_EQ(peer->game.asked["fish_cannon_upgrade"], 1);
+  cmd("fish_cannon_upgrade");
+  pass(0.5);
+  EXPECT_EQ(peer->game.asked["fish_cannon_upgrade"], 2);
 }
 
 TEST_F(SpecialCatches, EachGodPlaysHisGame) {

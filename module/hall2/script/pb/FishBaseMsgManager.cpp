@@ -1,9 +1,11 @@
 #include "module/hall2/script/pb/FishBaseMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/ui/controller/PlaySceneController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/pb/Cmd.h"
+#include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
 
@@ -14,6 +16,13 @@ void fish_conch_day_award(const Value& reply) {
   data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
   if (reply["growIds"].contains(kExpert) && data().player.grow(Grow::KVOR_TITLE_TYPE) == 0)
     cmd("fish_switch_title_type", {{"titleType", kExpert}});
+}
+
+// Of some deeds all seats of a room hear. Only word of the own one ends the wait for it, or a
+// second tap could pay twice.
+bool isOwn(const Value& reply) {
+  auto* room = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
+  return !room || !reply.has("seat") || reply["seat"] == room->getGameData().selfSeat;
 }
 
 }  // namespace
@@ -62,15 +71,20 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   toGame("world_boss_start_or_over_push");
 
   for (const char* request :
-       {"color_exchange", "color_extract", "dragon_score_lottery", "monkey_coin_compound",
-        "golden_cudgel_compound", "fish_monkey_fight_sea_start", "fish_monkey_fight_sea_open",
-        "fish_monkey_dragon_cave_open", "fish_conch_day_award", "fish_call_ghost_ship",
-        "fish_use_torpedo", "switch_ghost_ship_type", "archaeology_sell",
+       {"color_exchange", "color_extract", "dragon_score_lottery", "golden_cudgel_compound",
+        "fish_monkey_fight_sea_start", "fish_monkey_fight_sea_open", "fish_monkey_dragon_cave_open",
+        "fish_conch_day_award", "switch_ghost_ship_type", "archaeology_sell",
         "shipmaster_treasure_open"})
     once(request);
 
-  once("fish_cannon_upgrade");
-  once("fish_lotter");
+  for (const char* deed : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
+                           "fish_call_ghost_ship", "fish_use_torpedo"}) {
+    onThenAnswer(deed, [this, deed](const Value& reply) {
+      if (isOwn(reply)) answer(deed, reply);
+    });
+    toGame(deed);
+    once(deed);
+  }
   build("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
     return given["cannonLv"].toInt() > 0 ? given : Value::record();  // none: the next level
   });
