@@ -223,5 +223,8 @@ void RoomServer::catchKind(Seat& seat, int kind) {
   Fish& one = fish[letIn({{"kind", kind}}, time()).id];
   one.starts -= one.swims / 2;
   for (const Seat& other : seats) tellFish(other, {one});
-  after(0.5, [this, &seat, id = one.id] { caught(seat, id); });
+  after(0.5, [this, &seat, kind, id = one.id] {
+    // A season may have emptied the sea meanwhile.
+    fish.contains(id) ? caught(seat, id) : catchKind(seat, kind);
+  });
 }
