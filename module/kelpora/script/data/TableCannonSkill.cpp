@@ -8,12 +8,10 @@ const Columns<EnergySkill>& columns<EnergySkill>() {
   static const Columns<Skill> all{{"id", &Skill::id},
                                   {"name", &Skill::name},
                                   {"desc", &Skill::desc},
-                                  {"coldTime", &Skill::coldTime},
                                   {"costEnergy", &Skill::costEnergy},
                                   {"costFishcoin", &Skill::costFishcoin},
                                   {"img", &Skill::img},
-                                  {"disable", &Skill::disable},
-                                  {"imgForUnlock", &Skill::imgForUnlock}};
+                                  {"disable", &Skill::disable}};
   return all;
 }
 

@@ -7,10 +7,9 @@
 struct EnergySkill {
   int id = 0;  // an ESkillTypeID
   std::string name, desc;
-  double coldTime = 5;   // s until it can be used again
   int costEnergy = 0;    // of one use
   int costFishcoin = 0;  // coins, times the cannon's level
-  std::string img, disable, imgForUnlock;
+  std::string img, disable;
 };
 
 class TableCannonSkill {

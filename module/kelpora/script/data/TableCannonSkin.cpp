@@ -10,8 +10,7 @@ const Columns<PropShots>& columns<PropShots>() {
       {"ghostNum", &PropShots::ghostNum},
       {"passThroughNum", &PropShots::passThroughNum},
       {"costMuti", &PropShots::costMuti},
-      {"DeadProb", &PropShots::DeadProb},
-      {"skilid", &PropShots::skilid}};
+      {"DeadProb", &PropShots::DeadProb}};
   return all;
 }
 
@@ -25,7 +24,6 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
                                  {"unlockCondition", &Skin::unlockCondition},
                                  {"spineName", &Skin::spineName},
                                  {"bodyScale", &Skin::bodyScale},
-                                 {"anchorY", &Skin::anchorY},
                                  {"seatName", &Skin::seatName},
                                  {"seatScale", &Skin::seatScale},
                                  {"gameSeatAddPos", &Skin::gameSeatAddPos},
@@ -37,9 +35,6 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
                                  {"bombScale", &Skin::bombScale},
                                  {"bombFrameSpeed", &Skin::bombFrameSpeed},
                                  {"fireSound", &Skin::fireSound},
-                                 {"kpAnim", &Skin::kpAnim},
-                                 {"kpPos", &Skin::kpPos},
-                                 {"powerNumPos", &Skin::powerNumPos},
                                  {"skillcut", &Skin::skillcut},
                                  {"autoLock", &Skin::autoLock},
                                  {"lock", &Skin::lock},

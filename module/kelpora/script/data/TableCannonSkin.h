@@ -12,13 +12,11 @@ struct PropShots {
   int passThroughNum = 0;  // fish that a bullet passes through
   double costMuti = 1;     // of a shot's cost
   double DeadProb = 1;     // divides what wings add to it
-  int skilid = 0;          // above 0 the bullets pierce
 };
 
 struct CannonSkin : Wearable {
   std::string spineName;  // its figure
   float bodyScale = 0.7f;
-  float anchorY = 0.3f;
   std::string seatName;  // the figure of its base; "" for none
   float seatScale = 0.7f;
   Vec2 gameSeatAddPos, gamePaoAddPos;           // moved by
@@ -28,8 +26,6 @@ struct CannonSkin : Wearable {
   float bombScale = 1;
   int bombFrameSpeed = 15;
   std::string fireSound = "SendBullet";
-  std::string kpAnim;  // over the cannon in fury
-  Vec2 kpPos, powerNumPos;
   double skillcut = 1;  // of the diamond price of the common props
 
   bool autoLock = true;  // fury locks a fish as well; else the shots go where the finger is

@@ -11,7 +11,6 @@ const Columns<CannonLevel>& columns<CannonLevel>() {
                                         {"oceanStarNum", &CannonLevel::oceanStarNum},
                                         {"costType", &CannonLevel::costType},
                                         {"maxEnergy", &CannonLevel::maxEnergy},
-                                        {"skillId", &CannonLevel::skillId},
                                         {"gift", &CannonLevel::gift},
                                         {"awards", &CannonLevel::awards}};
   return all;

@@ -14,7 +14,6 @@ struct CannonLevel {
   int64_t oceanStarNum = 0;  // what it costs, in ocean stars
   int costType = 0;          // 1: in sea-eagle stones instead
   int maxEnergy = 0;         // of the energy skills
-  int skillId = 0;           // an energy skill that it opens
 
   // Comes with it, too: a name and its items.
   std::string gift;

@@ -10,7 +10,6 @@ const Columns<Wing>& columns<Wing>() {
                                  {"unlockType", &Wing::unlockType},
                                  {"unlockCondition", &Wing::unlockCondition},
                                  {"prob", &Wing::prob},
-                                 {"bodyImage", &Wing::bodyImage},
                                  {"spineName", &Wing::spineName},
                                  {"spineScale", &Wing::spineScale}};
   return all;

@@ -6,7 +6,6 @@
 
 struct Wing : Wearable {
   int prob = 0;           // percent, times the push of the level
-  std::string bodyImage;  // its picture
   std::string spineName;  // its figure
   float spineScale = 1;
 };

@@ -90,7 +90,6 @@ struct FishKind {
   std::string ornament;        // one behind it
   Vec2 iceScale, icePos;       // without a scale the ice is as large as the fish
   Vec2 kingPos;                // of a fish king's ornament
-  float kingScale = 1;
   Vec2 dizzyStars{0, 80};
   Vec2 discOffset;  // under it, as one of a formation
   float markScale = 1;
@@ -108,27 +107,22 @@ struct FishKind {
 
   // --- Death: it pops, plays its own, is simply gone, or takes others along ---
   enum class Death { pop, own, silent, lightning, bomb, hole } death = Death::pop;
-  double deathDelay = 0, dropDelay = 0, catchBusy = 0;  // s
-  std::string armourBreak;                              // particles
+  double deathDelay = 0, dropDelay = 0;  // s
+  std::string armourBreak;               // particles
   std::vector<std::string> voices;
   double voiceOwn = 0, voiceOther = 0;  // how probable one is, for the own catch and another's
 
   // --- Its catch ---
   double share = 1;  // of its worth is paid; the rest goes into the lottery
   bool countsForBounty = true;
-  std::string trackers = "bdngpc";
   std::string plate;       // a fixed one in place of that for its points: "middle 37", "big 54"
-  float plateFace = 1.2f;  // scale of the portrait on a boss's plate
   double rewardPanel = 0;  // s until that of a boss; 0: none
 
   // --- Cards and books ---
-  int goldTwin = 0;        // of a king: the kind whose king it is
-  int rank = 0;            // 0 ordinary, 1 elite, 2 boss
-  int taskPicture = 3;     // the kind whose picture stands for it in a newcomer's task
-  int countsWith = 0;      // one with this kind in the rules
-  float cardScale = 0.4f;  // on a zone's introduction card
-  std::string cardIcon;
-  bool cardScore = true;
+  int goldTwin = 0;       // of a king: the kind whose king it is
+  int rank = 0;           // 0 ordinary, 1 elite, 2 boss
+  int taskPicture = 3;    // the kind whose picture stands for it in a newcomer's task
+  bool cardScore = true;  // the introduction of its zone tells its worth
 };
 
 class TableFish {

@@ -54,9 +54,6 @@ const Columns<Zone>& columns<Zone>() {
                                  {"outgrownAt", &Zone::outgrownAt},
                                  {"lowCannon", &Zone::lowCannon},
                                  {"cardTitle", &Zone::cardTitle},
-                                 {"cardWord", &Zone::cardWord},
-                                 {"cardFigure", &Zone::cardFigure},
-                                 {"cardMovement", &Zone::cardMovement},
                                  {"cardItem", &Zone::cardItem},
                                  {"cardBoss", &Zone::cardBoss},
                                  {"desc", &Zone::desc},
@@ -75,8 +72,6 @@ const Columns<Zone>& columns<Zone>() {
                                  {"summonProp", &Zone::summonProp},
                                  {"summonPrice", &Zone::summonPrice},
                                  {"summonArt", &Zone::summonArt},
-                                 {"summonGrey", &Zone::summonGrey},
-                                 {"summonWord", &Zone::summonWord},
                                  {"summonEffect", &Zone::summonEffect},
                                  {"freeLockUntil", &Zone::freeLockUntil},
                                  {"freeFuryUntil", &Zone::freeFuryUntil},
@@ -94,8 +89,6 @@ const Columns<Zone>& columns<Zone>() {
                                  {"chainLightning", &Zone::chainLightning},
                                  {"coinDrop", &Zone::coinDrop},
                                  {"nextTier", &Zone::nextTier},
-                                 {"tierTitle", &Zone::tierTitle},
-                                 {"tierFigure", &Zone::tierFigure},
                                  {"offersNewZone", &Zone::offersNewZone},
                                  {"offerAt100", &Zone::offerAt100},
                                  {"guideSteps", &Zone::guideSteps},
@@ -105,7 +98,6 @@ const Columns<Zone>& columns<Zone>() {
                                  {"firstFireMark", &Zone::firstFireMark},
                                  {"newcomerExtras", &Zone::newcomerExtras},
                                  {"notices", &Zone::notices},
-                                 {"winRecord", &Zone::winRecord},
                                  {"seaTasks", &Zone::seaTasks}};
   return all;
 }

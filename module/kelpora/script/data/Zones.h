@@ -30,8 +30,8 @@ struct Zone {
   // What players read whose cannon is too weak: # is the level that it takes.
   std::string lowCannon = "#倍率解锁";  // and the zone's name follows
 
-  // --- Its entry in the selection: a title, what it gives, a word, a figure and its movement ---
-  std::string cardTitle, cardWord, cardFigure, cardMovement;
+  // --- Its entry in the selection: a title and what it gives ---
+  std::string cardTitle;
   int cardItem = 0, cardBoss = 0;  // the boss is a kind of fish
 
   std::string desc;
@@ -55,7 +55,7 @@ struct Zone {
 
   // --- Props ---
   int summonProp = 0, summonPrice = 0;  // diamonds
-  std::string summonArt, summonGrey, summonWord, summonEffect;
+  std::string summonArt, summonEffect;
   int freeLockUntil = 0, freeFuryUntil = 0;  // items that hold when free use ends
   ZoneBuff buff, secondBuff;
 
@@ -73,7 +73,6 @@ struct Zone {
 
   // --- The next zone, offered to whoever outgrows this one ---
   int nextTier = 0;
-  std::string tierTitle, tierFigure;
   bool offersNewZone = false;  // at once, with a cannon level that opens one
   bool offerAt100 = true;      // after the gift of that level
 
@@ -91,7 +90,6 @@ struct Zone {
     int64_t least = 0;  // coins
   };
   std::vector<Notice> notices;
-  std::string winRecord;  // where the own lottery wins are kept
 
   struct SeaTask {  // leads here
     int type = 0;

@@ -24,6 +24,10 @@ void showRewards(const Parts& parts, const Zone& zone) {
   });
 }
 
+std::string worthOf(const FishKind& fish) {
+  return fish.point && fish.cardScore ? std::to_string(fish.point) : "";
+}
+
 // Which zone it is about the opener says, and then its tag.
 struct FishIntroduceView : ViewBase {
   FishIntroduceView() : ViewBase("kelpora/res/popup/Introduce.csb") {}
@@ -36,9 +40,10 @@ struct FishIntroduceView : ViewBase {
     setText("Text_desc", zone.desc);
     const FishKind* boss = tables().fish.getRecordById(zone.cardBoss);
     if (boss) {
+      const std::string worth = worthOf(*boss);
       showFish(part("Node_boss"), boss->id, {200, 140});
       setText("Text_name", boss->chinesename);
-      setText("Text_score", boss->point ? "分数：" + std::to_string(boss->point) : "");
+      setText("Text_score", worth.empty() ? "" : "分数：" + worth);
     }
     showRewards(*this, zone);
     Value kinds = Value::list();
@@ -48,7 +53,8 @@ struct FishIntroduceView : ViewBase {
       const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
       showFish(row.part("Node_fish"), fish.id, {64, 36});
       row.setText("Text_name", fish.chinesename, 136);
-      row.setText("Text_type", fish.point ? std::to_string(fish.point) : "");
+      row.setText("Text_type", worthOf(fish));
+      if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);
     });
 
     click("Button_enter", Cue::Open, [this, id] { enterZone(*this, id); });

@@ -6,7 +6,6 @@
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/races/GrandPrix.h"
 #include "module/kelpora/script/races/SeatScores.h"
-#include "module/kelpora/script/views/SelectView.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
@@ -18,19 +17,13 @@ constexpr float kHidden = 116;
 
 }  // namespace
 
-GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)) {
   addChild(loadLayout("kelpora/res/races/GrandPrix.csb"));
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);
   part("Image_Task").setPositionY(kHidden);
   click("Button_rank", Cue::Open, [] { cmd("fish_match_info", {{"gameId", 100}}); });
-  const auto showOwn = [this](const SeatRecord& seat) {
-    if (!seat.isSelf) return;
-    setText("Text_my_score", "积分 " + amountText(seat.item(room_.zone.raceScore)));
-    setText("Text_my_bullet", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
-  };
-  room.seated.connect(this, showOwn);
-  room.changed.connect(this, showOwn);
+  tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
   room.caught.connect(this, [this](const Room::Caught& caught) {
     if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);
   });
@@ -40,14 +33,7 @@ void GrandPrixUILayer::begin(std::vector<Bounty::Target> targets, int64_t credit
   targets_ = std::move(targets);
   left_ = seconds;
   setText("Text_reward_score", "奖励积分 " + amountText(credits));
-  fillPanel(
-      "Panel_fish", "Panel_target", Value(std::vector<Value>(targets_.size())),
-      [this](const Row& row, const Value&) {
-        const Bounty::Target& target = targets_[row.index];
-        showFish(row.part("Node_fish"), target.kind, {60, 44});
-        row.setText("Text_fish", progressText(target.done, target.count));
-      },
-      6);
+  tasks_->show(targets_);
   Node& task = part("Image_Task");
   task.stopAllActions();
   task.runAction(moveTo(kSlide, {0, 0}));
@@ -76,12 +62,7 @@ void GrandPrixUILayer::catchFish(int kind) {
   const auto target = std::ranges::find(targets_, kind, &Bounty::Target::kind);
   if (target == targets_.end() || !target->isOpen()) return;
   ++target->done;
-  size_t at = 0;
-  for (Node* line : all("Text_fish"))
-    if (line->getParent()->isVisible() && at < targets_.size()) {
-      const Bounty::Target& shown = targets_[at++];
-      Parts(*line->getParent()).setText("Text_fish", progressText(shown.done, shown.count));
-    }
+  tasks_->show(targets_);
   if (std::ranges::none_of(targets_, &Bounty::Target::isOpen)) end(true);
 }
 

@@ -1,6 +1,7 @@
-// What a grand prix shows at the upper edge: the own score, and a task against time.
+// What a grand prix shows at the upper edge: a task against time, and the scores.
 #pragma once
 
+#include "module/kelpora/script/races/TaskFish.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -16,7 +17,7 @@ class GrandPrixUILayer : public Node, Parts {
   void showTime();
   void catchFish(int kind);
 
-  Room& room_;
+  TaskFish* tasks_;
   std::vector<Bounty::Target> targets_;  // none: no task runs
   double left_ = 0;
 };

@@ -12,9 +12,8 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
 #include "module/kelpora/script/races/SeatScores.h"
-#include "module/kelpora/script/views/SelectView.h"
+#include "module/kelpora/script/races/TaskFish.h"
 #include "module/public/script/mvc/Parts.h"
-#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -34,17 +33,10 @@ class RaceHud : public Node, Parts {
     setText("Text_scoreName", room.zone.name);
     click("taskBaseTop", Cue::Open, [this] { showPopup(race_.tasks); });
     addChild(make<SeatScores>(room));
-    const auto showSeat = [this](const SeatRecord& seat) {
-      if (seat.isSelf) showOwn(seat);
-    };
-    room.seated.connect(this, showSeat);
-    room.changed.connect(this, showSeat);
+    tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (caught.seat.isSelf && caught.forTasks && race_.race().changeTaskHitFish(caught.kind.id))
         data().fishRooms.changed();
-    });
-    data().player.changed.connect(this, [this](int) {
-      if (room_.own()) showOwn(*room_.own());
     });
     data().fishRooms.changed.connect(this, [this] { showTasks(); });
     constexpr double kSoon = 0.1;
@@ -61,30 +53,12 @@ class RaceHud : public Node, Parts {
 
  private:
   void showTasks() {
-    const Value& tasks = race_.race().taskInfo["taskInfo"];
-    std::string kinds;
-    for (const Value& task : tasks) kinds += task["fishKindId"].toText() + " ";
-    const bool isNew = std::exchange(kinds_, kinds) != kinds;
-    if (isNew)
-      fillPanel(
-          "Panel_tasks", "taskBase", tasks,
-          [](const Row& row, const Value& task) {
-            showFish(row.part("Node_icon"), int(task["fishKindId"].toInt()), {60, 46});
-          },
-          10);
-    size_t at = 0;
-    for (Node* line : all("Text_count"))
-      if (line->getParent()->isVisible() && at < tasks.size()) {
-        const Value& task = tasks[at++];
-        Parts(*line->getParent())
-            .setText("Text_count",
-                     progressText(task["alreadyKillCount"].toInt(), task["needKillCount"].toInt()));
-      }
-  }
-
-  void showOwn(const SeatRecord& own) {
-    setText("Text_myScore", "积分 " + amountText(own.item(room_.zone.raceScore)));
-    setText("Text_myCount", "子弹 " + std::to_string(own.item(room_.zone.raceBullet)));
+    std::vector<Bounty::Target> targets;
+    for (const Value& task : race_.race().taskInfo["taskInfo"])
+      targets.push_back({.kind = int(task["fishKindId"].toInt()),
+                         .count = int(task["needKillCount"].toInt()),
+                         .done = int(task["alreadyKillCount"].toInt())});
+    tasks_->show(targets);
   }
 
   // The one that ends first stands in front.
@@ -118,7 +92,7 @@ class RaceHud : public Node, Parts {
   Room& room_;
   const RaceKind& race_;
   bool explained_;
-  std::string kinds_;  // of the fish that the tasks show
+  TaskFish* tasks_;
 };
 REGISTER_ROOM_PART(RaceHud, RoomLayer::Menu, isRace);
 

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/races/SeatScores.h"
 
 #include "engine/layout/Layout.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 
@@ -17,14 +18,24 @@ SeatScores::SeatScores(Room& room) : room_(room) {
   room.left.connect(this, [this](int seat) {
     if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
   });
+  data().player.changed.connect(this, [this](int) {
+    if (room_.own()) show(*room_.own());
+  });
 }
 
 void SeatScores::show(const SeatRecord& seat) {
-  if (seat.isSelf) return;
   Node* plate = findChild(nameOf(seat.seat));
   if (!plate) {
-    plate = &addChild(loadLayout("kelpora/res/races/Score.csb"), 0, nameOf(seat.seat));
-    plate->setPosition(room_.sight.before(seat.seat, 198) + Vec2{0, room_.sight.shift()});
+    plate = &addChild(
+        loadLayout(seat.isSelf ? "kelpora/res/races/OwnScore.csb" : "kelpora/res/races/Score.csb"),
+        0, nameOf(seat.seat));
+    plate->setPosition(seat.isSelf
+                           ? Vec2{640, room_.getContentSize().height - 102}
+                           : room_.sight.before(seat.seat, 198) + Vec2{0, room_.sight.shift()});
   }
-  Parts(*plate).setText("Text_score", "积分 " + amountText(seat.item(room_.zone.raceScore)), 140);
+  const Parts parts(*plate);
+  const std::string score = "积分 " + amountText(seat.item(room_.zone.raceScore));
+  if (!seat.isSelf) return parts.setText("Text_score", score, 140);
+  parts.setText("Text_myScore", score);
+  parts.setText("Text_myCount", "子弹 " + std::to_string(seat.item(room_.zone.raceBullet)));
 }

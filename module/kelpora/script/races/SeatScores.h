@@ -1,4 +1,4 @@
-// The score of a race beside each gun, the own one left out.
+// The scores of a race: beside each gun, and the own one with its bullets at the upper edge.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"

@@ -1,0 +1,22 @@
+#include "module/kelpora/script/races/TaskFish.h"
+
+#include "engine/layout/Layout.h"
+#include "module/kelpora/script/views/SelectView.h"
+#include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
+
+void TaskFish::show(const std::vector<Bounty::Target>& targets) {
+  std::vector<int> kinds;
+  for (const Bounty::Target& target : targets) kinds.push_back(target.kind);
+  if (std::exchange(kinds_, kinds) != kinds) {
+    removeAllChildren();
+    constexpr float kStep = 110;
+    for (size_t i = 0; i < kinds.size(); ++i) {
+      Node& line = addChild(loadLayout("kelpora/res/races/TaskFish.csb"), 0, "taskBase");
+      line.setPositionX(kStep * (float(i) - float(kinds.size() - 1) / 2));
+      showFish(line.child("Node_icon"), kinds[i], {60, 46});
+    }
+  }
+  for (size_t i = 0; i < targets.size(); ++i)
+    Parts(*getChildren()[i]).setText("Text_count", progressText(targets[i].done, targets[i].count));
+}

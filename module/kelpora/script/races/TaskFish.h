@@ -1,0 +1,15 @@
+// The fish that the tasks of a race ask for, side by side, and how many of each are caught.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Node.h"
+#include "module/kelpora/script/room/Bounty.h"
+
+class TaskFish : public Node {
+ public:
+  void show(const std::vector<Bounty::Target>& targets);
+
+ private:
+  std::vector<int> kinds_;
+};
