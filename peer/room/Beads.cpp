@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -19,28 +19,20 @@ struct Heaps {
   }
 };
 
-// The new counts come as news of their own; the reply only says what was given for what.
-bool trade(RoomServer& room, Seat& seat, std::string_view message, const Heaps& price,
-           const Heaps& won, Value reply) {
+// The reply says what was given for what.
+bool settle(RoomServer& room, const Seat& seat, std::string_view message, const Heaps& price,
+            const Heaps& won, Value reply) {
   constexpr int kTooFew = 1;
-  Counts& purse = room.purse(seat);
-  for (size_t i = 0; i < price.ids.size(); ++i)
-    if (purse[int(price.ids[i].toInt())] < price.counts[i].toInt())
-      return room.tell(seat, message, {{"resultId", kTooFew}}), false;
-  Value news = Value::list();
-  const auto book = [&](const Heaps& heaps, int sign) {
-    for (size_t i = 0; i < heaps.ids.size(); ++i) {
-      int64_t& count = purse[int(heaps.ids[i].toInt())];
-      count += sign * heaps.counts[i].toInt();
-      news.push({{"growId", heaps.ids[i]}, {"value", count}});
-    }
-  };
-  book(price, -1);
-  book(won, 1);
+  Changes changes;
+  for (const auto& [heaps, sign] : {std::pair{&price, -1}, {&won, 1}})
+    for (size_t i = 0; i < heaps->ids.size(); ++i)
+      changes.emplace_back(heaps->ids[i].toInt(), sign * heaps->counts[i].toInt());
+  if (!trade(room.purse(seat), changes))
+    return room.tell(seat, message, {{"resultId", kTooFew}}), false;
   reply.set("resultId", 0);
   if (!price.ids.empty())
     reply.merge({{"consumeGrowId", price.ids}, {"consumeGrowValue", price.counts}});
-  room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", news}, {"playerId", seat.player}});
+  tellCounts(room, seat, changes);
   room.tell(seat, message, reply);
   return true;
 }
@@ -50,8 +42,8 @@ void claimPower(RoomServer& room, Seat& seat, const Value&) {
   Heaps won{info["awardGrowId"], info["awardGrowValue"]};
   const auto extra = size_t(room.any(0, double(info["extraGrowId"].size()) - 0.1));
   won.add(info["extraGrowId"][extra], info["extraGrowValue"][extra].toInt());
-  trade(room, seat, "SPIRIT_POWER_AWARD_ACKC", {info["consumeGrowId"], info["consumeGrowValue"]},
-        won, {{"addGrowId", won.ids}, {"addGrowValue", won.counts}});
+  settle(room, seat, "SPIRIT_POWER_AWARD_ACKC", {info["consumeGrowId"], info["consumeGrowValue"]},
+         won, {{"addGrowId", won.ids}, {"addGrowValue", won.counts}});
 }
 
 // As many as the wishes, from whatever there is.
@@ -93,13 +85,13 @@ void wish(RoomServer& room, Seat& seat, const Value& request) {
   Heaps holy;
   holy.add(idOf("Sheng_LingZhu"), 1);
   const bool isHoly = request["wishType"] == 2;
-  if (!trade(room, seat, "NUWA_WISH_AWARD_ACKC",
-             isHoly ? holy : anyBeads(room, seat, request["times"].toInt()), won,
-             {{"wishId", info["wishId"]},
-              {"wishValue", lamps},
-              {"wishAwards", results},
-              {"wishGrowId", prizes.ids},
-              {"wishGrowValue", prizes.counts}}))
+  if (!settle(room, seat, "NUWA_WISH_AWARD_ACKC",
+              isHoly ? holy : anyBeads(room, seat, request["times"].toInt()), won,
+              {{"wishId", info["wishId"]},
+               {"wishValue", lamps},
+               {"wishAwards", results},
+               {"wishGrowId", prizes.ids},
+               {"wishGrowValue", prizes.counts}}))
     return;
   for (size_t lamp = 0; lamp < lamps.size(); ++lamp)
     room.keep("lamp" + std::to_string(lamp + 1), lamps[lamp]);
@@ -115,8 +107,8 @@ void fuse(RoomServer& room, Seat& seat, const Value& request) {
     beads += int64_t(toNumber(parts[1]));
   }
   won.add(idOf("Sheng_LingZhu"), beads / 5);
-  trade(room, seat, "NUWA_SPIRIT_COMPOUND_ACKC", price, won,
-        {{"growId", won.ids}, {"growValue", won.counts}});
+  settle(room, seat, "NUWA_SPIRIT_COMPOUND_ACKC", price, won,
+         {{"growId", won.ids}, {"growValue", won.counts}});
 }
 
 void exchange(RoomServer& room, Seat& seat, const Value& request) {
@@ -124,13 +116,13 @@ void exchange(RoomServer& room, Seat& seat, const Value& request) {
   for (const Value& offer : info["infos"]) {
     if (offer["itemId"] != request["itemId"]) continue;
     const int64_t used = offer["useTimes"].toInt() + 1;
-    if (trade(room, seat, "NUWA_SPIRIT_EXCHANGE_ACKC",
-              {offer["consumeGrowIds"], offer["consumeValues"]},
-              {offer["awardGrowIds"], offer["awardValues"]},
-              {{"itemId", offer["itemId"]},
-               {"useTimes", used},
-               {"growId", offer["awardGrowIds"]},
-               {"growValue", offer["awardValues"]}}))
+    if (settle(room, seat, "NUWA_SPIRIT_EXCHANGE_ACKC",
+               {offer["consumeGrowIds"], offer["consumeValues"]},
+               {offer["awardGrowIds"], offer["awardValues"]},
+               {{"itemId", offer["itemId"]},
+                {"useTimes", used},
+                {"growId", offer["awardGrowIds"]},
+                {"growValue", offer["awardValues"]}}))
       room.keep("beadOffer" + offer["itemId"].toText(), used);
   }
 }
@@ -152,11 +144,11 @@ void claimTask(RoomServer& room, Seat& seat, const Value& request) {
   for (const Value& task : info["taskInfo"]) {
     if (task["taskId"] != request["taskId"]) continue;
     const int64_t coins = info["curWishCoin"].toInt() + kCoins;
-    trade(room, seat, "NUWA_TASK_AWARD_ACKC", {}, {task["growId"], task["growValue"]},
-          {{"taskIds", Value::list({task["taskId"]})},
-           {"curWishCoin", coins},
-           {"growId", task["growId"]},
-           {"growValue", task["growValue"]}});
+    settle(room, seat, "NUWA_TASK_AWARD_ACKC", {}, {task["growId"], task["growValue"]},
+           {{"taskIds", Value::list({task["taskId"]})},
+            {"curWishCoin", coins},
+            {"growId", task["growId"]},
+            {"growValue", task["growValue"]}});
     room.keep("nuwaTask" + task["taskId"].toText(), true);
     room.keep("wishCoins", coins);
   }
@@ -172,8 +164,8 @@ void claimStages(RoomServer& room, Seat& seat, const Value&) {
       won.add(stage["growId"], stage["growVlaue"].toInt());
     stages.push(stage["wishSum"]);
   }
-  trade(room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, won,
-        {{"wishSums", stages}, {"growId", won.ids}, {"growValue", won.counts}});
+  settle(room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, won,
+         {{"wishSums", stages}, {"growId", won.ids}, {"growValue", won.counts}});
   room.keep("wishStages", stages);
 }
 

@@ -2,7 +2,7 @@
 // four of a set bring something, and a store sells what is missing.
 #include <algorithm>
 
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -10,27 +10,18 @@ using Seat = RoomServer::Seat;
 
 constexpr int kEast = 1001301, kCards = 16, kSet = 4, kDraw = 1000, kRenewal = 2000;
 
-// Changes of what a player has: counted, and as the lists of a reply.
-class Changes {
- public:
-  explicit Changes(Counts& purse) : purse_(purse) {}
-  void add(int id, int64_t count) {
-    purse_[id] += count;
-    record.at("addGrowId").push(id);
-    record.at("addGrowValue").push(count);
-  }
-  // How often the player has done such a thing.
-  void count(const char* field, const char* counter, int64_t times) {
-    record.set(field, purse_[idOf(counter)] += times);
-  }
-  Value record{{"result", true}};
-
- private:
-  Counts& purse_;
+// The reply also says how often the player has done such a thing.
+struct Deed {
+  const char *reply, *field, *counter;
 };
 
-void refuse(RoomServer& room, const Seat& seat, const char* reply, const char* why) {
-  room.tell(seat, reply, {{"result", false}, {"msg", why}});
+void settle(RoomServer& room, const Seat& seat, const Deed& deed, const Changes& changes,
+            int64_t times = 1) {
+  Counts& purse = room.purse(seat);
+  Value record = trade(purse, changes);
+  if (!record) return room.tell(seat, deed.reply, {{"result", false}, {"msg", "道具不足"}});
+  record.merge({{"result", true}, {deed.field, purse[idOf(deed.counter)] += times}});
+  room.tell(seat, deed.reply, record);
 }
 
 void tellCards(RoomServer& room, Seat& seat, const Value&) {
@@ -64,50 +55,37 @@ void tellCards(RoomServer& room, Seat& seat, const Value&) {
 // The first three are east, south and west.
 void drawCards(RoomServer& room, Seat& seat, const Value& request) {
   constexpr int kFirst = 3, kHu = 15;
-  const int64_t times = request["count"].toInt(), pool = request["warehouseType"].toInt() / 10 - 1;
-  const int scales = idOf("DemonLin_ID");
-  Counts& purse = room.purse(seat);
-  if (times < 1 || purse[scales] < times * kDraw)
-    return refuse(room, seat, "FISH_CARD_LOTTERY_ACKC", "妖鳞数量不足");
-  Changes changes(purse);
-  changes.add(scales, -times * kDraw);
+  constexpr Deed kDeed{"FISH_CARD_LOTTERY_ACKC", "alreadyLotteryCount", "SeaMonsterCaveChouCount"};
+  const int64_t times = std::clamp<int64_t>(request["count"].toInt(), 1, 10),
+                pool = request["warehouseType"].toInt() / 10 - 1, from = pool * kSet,
+                to = pool ? std::min<int64_t>(from + kSet, kHu) : kHu;
+  Changes changes{{idOf("DemonLin_ID"), -times * kDraw}};
   for (int64_t i = 0; i < times; ++i) {
-    const int64_t before = purse[idOf("SeaMonsterCaveChouCount")] + i;
-    const int64_t from = pool * kSet, to = pool ? std::min<int64_t>(from + kSet, kHu) : kHu;
-    changes.add(kEast + int(before < kFirst ? before : int64_t(room.any(double(from), double(to)))),
-                1);
+    const int64_t before = room.purse(seat)[idOf(kDeed.counter)] + i;
+    changes.emplace_back(
+        kEast + int(before < kFirst ? before : int64_t(room.any(double(from), double(to)))), 1);
   }
-  changes.count("alreadyLotteryCount", "SeaMonsterCaveChouCount", times);
-  room.tell(seat, "FISH_CARD_LOTTERY_ACKC", changes.record);
+  settle(room, seat, kDeed, changes, times);
 }
 
 void exchangeCards(RoomServer& room, Seat& seat, const Value& request) {
-  const int64_t count = request["count"].toInt();
-  const int wild = idOf("Omnipotent_card");
-  if (count < 1 || room.purse(seat)[wild] < 3 * count)
-    return refuse(room, seat, "FISH_CARD_EXCHANGE_ACKC", "万能牌不足");
-  Changes changes(room.purse(seat));
-  changes.add(wild, -3 * count);
-  changes.add(int(request["cardGrowId"].toInt()), count);
-  changes.count("alreadyCardExchangeCount", "SeaMonsterCaveChangeCount", 1);
-  room.tell(seat, "FISH_CARD_EXCHANGE_ACKC", changes.record);
+  const int64_t count = std::max<int64_t>(request["count"].toInt(), 1);
+  settle(room, seat,
+         {"FISH_CARD_EXCHANGE_ACKC", "alreadyCardExchangeCount", "SeaMonsterCaveChangeCount"},
+         {{idOf("Omnipotent_card"), -3 * count}, {int(request["cardGrowId"].toInt()), count}});
 }
 
 void claimSet(RoomServer& room, Seat& seat, const Value& request) {
-  const int wild = idOf("Omnipotent_card"), set = int(request["groupId"].toInt());
-  Counts& purse = room.purse(seat);
-  int64_t missing = 0;
-  for (int card = 0; card < kSet; ++card) missing += !purse[kEast + (set - 1) * kSet + card];
-  if (set < 1 || set > kCards / kSet || (missing && !request["useExchange"].toBool()) ||
-      purse[wild] < 3 * missing)
-    return refuse(room, seat, "FISH_CARD_GET_AWARD_ACKC", "万能牌不足");
-  Changes changes(purse);
-  for (int card = kEast + (set - 1) * kSet; card < kEast + set * kSet; ++card)
-    if (purse[card]) changes.add(card, -1);
-  if (missing) changes.add(wild, -3 * missing);
-  changes.add(idOf("GOLD"), 100'000 * set);
-  changes.count("alreadyGetAwardCount", "SeaMonsterCaveGetAwardCount", 1);
-  room.tell(seat, "FISH_CARD_GET_AWARD_ACKC", changes.record);
+  const int set = int(request["groupId"].toInt());
+  Changes changes;
+  for (int card = kEast + (set - 1) * kSet; card < kEast + set * kSet; ++card) {
+    const bool isBought = request["useExchange"].toBool() && !room.purse(seat)[card];
+    isBought ? changes.emplace_back(idOf("Omnipotent_card"), -3) : changes.emplace_back(card, -1);
+  }
+  changes.emplace_back(idOf("GOLD"), 100'000 * set);
+  settle(room, seat,
+         {"FISH_CARD_GET_AWARD_ACKC", "alreadyGetAwardCount", "SeaMonsterCaveGetAwardCount"},
+         changes);
 }
 
 // --- The store ---
@@ -169,13 +147,13 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
   enum { Lack = 1, Unknown, TooEarly };
   Counts& purse = room.purse(seat);
   const auto good = std::ranges::find(kGoods, int(request["shopId"].toInt()), &Good::shop);
-  const int refused = good == std::end(kGoods)                    ? Unknown
-                      : good->caught > 1                          ? TooEarly
-                      : purse[idOf(good->currency)] < good->price ? Lack
-                                                                  : 0;
-  if (refused) return room.tell(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", refused}});
-  purse[idOf(good->currency)] -= good->price;
-  purse[idOf(good->item)] += good->count;
+  const auto refuse = [&](int why) {
+    room.tell(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", why}});
+  };
+  if (good == std::end(kGoods)) return refuse(Unknown);
+  if (good->caught > 1) return refuse(TooEarly);
+  if (!trade(purse, {{idOf(good->currency), -good->price}, {idOf(good->item), good->count}}))
+    return refuse(Lack);
   purse[good->shop] = 1;
   room.tell(seat, "FISH_CARD_STORE_BUY_ACKC",
             left(room, seat,

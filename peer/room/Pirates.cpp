@@ -1,37 +1,19 @@
 // What the pirates leave behind: boxes and treasuries are opened, relics sold.
 #include <algorithm>
 
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
 
-// Changes of what a player has, as the lists of a reply. None is made if he can't pay.
-Value trade(Counts& purse, const std::vector<std::pair<int, int64_t>>& changes) {
-  for (const auto& [id, count] : changes)
-    if (purse[id] + count < 0) return {};
-  Value reply = Value::record();
-  for (const auto& [id, count] : changes) {
-    purse[id] += count;
-    reply.at("addGrowId").push(id);
-    reply.at("addGrowValue").push(count);
-  }
-  return reply;
-}
-
-// The lobby tells the counts of what was in a box.
 void openBox(RoomServer& room, Seat& seat, const Value& request) {
   const int box = int(request["bagId"].toInt()), gold = idOf("GOLD"), ice = idOf("KVOR_ICE");
-  std::vector<std::pair<int, int64_t>> changes{{box, -1}, {gold, 5000}, {ice, 5}};
+  Changes changes{{box, -1}, {gold, 5000}, {ice, 5}};
   if (box == idOf("Seal_Box")) changes.emplace_back(idOf("Old_Key"), -1);
-  Counts& purse = room.purse(seat);
-  if (!trade(purse, changes))
+  if (!trade(room.purse(seat), changes))
     return room.tell(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
-  Value counts = Value::list();
-  for (const auto& [id, count] : changes) counts.push({{"growId", id}, {"value", purse[id]}});
-  room.tell(seat, "PUSH_UPDATE_GROW_ACKC",
-            {{"growList", counts}, {"gold", purse[gold]}, {"playerId", seat.player}});
+  tellCounts(room, seat, changes);
   room.tell(seat, "GIFT_BAG_USE_ACKC",
             {{"result", true},
              {"bagId", box},

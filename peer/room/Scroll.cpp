@@ -1,5 +1,5 @@
 // The scroll of nine thunders: a draw costs edicts and brings what is in one of its cells.
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -8,25 +8,18 @@ const bool scroll = RoomServer::answers({
      [](RoomServer& room, RoomServer::Seat& seat, const Value& request) {
        constexpr int kTooFew = 1;
        const Value scroll = room.answersTo("dispatch_info")["DISPATCH_INFO_ACKC"];
-       const int64_t times = request["times"].toInt(),
-                     price = times * scroll["lotteryConsume"].toInt();
-       const int edict = idOf("Nine_Thunder_Edict");
-       Counts& purse = room.purse(seat);
-       if (purse[edict] < price)
-         return room.tell(seat, "DISPATCH_AWARD_ACKC", {{"resultId", kTooFew}});
-       purse[edict] -= price;
-       Value cells = Value::list(), ids = Value::list({edict}), counts = Value::list({-price});
+       const int64_t times = request["times"].toInt();
+       Changes changes{{idOf("Nine_Thunder_Edict"), -times * scroll["lotteryConsume"].toInt()}};
+       Value cells = Value::list();
        for (int64_t draw = 0; draw < times; ++draw) {
          const auto cell = size_t(room.any(0, 9.9));
-         const Value &id = scroll["growId"][cell], &count = scroll["growValue"][cell];
-         purse[int(id.toInt())] += count.toInt();
+         changes.emplace_back(scroll["growId"][cell].toInt(), scroll["growValue"][cell].toInt());
          cells.push(cell + 1);
-         ids.push(id);
-         counts.push(count);
        }
-       room.tell(
-           seat, "DISPATCH_AWARD_ACKC",
-           {{"resultId", 0}, {"addGrowId", ids}, {"addGrowValue", counts}, {"showId", cells}});
+       Value reply = trade(room.purse(seat), changes);
+       if (!reply) return room.tell(seat, "DISPATCH_AWARD_ACKC", {{"resultId", kTooFew}});
+       reply.merge({{"resultId", 0}, {"showId", cells}});
+       room.tell(seat, "DISPATCH_AWARD_ACKC", reply);
      }},
 });
 

@@ -64,7 +64,7 @@ class SpecialPlayUILayer : public Node, Parts {
     isStale_ = false;
     const size_t kinds = row_.items.size();
     showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
-               kinds > 5 ? -10 : 4);
+               kinds > 5 ? 1 : 12);
     if (row_.words) setText("Text_word", row_.words());
     if (row_.filled) part<LoadingBar>("Bar_filled").setPercent(row_.filled());
     setShown("Image_glow", row_.glows && row_.glows());

@@ -28,15 +28,18 @@ class RankPage : public ZonePage {
     const Value entries = isToday_ ? today() : yesterday();
     setShown("Text_none", entries.empty());
     fillList("ListView_rank", "Panel_rankItem", entries, [this](Row row, const Value& entry) {
-      constexpr int64_t kMedals = 3;
-      const int64_t place = entry["rank"].toInt(), score = entry["score"].toInt();
+      constexpr int kMedals = 3;
+      // A list that always has as many places is final on the next day, and in order.
+      const bool isFinal = !isToday_ && rank_.places, isFirst = isFinal && row.index < kMedals;
+      const int64_t place = isFirst ? int64_t(row.index) + 1 : entry["rank"].toInt(),
+                    score = entry["score"].toInt();
       const bool isMedal = place >= 1 && place <= kMedals;
       row.setShown("Image_medal", isMedal);
       if (isMedal)
-        row.setPicture("Image_medal", "hall2/res/rank/" + entry["rank"].toText() + ".png");
-      row.setText("Text_place", isMedal ? "" : entry["rank"].toText());
+        row.setPicture("Image_medal", "hall2/res/rank/" + std::to_string(place) + ".png");
+      row.setText("Text_place", isMedal ? "" : std::to_string(place));
       row.setText("Text_name", entry["name"], 210);
-      row.setText("Text_score", score > 0 ? plainText(score) : "", 170);
+      row.setText("Text_score", score > 0 || isFinal ? plainText(score) : "", 170);
       row.fillPanel(
           "Panel_items", "Panel_item", entry["items"],
           [this](Row cell, const Value& item) { showItem(cell, item, rank_.amounts); }, 6);

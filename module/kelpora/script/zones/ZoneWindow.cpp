@@ -55,6 +55,7 @@ ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Windo
   for (const Entry& page : windows().find(key)->second)
     if (isOn(page.first.feature)) pages_.push_back(page);
   std::ranges::sort(pages_, {}, [](const Entry& page) { return page.first.order; });
+  choices_.resize(pages_.size());
 }
 
 void ZoneWindow::onCreate() {
@@ -90,6 +91,7 @@ void ZoneWindow::choose(size_t tab) {
   const Ref<ZonePage> page = pages_[tab].second();
   holder.addChild(page);
   page->window_ = this;
+  page->choice_ = &choices_[tab];
   page->create(getApp(), "page", {});
   if (const int step = pages_[tab].first.guide) continueGuide(step);
 }

@@ -24,6 +24,8 @@ class ZonePage : public ViewBase {
   virtual void build() {}  // once, before that: what the buttons do
 
   const Value& info() const { return data().zones.get(request_); }  // null before the first reply
+  // What the player has chosen here: it stays while the window is open, whatever tab he looks at.
+  Value& choice() const { return *choice_; }
   void reload() { load(*this, request_); }
   void refresh();
 
@@ -42,6 +44,7 @@ class ZonePage : public ViewBase {
 
   const char* request_;
   ZoneView* window_ = nullptr;
+  Value* choice_ = nullptr;
   bool isStale_ = false;
 };
 
@@ -76,6 +79,7 @@ class ZoneWindow : public ZoneView {
 
   const std::string key_;
   std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
+  std::vector<Value> choices_;  // on each
   size_t chosen_ = 0;
   bool isStale_ = false;
 };

@@ -102,26 +102,25 @@ class Cards : public ZonePage {
 
   void showSet(const Row& row, const Value& set) {
     int64_t missing = 0, cost = 0;
-    bool canClaim = !set["cardIds"].empty();
+    bool mustCatch = false;
     for (const Value& id : set["cardIds"]) {
       const int card = int(id.toInt());
       if (owned(card)) continue;
       ++missing;
       cost += priceOf(card);
-      canClaim &= priceOf(card) > 0;
+      mustCatch |= card == Grow::Hu_card;
     }
+    const bool isComplete = !missing && !set["cardIds"].empty(), isBought = cost > 0 && !mustCatch;
     row.fillPanel(
         "Panel_cards", "Panel_card", set["cardIds"],
         [this](Row cell, const Value& card) { showCard(cell, int(card.toInt())); }, 6);
     row.fillPanel("Panel_award", "Panel_item",
                   firstFew(itemsOf(set["addGrowId"], set["addGrowValue"]), 1), showItem);
-    const bool isBought = canClaim && missing;
     showPrice(row, "Text_cost", isBought ? "消耗万能牌：" + std::to_string(cost) : "",
               priceIn(Grow::Omnipotent_card, cost));
-    for (const char* mark : {"Panel_complete", "Skeleton_complete"})
-      row.setShown(mark, canClaim && !missing);
+    for (const char* mark : {"Panel_complete", "Skeleton_complete"}) row.setShown(mark, isComplete);
     row.setText("Button_getAward", isBought ? "兑换领取" : "领取");
-    row.setEnabled("Button_getAward", canClaim);
+    row.setEnabled("Button_getAward", isComplete || isBought);
     row.click("Button_getAward", Cue::Open, [this, group = row.index + 1, isBought] {
       deal({.request = "fish_card_get_award",
             .record = {{"groupId", group}, {"useExchange", isBought}}});

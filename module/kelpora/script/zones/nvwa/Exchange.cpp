@@ -47,8 +47,8 @@ class Exchange : public ZonePage {
     const bool isLimited = limit != kNoLimit, isLeft = !isLimited || used.toInt() < limit.toInt(),
                canPay = price.size() == offer["consumeGrowIds"].size() && owns(price);
     row.fillPanel("Panel_cost", "Panel_item", price, showItem, 10);
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(offer["awardGrowIds"], offer["awardValues"]),
-                  showItem, 10);
+    row.fillPanel("Panel_items", "Panel_item",
+                  firstFew(itemsOf(offer["awardGrowIds"], offer["awardValues"]), 4), showItem, 4);
     row.setText("Text_tipWord", isLimited ? "今日限兑" + used.toText() + "/" + limit.toText() : "");
     row.setEnabled("Button_dui", canPay && isLeft);
     row.click("Button_dui", Cue::Open, [this, id = offer["itemId"], price] {

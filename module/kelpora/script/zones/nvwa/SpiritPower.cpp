@@ -27,7 +27,7 @@ class SpiritPower : public ZonePage {
   void show() override {
     showBeads(*this);
     fillPanel(
-        "Panel_needs", "Panel_need", beadIds(),
+        "Panel_needs", "Panel_need", power() ? beadIds() : Value(),
         [price = price()](Row row, const Value& id) {
           const Value* item = std::ranges::find_if(
               price, [&](const Value& needed) { return needed["growId"] == id; });
@@ -42,7 +42,7 @@ class SpiritPower : public ZonePage {
     fillPanel("Panel_award", "Panel_item",
               firstFew(itemsOf(power()["awardGrowId"], power()["awardGrowValue"]), 1), showItem);
     fillPanel("Panel_canGet", "Panel_item",
-              itemsOf(power()["extraGrowId"], power()["extraGrowValue"]), showItem, 8);
+              firstFew(itemsOf(power()["extraGrowId"], power()["extraGrowValue"]), 6), showItem, 8);
     setEnabled("But_getAward", canClaim());
     setShown("Skeleton_ready", canClaim());
   }

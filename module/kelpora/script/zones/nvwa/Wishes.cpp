@@ -32,6 +32,10 @@ class Wishes : public ZonePage {
   Wishes() : ZonePage("kelpora/res/zones/nvwa/Wishes.csb", kInfo) {}
 
  private:
+  int times() const {
+    constexpr int kTimes[] = {1, 3, 5};
+    return kTimes[choice().toInt()];
+  }
   static Value holyBead() { return Value::list({{{"growId", Grow::Sheng_LingZhu}, {"value", 1}}}); }
 
   void build() override {
@@ -41,17 +45,20 @@ class Wishes : public ZonePage {
                  "当五盏神灯都被点亮时，还可获得五灯奖励，并将已点亮的神灯全部熄灭。",
                  "使用多次许愿时，会逐次进行许愿，不存在浪费点灯状态的情况。"});
     });
-    tabs({"Button_select1", "Button_select2", "Button_select3"}, [this](size_t tab) {
-      constexpr int kTimes[] = {1, 3, 5};
-      times_ = kTimes[tab];
-      refresh();
-    });
+    tabs(
+        {"Button_select1", "Button_select2", "Button_select3"},
+        [this](size_t tab) {
+          choice() = tab;
+          refresh();
+        },
+        size_t(choice().toInt()));
     // What was spent is seen to go, though the page waits for the lamps.
     observe(data().player.changed, [this](int growId) {
       if (growId != Grow::GOLD && window().isShowing()) showBeads(*this);
     });
-    click("But_xuYuan1", Cue::Open,
-          [this] { allSmallBeads() < times_ ? newTip("您的小灵珠不足！") : wish(times_, 1, {}); });
+    click("But_xuYuan1", Cue::Open, [this] {
+      allSmallBeads() < times() ? newTip("您的小灵珠不足！") : wish(times(), 1, {});
+    });
     click("But_xuYuan2", Cue::Open, [this] { wish(1, 2, holyBead()); });
   }
 
@@ -64,9 +71,10 @@ class Wishes : public ZonePage {
       if (i < extra.size()) showItem(Row(part(slots[i]), i), extra[i]);
     }
     fillPanel("Panel_canGet", "Panel_item",
-              itemsOf(info()["wishAwardGrowId"], info()["wishAwardGrowValue"]), showItem, 4);
-    setText("Text_cost", "消耗五灵珠" + std::to_string(times_) + "个");
-    showOffer("But_xuYuan1", "Skeleton_ready1", allSmallBeads() >= times_);
+              firstFew(itemsOf(info()["wishAwardGrowId"], info()["wishAwardGrowValue"]), 8),
+              showItem, 4);
+    setText("Text_cost", "消耗五灵珠" + std::to_string(times()) + "个");
+    showOffer("But_xuYuan1", "Skeleton_ready1", allSmallBeads() >= times());
     showOffer("But_xuYuan2", "Skeleton_ready2", owns(holyBead()));
     for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
     for (const Value& lamp : itemsOf(info()["wishId"], info()["wishValue"]))
@@ -134,8 +142,6 @@ class Wishes : public ZonePage {
     }
     return kEach * double(to - from) + kPause;
   }
-
-  int times_ = 1;
 };
 const bool wishes = addZonePage<Wishes>("popupNvWaSecretSea", {2, "灵珠许愿", nullptr, "", 404});
 

@@ -5,9 +5,17 @@
 
 namespace {
 
-constexpr const char* kSales = "archaeology_sell_info";
+constexpr const char *kSales = "archaeology_sell_info", *kDropped = "fish_boss_box_drop";
 
-const bool news = Room::hears({keeps(kSales), adds("archaeology_sell")});
+const bool news = Room::hears({
+    keeps(kSales),
+    adds("archaeology_sell"),
+    {kDropped,
+     [](Room& room, const Value& today) {
+       if (SeatRecord* own = room.own())
+         own->setItem(Grow::KVOR_BOX_DROP_ID, today["fishBoxDrop"].toInt());
+     }},
+});
 
 struct Box {
   const char* rewards;
@@ -35,6 +43,7 @@ class Boxes : public ZonePage {
 
  private:
   void build() override {
+    load(*this, kDropped);
     load(*this, kSales);
     if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosen_ = 1;
     click("Button_open", Cue::Open, [this] {

@@ -1,0 +1,20 @@
+#include "peer/room/Trade.h"
+
+Value trade(Counts& purse, const Changes& changes) {
+  Counts after = purse;
+  Value reply{{"addGrowId", Value::list()}, {"addGrowValue", Value::list()}};
+  for (const auto& [id, count] : changes) {
+    if ((after[id] += count) < 0 && count < 0) return {};
+    reply.at("addGrowId").push(id);
+    reply.at("addGrowValue").push(count);
+  }
+  purse = std::move(after);
+  return reply;
+}
+
+void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes) {
+  Value counts = Value::list();
+  for (const auto& [id, count] : changes)
+    counts.push({{"growId", id}, {"value", room.purse(seat)[id]}});
+  room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", counts}, {"playerId", seat.player}});
+}

@@ -1,0 +1,17 @@
+// Something for something, in a player's purse:
+//   Value reply = trade(room.purse(seat), {{idOf("Old_Key"), -5}, {idOf("DIAMOND"), 3}});
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "peer/room/RoomServer.h"
+
+using Changes = std::vector<std::pair<int, int64_t>>;  // how many more of each; a price is below 0
+
+// Books all of them and answers them as the lists of a reply, addGrowId and addGrowValue. Whoever
+// can't pay keeps what he has, and the answer is null.
+Value trade(Counts& purse, const Changes& changes);
+
+// Where the reply doesn't say what the player has, news of the new counts does.
+void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes);
