@@ -88,6 +88,24 @@ TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
   }
 }
 
+// Ten draws take a while to look at. Nobody has to, but nobody draws again meanwhile either.
+TEST_F(ActivityDraws, CanBeLeftEarly) {
+  peer->game.rules["active_diamond_lottery"] = [](const Value&, Value replies) {
+    replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
+        .set("lotteryIds", Value::list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
+    return replies;
+  };
+  ASSERT_TRUE(open(kActivities, Value::list({entry(29)})));
+  press("Button_get#2");
+  pass(6);
+  press("Button_get");
+  pass(0.5);
+  EXPECT_EQ(peer->game.asked["active_diamond_lottery"], 1);
+  EXPECT_FALSE(isTold());
+  press("ActivityView/Button_close");
+  EXPECT_TRUE(until([] { return isTold(); }, 1));
+}
+
 // What is refused costs nothing and leaves the page as it was.
 TEST_F(ActivityDraws, CanBeRefused) {
   peer->game.rules["active_divination_star"] = [](const Value&, const Value&) -> Value {

@@ -190,6 +190,23 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
     }
 }
 
+// An egg with nothing in it: what the player has by now is no prize.
+TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
+  peer->game.rules["active_egg_info"] = [](const Value&, Value replies) {
+    replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
+    return replies;
+  };
+  peer->game.rules["active_egg_lottery"] = [](const Value&, const Value&) -> Value {
+    return {{"ACTIVE_EGG_LOTTERY_ACKC",
+             {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}}}};
+  };
+  ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
+  press("Panel_egg1/Button_one");
+  EXPECT_TRUE(sees("Panel_own/Text_count#2", "x7")) << "the first of its colour";
+  pass(1);
+  EXPECT_FALSE(hall().getView("CurrentAwardView"));
+}
+
 // The bar is in the middle of a column just when its threshold is reached.
 TEST(Tiers, BarPassesEachThreshold) {
   const Value goals = Value::list({10, 20, 30});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Schema.h"
 #include "engine/core/Text.h"
 
 Value itemsOf(const Value& ids, const Value& values) {
@@ -40,8 +41,8 @@ Value asList(const Value& value) {
   return value.isList() || value.isNull() ? value : Value::list({value});
 }
 
-// The first that a reply has counts.
-Value itemsAsSent(const Value& reply) {
+// The first that a reply knows counts, even when it is empty: the others are what is owned then.
+Value itemsAsSent(const Value& reply, const Schema* type) {
   constexpr struct {
     const char *ids, *values;
   } kLists[] = {{"awardGrowId", "awardGrowCnt"},
@@ -54,9 +55,13 @@ Value itemsAsSent(const Value& reply) {
                 {"growIds", "values"},
                 {"growId", "growValue"},
                 {"growId", "growCnt"}};
-  for (const auto& [ids, values] : kLists)
-    if (reply.has(ids) && reply.has(values))
-      return itemsOf(asList(reply[ids]), asList(reply[values]));
+  const auto knows = [&](const char* field) { return type ? type->has(field) : reply.has(field); };
+  for (const auto& [ids, values] : kLists) {
+    if (!knows(ids) || !knows(values)) continue;
+    const Value items = itemsOf(asList(reply[ids]), asList(reply[values]));
+    if (!items.empty()) return items;
+    break;
+  }
   for (const char* text : {"rewards", "awards", "award", "msg"})
     if (const Value items = awardItems(reply[text].toText()); !items.empty()) return items;
   if (reply.has("addGold")) return Value::list({{{"growId", 100001}, {"value", reply["addGold"]}}});
@@ -68,7 +73,7 @@ Value itemsAsSent(const Value& reply) {
 Value wonItems(const Value& reply) {
   Value plain = reply, won = Value::list();
   plain.setSchema(nullptr);  // no reply knows all these fields
-  for (const Value& item : itemsAsSent(plain))
+  for (const Value& item : itemsAsSent(plain, reply.schema()))
     if (item["value"] != 0) won.push(item);
   return won;
 }

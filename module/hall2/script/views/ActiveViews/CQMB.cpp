@@ -12,13 +12,9 @@ constexpr Token kSticks[] = {{kStick, "Activity/new/CQMB/yunqian.png"},
                              {1001633, "Activity/new/CQMB/guan.png"},
                              {1001634, "Activity/new/CQMB/cai.png"}};
 
-Value withPicture(Value item) {
-  for (const auto& [id, picture] : kSticks)
-    if (item["growId"] == id) item.set("img", picture);
-  return item;
+void showStick(const Row& row, const Value& item) {
+  showItem(row, withPicture(item, kSticks), kFull);
 }
-
-void showStick(const Row& row, const Value& item) { showItem(row, withPicture(item), kFull); }
 
 class CQMB : public RevealPage {
  public:
@@ -28,8 +24,9 @@ class CQMB : public RevealPage {
   void show(const Value& info) override {
     const Value held = itemsOf(info), &offers = info["exchageInfo"];
     Value characters = Value::list();
-    for (const Value& stick : held)
-      if (stick["growId"] != kStick) characters.push(stick);
+    for (const Token& stick : kSticks)
+      if (stick.id != kStick)
+        characters.push({{"growId", stick.id}, {"value", countOf(held, stick.id)}});
     showPeriod("Text_activeTime", Period::MonthDay, "");
     setNews(hasTokens(info) || entry()["state"] == 1);
     setText("Panel_draw/Text_count", countOf(held, kStick));

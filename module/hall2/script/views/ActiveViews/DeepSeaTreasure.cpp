@@ -11,7 +11,10 @@ constexpr int kDraws[] = {1, 3, 10};
 
 struct DeepSeaTreasure : ActivityPage {
   DeepSeaTreasure()
-      : ActivityPage({"hall2/res/Activity/DeepSeaTreasure.csb", "active_deep_sea_snatch"}) {}
+      : ActivityPage(
+            {.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
+             .request = "active_deep_sea_snatch",
+             .kept = {"lotteryCount", "continueMoney", "currScore", "currRank", "awardStrs"}}) {}
 
   void show(const Value& info) override {
     if (!isDrawing_) {
@@ -64,22 +67,20 @@ struct DeepSeaTreasure : ActivityPage {
     if (times <= 0) return newTip("您的抽奖次数不足");
     last_ = button;
     playCue(Cue::Open);
-    ask(*this, "active_deep_sea_snatch_lottery", {{"times", times}}, [this](const Value& reply) {
-      isDrawing_ = true;
-      hold();
-      change(
-          [](Value& info, const Value& reply) {
-            for (const char* field : {"lotteryCount", "currScore", "currRank"})
-              if (reply.has(field)) info.set(field, reply[field]);
-          },
-          reply);
-      turn(reply);
-    });
+    askForDraw(*this, {"active_deep_sea_snatch_lottery", {{"times", times}}},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 isDrawing_ = true;
+                 hold();
+                 change([&](Value& info, const Value&) {
+                   for (const char* field : {"lotteryCount", "currScore", "currRank"})
+                     if (reply.has(field)) info.set(field, reply[field]);
+                 });
+                 turn(reply, won);
+               });
   }
 
   // The wheel turns to the first hit, and the others light up after it.
-  void turn(const Value& reply) {
-    const HeldPrizes won = holdPrizes(itemsOf(reply));
+  void turn(const Value& reply, const HeldPrizes& won) {
     const bool isSlow = last_ > 0;
     Node& wheel = part("Panel_wheel");
     std::vector<Ref<Action>> steps;
@@ -147,7 +148,7 @@ struct DeepSeaTreasure : ActivityPage {
       }
       const int64_t own = board["currRank"].toInt();
       setText("Text_myScore", "我的积分：" + board["currScore"].toText("0"));
-      setText("Text_myRank", "我的名次：" + (own < 0 ? "未上榜" : std::to_string(own)));
+      setText("Text_myRank", "我的名次：" + (own > 0 ? std::to_string(own) : "未上榜"));
       showPlaces(*this, placesOf(players, {}, int64_t(players.size())));
     });
   }

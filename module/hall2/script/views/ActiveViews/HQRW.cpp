@@ -15,7 +15,8 @@ class HQRW : public TaskPage {
                   .award = "active_flower_sign_task_award",
                   .categories = {{"签到任务", "提示：签到任务活动期间仅可完成一次"},
                                  {"每日任务", "提示：每日任务每天0时刷新"},
-                                 {"每日挑战", "提示：每日挑战每天0时刷新"}}}) {}
+                                 {"每日挑战", "提示：每日挑战每天0时刷新"}},
+                  .kept = {"taskInfo", "turntableConsume", "curFlowerCoin"}}) {}
 
  private:
   void show(const Value& info) override {
@@ -77,7 +78,7 @@ class HQRW : public TaskPage {
 
   void drawLots() {
     draw("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
-         {.play = [this](const Value& reply) { return turn(reply); }, .then = takeSigns});
+         {.play = [this](const Value& reply) { return turn(reply); }});
   }
 
   // Two or three rounds, on to the first lot that was won, then each of them lights up.

@@ -16,7 +16,10 @@ Value eggsOf(const Value& ids) {
 
 class LuckyEgg : public RevealPage {
  public:
-  LuckyEgg() : RevealPage({"hall2/res/Activity/LuckyEgg.csb", "active_egg_info"}) {}
+  LuckyEgg()
+      : RevealPage({.layout = "hall2/res/Activity/LuckyEgg.csb",
+                    .request = "active_egg_info",
+                    .kept = {"continueMoney", "lotteryCount"}}) {}
 
  private:
   void show(const Value& info) override {

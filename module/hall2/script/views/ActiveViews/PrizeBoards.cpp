@@ -45,11 +45,23 @@ class PrizeBoard : public ActivityPage {
     askForDraw(*this, {words_.draw, {{words_.times, way["times"]}}},
                [this](const Value& reply, const HeldPrizes& won) {
                  begin(reply);
-                 hold(runLight(*this, {.lights = lights_,
-                                       .won = reply[words_.won],
-                                       .prizes = won,
-                                       .reached = [=, this](size_t draw) { mark(reply, draw); }}));
+                 enableDraws(false);
+                 hold();  // many draws take longer: who has seen enough may go
+                 runLight(*this, {.lights = lights_,
+                                  .won = reply[words_.won],
+                                  .prizes = won,
+                                  .reached = [=, this](size_t draw) { mark(reply, draw); },
+                                  .then =
+                                      [this] {
+                                        release();
+                                        enableDraws(true);
+                                      }});
                });
+  }
+
+  // The template, too: the board may be filled again meanwhile.
+  void enableDraws(bool on) const {
+    for (Node* way : all("Panel_ways/Panel_way")) Row(*way, 0).setEnabled("Button_get", on);
   }
 
   void mark(const Value& reply, size_t draw) {

@@ -8,7 +8,9 @@ namespace {
 // One board for today and one for the whole time. Either may be closed.
 class TwoBoards : public ActivityPage {
  protected:
-  TwoBoards(const ActivityRow& row, const char* rules) : ActivityPage(row), rules_(rules) {}
+  // The board reaches so much further up when there are no tabs.
+  TwoBoards(const ActivityRow& row, const char* rules, float tabs = 0)
+      : ActivityPage(row), rules_(rules), tabs_(tabs) {}
 
   virtual void showBoard(bool isDay) = 0;
 
@@ -19,7 +21,7 @@ class TwoBoards : public ActivityPage {
     click("Button_help", Cue::Open,
           [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
     setShown("Panel_tabs", isDay && isPeriod);
-    makeRoom(isDay && isPeriod ? 0 : 54);
+    makeRoom(isDay && isPeriod ? 0 : tabs_);
     if (!isDay && !isPeriod) return showPlaces(*this, Value::list());
     if (isDay != isPeriod) return showBoard(isDay);
     tabs(
@@ -32,7 +34,6 @@ class TwoBoards : public ActivityPage {
   }
 
  private:
-  // Without tabs the board reaches as far up as they did.
   void makeRoom(float more) {
     if (more == room_) return;
     Node &list = part("ListView_ranks"), &top = part("Panel_top");
@@ -44,6 +45,7 @@ class TwoBoards : public ActivityPage {
   }
 
   const char* rules_;
+  const float tabs_;
   size_t tab_ = 0;
   float room_ = 0;
 };
@@ -51,7 +53,7 @@ class TwoBoards : public ActivityPage {
 struct BossRank : TwoBoards {
   BossRank()
       : TwoBoards({"hall2/res/Activity/new/BossTakandRank/BossRank.csb", "active_boss_score_rank"},
-                  "bossRank") {}
+                  "bossRank", 54) {}
 
   void showBoard(bool isDay) override {
     constexpr int64_t kPlaces = 10;

@@ -14,4 +14,7 @@ class RevealPage : public ActivityPage {
     std::function<Value(const Value& reply)> won = wonItems;
   };
   void draw(const char* request, const Value& record, const Reveal& reveal);
+
+ private:
+  bool isPlaying_ = false;
 };

@@ -15,12 +15,14 @@ struct TaskStyle {
   };
   std::vector<Category> categories;  // from 1
   int ladder = 0;  // a category whose tasks are steps of one way, without a bar of their own
+  std::vector<const char*> kept = {"taskInfo"};  // see ActivityRow
 };
 
 class TaskPage : public RevealPage {
  protected:
   explicit TaskPage(const TaskStyle& style)
-      : RevealPage({style.layout, style.request}), style_(style) {}
+      : RevealPage({.layout = style.layout, .request = style.request, .kept = style.kept}),
+        style_(style) {}
 
   void show(const Value& info) override;
   // The record after a claim; a page that counts something else has more to change.

@@ -2,25 +2,34 @@
 
 #include <algorithm>
 
+Value withPicture(Value item, std::span<const Token> tokens) {
+  const auto token = std::ranges::find(tokens, item["growId"].toInt(), &Token::id);
+  if (token != tokens.end()) item.set("img", token->picture);
+  return item;
+}
+
 Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost) {
   Value drawn = Value::list();
-  for (Value item : wonItems(reply)) {
-    if (item["growId"] == cost) continue;
-    const auto token = std::ranges::find(tokens, item["growId"].toInt(), &Token::id);
-    if (token != tokens.end()) item.set("img", token->picture);
-    drawn.push(item);
-  }
+  for (const Value& item : wonItems(reply))
+    if (item["growId"] != cost) drawn.push(withPicture(item, tokens));
   return drawn;
 }
 
 void countTokens(Value& info, const Value& reply) {
-  const Value now = itemsOf(reply), ids = info["growId"];
-  Value counts = Value::list();
-  for (size_t i = 0; i < ids.size(); ++i) {
-    const auto* changed =
-        std::ranges::find_if(now, [&](const Value& token) { return token["growId"] == ids[i]; });
-    counts.push(changed == now.end() ? info["growValue"][i] : (*changed)["value"]);
+  Value held = itemsOf(info), ids = Value::list(), counts = Value::list();
+  for (const Value& token : itemsOf(reply)) {
+    const auto known =
+        std::ranges::find(held, token["growId"], [](const Value& one) { return one["growId"]; });
+    if (known == held.end())
+      held.push(token);
+    else
+      held.at(size_t(known - held.begin())) = token;
   }
+  for (const Value& token : held) {
+    ids.push(token["growId"]);
+    counts.push(token["value"]);
+  }
+  info.set("growId", ids);
   info.set("growValue", counts);
 }
 

@@ -11,6 +11,8 @@ struct Token {
   const char* picture;
 };
 
+Value withPicture(Value item, std::span<const Token> tokens);  // if it is one of them
+
 // What was drawn, but for the token that a draw costs.
 Value drawnTokens(const Value& reply, std::span<const Token> tokens, int cost);
 
