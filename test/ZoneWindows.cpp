@@ -97,14 +97,14 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
                                             {"lotteryIds", Value::list({7})},
                                             {"awardStrs", Value::list({"100001,500"})}}})}}}};
   };
-  int sector = 7;
+  int sector = 7, prize = 500;
   peer->game.rules["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
     return {{"DRAGON_SCORE_LOTTERY_ACKC",
              {{"result", true},
               {"lotteryType", 1},
               {"lotteryId", sector},
               {"addGrowId", Value::list({Grow::Dragon_Integral, Grow::GOLD})},
-              {"addGrowValue", Value::list({-100, 500})}}}};
+              {"addGrowValue", Value::list({-100, prize})}}}};
   };
   const auto draw = [&] {
     showPopup("ColorExchange", {{"tab", 2}});
@@ -140,6 +140,57 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   draw();
   EXPECT_TRUE(says("神龙积分不够，花色兑换可获得神龙积分"));
   EXPECT_EQ(peer->game.asked["dragon_score_lottery"], 3);
+
+  prize = 0;
+  own({{Grow::Dragon_Integral, 100}});
+  press("But_chou");
+  EXPECT_TRUE(says("服务器发送的数据异常"));
+  EXPECT_FALSE(findVisible("But_ok"));
+}
+
+TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
+  enter(4);
+  for (const bool isAnew : {true, false}) {
+    showPopup("popupDragonPalace");
+    EXPECT_TRUE(sees("Text_small", "消耗1000猴令"));
+    press("Panel_beiShu#2");
+    EXPECT_TRUE(sees("Text_small", "消耗2000猴令"));
+    press("Panel_tab#2");
+    press("Panel_tab");
+    EXPECT_TRUE(sees("Text_small", "消耗2000猴令")) << isAnew;
+    closeAll();
+  }
+}
+
+TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
+  enter(2);
+  const struct {
+    const char *popup, *field;
+    bool canBuy;
+    int limit, bought;
+    const char *button, *left;
+  } cases[] = {
+      {"popupYaoChiShenDiGift", "godShopInfos", true, 0, 0, "19.99元购买", ""},
+      {"popupYaoChiShenDiGift", "godShopInfos", false, 0, 0, "已存在加成", ""},
+      {"popupPirateTreasuryGift", "dragonBallGiftbagShop", false, 5, 2, "19.99元购买", "剩余3次"},
+      {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "已售罄", "剩余0次"},
+      {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", ""}};
+  for (const auto& [popup, field, canBuy, limit, bought, button, left] : cases) {
+    peer->game.rules["fish_score_rank_shop_info"] = [=](const Value&, const Value&) -> Value {
+      return {{"FISH_SCORE_RANK_SHOP_INFO_ACKC",
+               {{field, Value::list({{{"shopId", 5602},
+                                      {"currentPrice", 1999},
+                                      {"growId", Value::list({Grow::GOLD})},
+                                      {"growValue", Value::list({5})},
+                                      {"canBuy", canBuy},
+                                      {"limitCount", limit},
+                                      {"alreadyBuyCount", bought}}})}}}};
+    };
+    showPopup(popup);
+    EXPECT_TRUE(sees("Button_buy", button)) << popup;
+    EXPECT_TRUE(sees("Text_limit", left)) << popup;
+    closeAll();
+  }
 }
 
 TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {

@@ -8,16 +8,6 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 
-namespace {
-
-// The server decides whether boards say how players call themselves.
-std::string nameOf(const Value& player) {
-  if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
-  return player["playerId"].toText();
-}
-
-}  // namespace
-
 const Value& holderOf(const Value& players, int64_t place) {
   static const Value kNobody;
   const Value* found =
@@ -75,6 +65,11 @@ void showPlaces(const Parts& page, const Value& places) {
         [](const Row& cell, const Value& item) { showItem(cell, item, kUsual); }, 10);
     row.setChosen(place["playerId"] == data().player.getPlayerId());
   });
+}
+
+std::string nameOf(const Value& player) {
+  if (ChannelData::isNickShow() && player.has("nick")) return player["nick"].toText();
+  return player["playerId"].toText();
 }
 
 std::string ownPlace(const Value& players) {

@@ -11,6 +11,8 @@ const Value& holderOf(const Value& players, int64_t place);  // null: the place 
 const Value& awardOf(const Value& awards, int64_t place);
 int64_t lastPlace(const Value& awards);      // that gets something
 std::string ownPlace(const Value& players);  // 3, 未上榜
+// The server decides whether boards say how players call themselves.
+std::string nameOf(const Value& player);
 
 // A row for each place up to "length": that of the player who holds it, or of a free place with the
 // score it takes. The layout that shows them has the pieces of Activity/Ranks.layout.

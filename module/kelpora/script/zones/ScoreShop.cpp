@@ -36,19 +36,31 @@ class ScoreShopView : public ViewBase {
   }
 
   void show(const Value& packs) {
-    fillPanel("Panel_gifts", "Panel_gift", packs, [this](Row row, const Value& pack) {
-      Value goods = pack, ids = Value::list(), values = Value::list();
-      goods.setSchema(nullptr);
-      for (const Value& item : itemsOf(pack))
-        if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
-          ids.push(item["growId"]);
-          values.push(item["value"]);
-        }
-      goods.set("growId", ids);
-      goods.set("growValue", values);
-      goods.set("alreadyBuy", pack.has("canBuy") && !pack["canBuy"].toBool());
-      showGoods(row, goods, {"元购买", pack.has("canBuy") ? "已存在加成" : "已售罄"});
-    });
+    constexpr size_t kRoom = 2;
+    fillPanel("Panel_gifts", "Panel_gift", firstFew(packs, kRoom),
+              [this](Row row, const Value& pack) { showPack(row, pack); });
+  }
+
+  // One with a bonus is sold unless a bonus runs already, the others so many times.
+  void showPack(const Row& row, const Value& pack) const {
+    constexpr int64_t kAlways = -1;
+    const bool hasBonus = !shop_.hidden.empty();
+    const int64_t limit = pack["limitCount"].toInt(),
+                  left = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
+    const bool isSold = hasBonus ? pack["canBuy"].toBool() : limit == kAlways || left > 0;
+    Value goods = pack, ids = Value::list(), values = Value::list();
+    goods.setSchema(nullptr);
+    for (const Value& item : itemsOf(pack))
+      if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
+        ids.push(item["growId"]);
+        values.push(item["value"]);
+      }
+    goods.set("growId", ids);
+    goods.set("growValue", values);
+    goods.set("alreadyBuy", !isSold);
+    showGoods(row, goods, {"元购买", hasBonus ? "已存在加成" : "已售罄"});
+    if (!hasBonus && limit != kAlways)
+      row.setText("Text_limit", "剩余" + std::to_string(left) + "次");
   }
 
   const ScoreShop shop_;

@@ -64,8 +64,8 @@ class CavesPage : public ZonePage {
           });
         },
         14);
-    showChances(*this, "Panel_canGet", held("awardIds"));
-    showChances(*this, "Panel_canGetE", held("extraAwardIds"));
+    showChances(*this, "ListView_canGet", held("awardIds"));
+    showChances(*this, "ListView_canGetE", held("extraAwardIds"));
     setShown("But_getAward", !chosen().isNull());
   }
 

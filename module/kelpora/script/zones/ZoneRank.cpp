@@ -19,7 +19,16 @@ class RankPage : public ZonePage {
     click("But_rankRule", Cue::Open, [this] { showRules(rank_.rules); });
     setShown("But_gift", *rank_.shop);
     click("But_gift", Cue::Open, [this] { showPopup(rank_.shop); });
-    if (rank_.asksAgain) scheduler().every(this, rank_.asksAgain, [this] { reload(); });
+    if (rank_.asksAgain) askLater();
+  }
+
+  void askLater() {
+    performWithDelay(
+        [this] {
+          reload();
+          askLater();
+        },
+        secondsToNext(rank_.asksAgain) + 1);
   }
 
   void show() override {
@@ -54,12 +63,8 @@ class RankPage : public ZonePage {
     return last > 0 ? std::min(last, kMost) : kUsual;
   }
 
-  std::string nameOf(const Value& entry) const {
-    constexpr const char* kFree = "虚位待补";
-    if (!entry) return kFree;
-    if (!ChannelData::isNickShow()) return entry["playerId"].toText();
-    if (entry.has("nick")) return entry["nick"].toText();
-    return rank_.wantsNames ? kFree : "";
+  bool isFree(const Value& entry) const {
+    return !entry || (rank_.wantsNames && ChannelData::isNickShow() && !entry.has("nick"));
   }
 
   Value today() const {
@@ -67,7 +72,7 @@ class RankPage : public ZonePage {
     for (int64_t place = 1; place <= places(); ++place) {
       const Value& entry = holderOf(info()["dayRanks"], place);
       entries.push({{"rank", place},
-                    {"name", nameOf(entry)},
+                    {"name", isFree(entry) ? "虚位待补" : nameOf(entry)},
                     {"score", entry ? entry[rank_.score] : Value()},
                     {"items", itemsOf(awardOf(info()["rankAwards"], place))}});
     }

@@ -12,8 +12,8 @@ struct ZoneRank {
   const char* score = "credits";  // and of an entry
   int places = 0;                 // 0: as many as there are awards for
   AmountStyle amounts = kAward;   // how awards are counted
-  double asksAgain = 0;           // s
-  bool wantsNames = false;        // a place without a name counts as free
+  int asksAgain = 0;              // every so many minutes, just after the server counted
+  bool wantsNames = false;        // today a place without a name counts as free
   const char* shop = "";          // popup
   std::vector<std::string> rules;
 };

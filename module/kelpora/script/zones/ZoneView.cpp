@@ -2,35 +2,22 @@
 
 #include "module/kelpora/script/zones/ZoneNews.h"
 
-namespace {
-
-std::function<void()> wonBy(const ZoneView::Deal& deal, const Value& reply) {
-  if (deal.tellWon) return [tell = deal.tellWon, reply] { tell(reply); };
-  Value won = Value::list();
-  for (const Value& item : wonItems(reply))
-    if (item["value"].toInt() > 0 && item["growId"] != deal.score) won.push(item);
-  return [won] {
-    if (!won.empty()) hall().show_RewardList(won);
-  };
-}
-
-}  // namespace
-
 void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   if (!owns(deal.price)) return newTip(deal.tooFew);
-  const auto page = Watch(&owner);
-  ask(
-      owner, deal.request, deal.record,
-      [this, deal, show](const Value& reply) { reveal(reply, wonBy(deal, reply), show); }, {},
-      [page, deal](const Value& reply) {
-        if (!page.alive()) wonBy(deal, reply)();
-      });
+  const auto prizes = [score = deal.score](const Value& reply) {
+    Value won = Value::list();
+    for (const Value& item : wonItems(reply))
+      if (item["value"].toInt() > 0 && item["growId"] != score) won.push(item);
+    return won;
+  };
+  askForDraw(owner, {deal.request, deal.record, prizes, deal.tellWon},
+             [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 
-void ZoneView::reveal(const Value& reply, std::function<void()> tellWon, const Show& show) {
+void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& show) {
   constexpr double kPatience = 10;
   end();
-  tellWon_ = std::move(tellWon);
+  won_ = won;
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
   const auto over = [this, which = over_] {
@@ -43,15 +30,8 @@ void ZoneView::end() {
   if (!over_) return;
   scheduler().cancel(std::exchange(over_, 0));
   setShown("Panel_wait", false);
-  const auto tellWon = std::exchange(tellWon_, {});
+  won_.reset();
   showed();
-  tellWon();
-}
-
-void ZoneView::removeSelf() {
-  const auto tellWon = std::exchange(tellWon_, {});
-  ViewBase::removeSelf();
-  if (tellWon) tellWon();
 }
 
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,
@@ -70,11 +50,8 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
       gap);
 }
 
-void showChances(const Parts& parts, std::string_view panel, const Value& growIds) {
-  parts.fillPanel(
-      panel, "Image_item", growIds,
-      [](Row row, const Value& growId) {
-        showItemIcon(dynamic_cast<Sprite&>(row.node), int(growId.toInt()));
-      },
-      8);
+void showChances(const Parts& parts, std::string_view list, const Value& growIds) {
+  parts.fillList(list, "Image_item", growIds, [](Row row, const Value& growId) {
+    showItemIcon(dynamic_cast<Sprite&>(row.node), int(growId.toInt()));
+  });
 }

@@ -9,12 +9,12 @@
 #pragma once
 
 #include "engine/core/Scheduler.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/kit.h"
 
 class ZoneView : public ViewBase {
  public:
   using ViewBase::ViewBase;
-  void removeSelf() override;
 
   using Over = std::function<void()>;
   using Show = std::function<void(const Value& reply, Over over)>;
@@ -33,10 +33,10 @@ class ZoneView : public ViewBase {
   Signal<> showed;  // a show is over
 
  private:
-  void reveal(const Value& reply, std::function<void()> tellWon, const Show& show);
+  void reveal(const Value& reply, const HeldPrizes& won, const Show& show);
   void end();
 
-  std::function<void()> tellWon_;  // as long as it is still to be said
+  HeldPrizes won_;
   TimerId over_ = 0;
 };
 
@@ -44,4 +44,4 @@ class ZoneView : public ViewBase {
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,
                 const std::vector<int>& growIds, float gap = 10);
 // Things that may be won, without a count; a tap tells more.
-void showChances(const Parts& parts, std::string_view panel, const Value& growIds);
+void showChances(const Parts& parts, std::string_view list, const Value& growIds);

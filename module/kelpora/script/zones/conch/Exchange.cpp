@@ -122,8 +122,8 @@ struct PopupStoneTip : ViewBase {
 
   void onCreate() override {
     constexpr int kHighest = 10;  // no level above it adds exchanges
-    const bool canRise = data().player.grow(
-        Grow::VIP)<kHighest, canBuy = data().fishRooms.getDragonLastExcTimes()> 0;
+    const bool canRise = data().player.grow(Grow::VIP) < kHighest;
+    const bool canBuy = data().fishRooms.getDragonLastExcTimes() > 0;
     constexpr const char* kWords[2][2] = {
         {"您今天的会员兑换次数和兑换令使用次数已用完。",
          "您今天的会员兑换次数和兑换令已用完，可以通过商城购买兑换令来增加兑换次数。"},

@@ -38,12 +38,19 @@ class Horns : public ZonePage {
   Horns() : ZonePage("kelpora/res/zones/Horns.csb", kOptions) {}
 
  private:
+  int times() const {
+    constexpr int kTimes[] = {1, 3, 10};
+    return kTimes[choice().toInt()];
+  }
+
   void build() override {
-    tabs({"Button_times1", "Button_times3", "Button_times10"}, [this](size_t tab) {
-      constexpr int kTimes[] = {1, 3, 10};
-      times_ = kTimes[tab];
-      refresh();
-    });
+    tabs(
+        {"Button_times1", "Button_times3", "Button_times10"},
+        [this](size_t tab) {
+          choice() = int64_t(tab);
+          refresh();
+        },
+        choice().toInt());
   }
 
   void show() override {
@@ -61,7 +68,7 @@ class Horns : public ZonePage {
   }
 
   void showOption(const Row& row, const Value& option) {
-    const Value price = priceOf(option, times_);
+    const Value price = priceOf(option, times());
     const bool isJoined = price.size() > 1;
     row.setText(
         "Text_name",
@@ -75,13 +82,11 @@ class Horns : public ZonePage {
     row.setEnabled("But_fenJie", owns(price));
     row.click("But_fenJie", Cue::Open, [this, option, price] {
       deal({.request = "color_extract",
-            .record = {{"itemId", option["itemId"]}, {"times", times_}},
+            .record = {{"itemId", option["itemId"]}, {"times", times()}},
             .price = price,
             .tooFew = "您的材料不足！"});
     });
   }
-
-  int times_ = 1;
 };
 const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canJoin});
 

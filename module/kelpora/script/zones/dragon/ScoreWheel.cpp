@@ -24,7 +24,7 @@ class ScoreWheel : public ZonePage {
   static Value priceOf(const Value& kind) {
     return Value::list({{{"growId", Grow::Dragon_Integral}, {"value", kind["needCostScore"]}}});
   }
-  const Value& kind() const { return info()["lotteryInfo"][chosen_]; }
+  const Value& kind() const { return info()["lotteryInfo"][choice().toInt()]; }
 
   void build() override {
     showGrow(part<Label>("Text_score"), Grow::Dragon_Integral,
@@ -38,9 +38,9 @@ class ScoreWheel : public ZonePage {
         [this](Row row, const Value& kind) {
           row.setText("Text_name", nameOf(kind));
           showPrice(row, "Text_cost", "消耗积分：" + kind["needCostScore"].toText(), priceOf(kind));
-          row.setChosen(row.index == chosen_);
-          row.click([this, index = row.index] {
-            chosen_ = index;
+          row.setChosen(choice().toInt() == int64_t(row.index));
+          row.click([this, index = int64_t(row.index)] {
+            choice() = index;
             part("Image_wheel").setRotation(0);
             refresh();
           });
@@ -49,7 +49,7 @@ class ScoreWheel : public ZonePage {
     setText("But_chou", nameOf(kind()));
     part<Button>("But_chou").setBright(owns(priceOf(kind())));
     for (int sector = 0; sector < kSectors; ++sector) showAward(sector);
-    showChances(*this, "Panel_extra/Panel_items", kind()["extraAwardIds"]);
+    showChances(*this, "ListView_item", kind()["extraAwardIds"]);
   }
 
   static std::string cell(int sector) { return "award" + std::to_string(sector + 1); }
@@ -73,7 +73,17 @@ class ScoreWheel : public ZonePage {
          [this](const Value& reply, const Over& over) { turn(reply, over); });
   }
 
+  static bool bringsNothing(const Value& reply) {
+    return std::ranges::all_of(wonItems(reply), [](const Value& item) {
+      return item["growId"] == Grow::Dragon_Integral || item["value"].toInt() <= 0;
+    });
+  }
+
   void turn(const Value& reply, const Over& over) {
+    if (bringsNothing(reply)) {
+      newTip("服务器发送的数据异常");
+      return over();
+    }
     const Value& ids = kind()["lotteryIds"];
     size_t sector = 0;
     while (sector < ids.size() && ids[sector] != reply["lotteryId"]) ++sector;
@@ -83,9 +93,7 @@ class ScoreWheel : public ZonePage {
       light.runAction(sequence(blink(2, 10), hide(), call(over)));
     });
   }
-
-  size_t chosen_ = 0;
 };
-const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurn});
+const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurn, "", 304});
 
 }  // namespace

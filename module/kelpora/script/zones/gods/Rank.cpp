@@ -6,7 +6,7 @@ namespace {
 const bool rank = addZoneRank("popupYaoChiShenDi", {3, "玉旨排行"},
                               {.request = "fish_god_score_rank_info",
                                .own = "dayGodScore",
-                               .asksAgain = 600,
+                               .asksAgain = 10,
                                .wantsNames = true,
                                .shop = "popupYaoChiShenDiGift",
                                .rules = {"玩家可通过派遣信使和部分神明玩法获得玉旨积分。",

@@ -1,6 +1,5 @@
 // Dragon eggs are smashed for monkey coins, and red dragon balls make a golden cudgel. The panel of
 // the room smashes one egg at a tap.
-#include "module/game/controller/KeepAlive.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
@@ -32,29 +31,24 @@ class EggShow : public Node {
  public:
   EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
     constexpr Vec2 kMiddle{640, 360};
-    play("dragonEgg", *this, kMiddle, [this] { list(); });
+    list_ = holdPrizes({}, [show = Weak<EggShow>(this), items] {
+      const auto fall = [show] {
+        if (show) show->fall();
+      };
+      items.empty() ? fall() : hall().show_RewardList(items, &hall(), fall);
+    });
+    play("dragonEgg", *this, kMiddle, [this] { list_.reset(); });
   }
 
  private:
-  void onExit() override {
-    if (std::exchange(isListed_, true) || won_.items.empty()) return;
-    scheduler().after(&hall(), 0, [items = won_.items] {
-      if (keepAlive().isLogin()) hall().show_RewardList(items);
-    });
-  }
-
-  void list() {
-    isListed_ = true;
-    if (won_.items.empty()) return removeFromParent();
-    hall().show_RewardList(won_.items, this, [this] {
-      constexpr Vec2 kRow{640, 230};
-      won_.fall(kRow);
-      removeFromParent();
-    });
+  void fall() {
+    constexpr Vec2 kRow{640, 230};
+    won_.fall(kRow);
+    removeFromParent();
   }
 
   Winnings won_;
-  bool isListed_ = false;
+  HeldPrizes list_;
 };
 
 const bool news = Room::hears({
@@ -111,17 +105,21 @@ class Eggs : public ZonePage {
 
  private:
   static const Value& info() { return data().zones.get(kCounter); }
+  int64_t eggs() const { return choice().toInt() == 0 ? 1 : 5; }
 
   void build() override {
     for (const char* record : {kCounter, kHistory}) load(*this, record);
     fillPanel("Panel_awards", "Panel_award", tables().zoneLists.rewards("DragonEggReward"),
               showItem, 4);
-    tabs({"Button_egg1", "Button_egg5"}, [this](size_t tab) {
-      eggs_ = tab == 0 ? 1 : 5;
-      refresh();
-    });
+    tabs(
+        {"Button_egg1", "Button_egg5"},
+        [this](size_t tab) {
+          choice() = int64_t(tab);
+          refresh();
+        },
+        choice().toInt());
     click("But_zaLongDan", Cue::Open, [this] {
-      if (smash(eggs_)) window().removeSelf();
+      if (smash(eggs())) window().removeSelf();
     });
     click("But_heCheng", Cue::Open, [this] {
       deal({.request = "golden_cudgel_compound",
@@ -133,7 +131,7 @@ class Eggs : public ZonePage {
   void show() override {
     showCounts(*this, "Panel_coins", "Panel_count", {Grow::MONKEY_COIN_ID});
     showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_RED_ID});
-    showOffer("Text_cost", "Skeleton_smash", eggPrice(eggs_));
+    showOffer("Text_cost", "Skeleton_smash", eggPrice(eggs()));
     showOffer("Text_balls", "Skeleton_forge", cudgelPrice());
     setText("Text_zaTip", untilBall());
     showHistory();
@@ -187,8 +185,6 @@ class Eggs : public ZonePage {
     }
     return text;
   }
-
-  int64_t eggs_ = 1;
 };
 const bool eggs = addZonePage<Eggs>("popupDragonPalace", {2, "砸龙蛋", canSmashOrForge});
 

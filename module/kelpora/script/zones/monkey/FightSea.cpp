@@ -131,11 +131,13 @@ class FightSea : public ZonePage {
 
   // --- To start a game ---
 
+  int64_t stake() const { return choice().toInt(1); }  // so many times the price and the score
+
   Value priceOf(int type) const {
     for (const Value& cost : info()["fightSeaCostInfo"])
       if (cost["fightSeaType"] == type)
         return Value::list(
-            {{{"growId", Grow::Monkey_Ling}, {"value", cost["costNum"].toInt() * times_}}});
+            {{{"growId", Grow::Monkey_Ling}, {"value", cost["costNum"].toInt() * stake()}}});
     return {};
   }
 
@@ -155,9 +157,9 @@ class FightSea : public ZonePage {
         "Panel_times", "Panel_beiShu", firstFew(info()["selectMultipleTimes"], kMost),
         [this](Row row, const Value& times) {
           row.setText("Text_word", timesText(times.toInt()));
-          row.setChosen(times == times_);
+          row.setChosen(times == stake());
           row.click(Cue::Open, [this, times = times.toInt()] {
-            times_ = times;
+            choice() = times;
             refresh();
           });
         },
@@ -168,7 +170,7 @@ class FightSea : public ZonePage {
     const Value price = priceOf(type);
     if (!price) return newTip("没有获取到数据，请尝试重新打开界面！");
     deal({.request = "fish_monkey_fight_sea_start",
-          .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", times_}},
+          .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", stake()}},
           .price = price,
           .tooFew = "猴令不足！"});
   }
@@ -280,7 +282,6 @@ class FightSea : public ZonePage {
     });
   }
 
-  int64_t times_ = 1;     // that the next game counts
   std::string cards_;     // of both hands
   size_t known_[2] = {};  // of each hand
   Value opened_;          // the game that was just won, until the player has seen it
