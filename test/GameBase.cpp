@@ -2,6 +2,8 @@
 #include "engine/walk/Visible.h"
 #include "module/config/Paths.h"
 #include "module/game/ui/dialog/NewMatchDialog.h"
+#include "module/game/util/UIUtil.h"
+#include "module/game/util/VQDimens.h"
 #include "module/game/util/VQGameUtil.h"
 #include "test/WidgetStage.h"
 
@@ -33,6 +35,60 @@ TEST_F(GameBase, ANewMatchWaitsForAnAnswerOnlySoLong) {
     EXPECT_FALSE(dialog->isShowing());
   }
   EXPECT_EQ(log, "stay go stay ");
+}
+
+TEST_F(GameBase, AGuestIsOfferedAnAccount) {
+  const struct {
+    bool isExit, canRise;
+    const char* press;
+    const char* heard;
+  } cases[] = {{false, true, "Button_close", "later closed "},
+               {false, true, "Button_2", "now closed "},
+               {true, true, "Button_1", "later closed "},
+               {true, false, "Button_1", "later closed "}};
+  for (const auto& [isExit, canRise, button, heard] : cases) {
+    log.clear();
+    UIUtil::Upgrade upgrade{.prompt = "升级后帐号更安全！",
+                            .later = [this] { log += "later "; },
+                            .onDismiss = [this] { log += "closed "; },
+                            .isExit = isExit};
+    if (canRise) upgrade.now = [this] { log += "now "; };
+    const auto dialog = UIUtil::showGuideToBindNoRegDialog(*scene, upgrade);
+    EXPECT_EQ(bool(findVisible("Button_1")), isExit);
+    EXPECT_EQ(bool(findVisible("Button_close")), !isExit);
+    EXPECT_EQ(bool(findVisible("Button_2")), canRise);
+    press(button);
+    EXPECT_FALSE(dialog->isShowing());
+    EXPECT_EQ(log, heard);
+  }
+}
+
+TEST_F(GameBase, OtherDesignsFitTheScreen) {
+  const struct {
+    Size screen, design;
+    const char* resolution;
+    float x, y, hd;  // what a unit becomes
+    Rect match;
+  } cases[] = {{{1280, 720}, {1280, 720}, "720", 1, 1, 1, {0, 0, 1280, 720}},
+               {{1280, 640}, {1280, 720}, "720", 1, 8 / 9.f, 8 / 9.f, {0, 0, 1280, 640}},
+               {{1280, 960}, {1280, 720}, "720", 1, 4 / 3.f, 1, {0, 120, 1280, 720}},
+               {{720, 1280}, {1920, 1080}, "1080", 2 / 3.f, 2 / 3.f, 1, {0, 0, 720, 1280}},
+               {{1280, 720}, {800, 600}, "user", 1.6f, 1.2f, 1, {0, 0, 1280, 720}},
+               {{480, 854}, {480, 854}, "480", 1, 1, 2 / 3.f, {0, 0, 480, 854}}};
+  const Value sizes{{"480", 20}, {"720", 30}};
+  for (const auto& [screen, design, resolution, x, y, hd, match] : cases) {
+    director().setDesignResolution(screen, FitPolicy::ShowAll);
+    const VQDimens dimens(design);
+    EXPECT_EQ(dimens.resolution, resolution);
+    EXPECT_NEAR(dimens.getXDimens(1), x, 1e-4) << resolution;
+    EXPECT_NEAR(dimens.getYDimens(1), y, 1e-4) << resolution;
+    EXPECT_NEAR(dimens.getDimensHD(1), hd, 1e-4) << resolution;
+    EXPECT_NEAR(dimens.match().y, match.y, 1e-3) << resolution;
+    EXPECT_NEAR(dimens.match().height, match.height, 1e-3) << resolution;
+    const float own = dimens.resolution == "720" ? 30.f : dimens.resolution == "480" ? 20.f : 0.f;
+    EXPECT_EQ(dimens.getOriginalById(sizes), own);
+    EXPECT_NEAR(dimens.getDimensByDynAdapt(30), (own == 30 ? 30 : 20) * x, 1e-3);
+  }
 }
 
 TEST_F(GameBase, RanksAndNames) {

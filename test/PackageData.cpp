@@ -4,11 +4,13 @@
 #include "module/config/config.h"
 #include "module/game/controller/DownloadController.h"
 #include "module/game/data/DynamicDisplayManager.h"
-#include "module/game/data/game/PlayerInfo.h"
+#include "module/game/data/game/HandData.h"
 #include "module/game/data/login/GameLoginData.h"
 #include "module/game/data/match/IslandData.h"
 #include "module/game/data/match/MatchData.h"
 #include "module/game/data/match/MatchWaits.h"
+#include "module/game/data/user/UserInfo.h"
+#include "module/game/def/Grow.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -32,6 +34,10 @@ TEST_F(PackageData, PasswordsNeedAKey) {
   EXPECT_EQ(GameLoginData().getLastRecord()["pw_"], "secret");
   accounts.removeRecord("VQ", "ann");
   EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ben");
+
+  accounts.addRecord("GUEST", "", "");
+  EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
+  EXPECT_EQ(GameLoginData().getLoginData("VQ").size(), 1u);
 
   userDefault().set("loginAccount", "no such text");
   EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
@@ -96,9 +102,20 @@ TEST_F(PackageData, ATournament) {
   match.updateProcessAwards(Value::list({award(1, 5), award(2, 5), award(3, 1), award(4, 5)}));
   match.updateProcessAwards(Value::list({award(1, 0), award(2, 7)}));
   EXPECT_EQ(match.getProcessAwards(), Value::list({award(2, 7)}));
-  match.cvAwards = {"one", "two", "three"};
-  match.cvWins = 7;
-  EXPECT_EQ(*match.getCurCvAwardInfo(), "one");
+  const Value streak[] = {{{"count", 2}}, {{"count", 1}}, {{"count", 3}}, {{"count", 2}}};
+  match.setCvAwards(Value::list({streak[0], streak[1], streak[2], streak[3], {{"count", 5}}}));
+  EXPECT_EQ(match.getMaxCvCount(), 3);
+  match.cvWins = 8;
+  EXPECT_EQ(*match.getCurCvAwardInfo(), Value::list({streak[0], streak[3]}));
+
+  match.winnerCountList = {{1, 1, 8}, {1, 2, 4}};
+  match.phase = 1;
+  match.setCurrentStageStartTime();
+  advanceClocks(30);
+  EXPECT_EQ(match.getCurrentStagePastTime(), 30);
+  match.setBoutId(2);
+  EXPECT_EQ(match.getLeavePlayer(), 8) << "two of the ten have lost";
+  EXPECT_TRUE(match.isFinalAwardBout());
 
   EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 5}}).getCoin(), 5);
   EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 0}, {"exchangerate", 2}}).getCoin(), 10);
@@ -142,6 +159,64 @@ TEST_F(PackageData, AMatchShowsWhatItWaitsForMost) {
     EXPECT_EQ(match.getWaitMatchView(row.match), row.view);
     EXPECT_EQ(match.getWaitState(), row.state) << row.view;
   }
+}
+
+TEST_F(PackageData, ARoundForgetsTheOneBefore) {
+  HandData match;
+  EXPECT_EQ(match.getSelfSeat(), 1) << "so that others can be placed already";
+  match.selfSeat = 0;
+  EXPECT_EQ(match.getSelfSeat(), 0);
+
+  constexpr const char* kAward = "<award DataID='7' Count='2' measure='个' name='金币'/>";
+  match.updateMyPeakAwards(kAward);
+  EXPECT_TRUE(match.roundPeakAwards.empty()) << "the game has nothing to show it in";
+  match.waits.setSupportView(MATCH_VIEW_PEAK);
+  for (const char* xml : {kAward, "", "no element"}) match.updateMyPeakAwards(xml);
+  ASSERT_EQ(match.roundPeakAwards.size(), 1u);
+  EXPECT_EQ(match.roundPeakAwards[0]["count"], "2");
+  match.updateSpinAndGoInfo("<spin id='3' delay='5' SchemeID='9'/>");
+  match.updateSpinAndGoInfo("");
+  EXPECT_EQ(match.spinAndGoInfo["schemeID_"], "9");
+
+  match.selfWin = HandData::Win;
+  for (const auto wait : {MatchWaits::Addon, MatchWaits::Peak}) match.waits.set(wait);
+  match.resetRound();
+  EXPECT_EQ(match.selfWin, HandData::Draw);
+  EXPECT_EQ(match.waits.getWaitState(), MatchWaits::Peak);
+  match.resetGame();
+  EXPECT_EQ(match.waits.getWaitState(), MatchWaits::FirstRound);
+  EXPECT_TRUE(match.roundPeakAwards.empty());
+}
+
+TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
+  UserInfo user;
+  std::string asked;
+  user.request = [&](const UserInfo::Key& key) { asked += std::to_string(key.id) + " "; };
+  const UserInfo::Key grow{UserInfo::GROW, 7};
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(user.getUserInfo(grow).isNull());
+  EXPECT_EQ(user.getUserInfo({UserInfo::GROW, 0}), 0);
+  EXPECT_EQ(asked, "7 ");
+  user.onUserInfoChange(grow, 40);
+  EXPECT_EQ(user.getUserInfo(grow), 40);
+  user.setUserData({{"playerId", 5},
+                    {"gold", 900},
+                    {"growId", Value::list({7, 8})},
+                    {"growValue", Value::list({41})}});
+  EXPECT_EQ(user.getGrowCount(Grow::GOLD), 900);
+  EXPECT_EQ(user.getGrowCount(7), 41);
+  EXPECT_EQ(user.getGrowCount(8), 0);
+
+  user.addWare(5, 1, 3);
+  user.addWare(5, 2, 9);
+  EXPECT_EQ(user.getUserInfo({UserInfo::WARE, 5}), 3) << "of the first type";
+  user.addWare(5, 1, 0);
+  EXPECT_EQ(user.getWareCount(5), 9);
+  user.setMaxScore(9);
+  user.setMaxScore(5);
+  user.reset();
+  EXPECT_FALSE(user.isLogin());
+  EXPECT_EQ(user.getWareCount(5) + user.getGrowCount(7), 0);
+  EXPECT_EQ(user.getMaxScore(), 9) << "which stays";
 }
 
 TEST_F(PackageData, OneOfSeveralStartedMatchesIsEntered) {

@@ -193,4 +193,40 @@ TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
   EXPECT_FALSE(field(room).touched(formation.getPosition() + Vec2{-136, 0}));
 }
 
+// The pair of a formation trails behind the first, one on each side, whichever way it goes and
+// wherever one sits: that of fish which turn with their way, and that of jellyfish which never do.
+TEST_F(RoomFish, AFormationKeepsItsPlaces) {
+  constexpr int kWay = 11;  // down from above, then to the left
+  Room &below = sit(0), &above = sit(2);
+  for (const int kind : {28, 27})
+    tell("kvor_create_gold_fish", {{"fishId", kind},
+                                   {"kindId", kind},
+                                   {"aiId", kWay},
+                                   {"x", 104'000},
+                                   {"y", 92'000},
+                                   {"activedTime", 100'000},
+                                   {"formationId", 1},
+                                   {"childID", Value::list({5, 6, 7})},
+                                   {"childKindId", Value::list({kind, kind, kind})}});
+  for (int i = 0; i < 8; ++i) {
+    pass(2);
+    for (Room* room : {&below, &above})
+      for (const auto& [id, fish] : field(*room).all()) {
+        const auto middle = [&fish = *fish](size_t member) {
+          Vec2 sum;
+          const auto corners = fish.outline()[member].points;
+          for (const Vec2 corner : corners) sum += fish.toParent().apply(corner);
+          return sum / float(corners.size());
+        };
+        const Travel travel = tables().paths.getPath(kWay).at(room->clock.now() - 100);
+        const float heading = room->sight.heading(travel.heading);
+        for (const size_t member : {1, 2}) {
+          const Vec2 place = middle(member) - middle(0);
+          EXPECT_NEAR(place.dot(Vec2::towards(heading)), -136, 1) << id;
+          EXPECT_NEAR(place.dot(Vec2::towards(heading + 90)), member == 1 ? 82 : -82, 1) << id;
+        }
+      }
+  }
+}
+
 }  // namespace

@@ -129,8 +129,8 @@ TEST_F(Hud, LotteryCardsLineUpAndGo) {
   Room& room = sit(0);
   auto& box = room.addChild(make<LotteryBox>());
   box.recycleTopCard();  // there is none
-  box.pushCard({35, 41, 72});
-  box.pushCard({37});
+  box.pushCard({26, 28, 27});
+  box.pushCard({30});
   pass(2);
   EXPECT_EQ(box.count(), 4u);
   box.pullDownTopCard();

@@ -126,8 +126,12 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
     EXPECT_FALSE(board);
     pass(6);
     EXPECT_TRUE(shows.getChildren().empty());
-    if (seat) EXPECT_EQ(seat->item(kStar), before + 25);
-    if (winner == 0) EXPECT_EQ(data().player.shown(kStar), before + 25);
+    if (seat) {
+      EXPECT_EQ(seat->item(kStar), before + 25);
+    }
+    if (winner == 0) {
+      EXPECT_EQ(data().player.shown(kStar), before + 25);
+    }
   }
   // Its time is up here already.
   const int64_t before = data().player.shown(kStar);

@@ -5,6 +5,7 @@
 
 namespace {
 
+// The game's theme: where a picture or a sound is looked for by its name, the first that is there.
 std::vector<std::string> foldersOf(const ProjectDef& def) {
   std::vector<std::string> folders{"res/img/" + def.dir + "/"};
   for (const std::string& more : def.pictures) folders.push_back(folders[0] + more + "/");
@@ -15,8 +16,9 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 }  // namespace
 
 GameApp::GameApp(const ProjectDef& def)
-    : AppBase(
-          {.viewsRoots = {def.dir + ".script.views"}, .gamename = def.dir, .folders = foldersOf(def)}),
+    : AppBase({.viewsRoots = {def.dir + ".script.views"},
+               .gamename = def.dir,
+               .folders = foldersOf(def)}),
       def(def) {
   running_ = this;
   vqsdk().news.connect(this, [this](const Message& news) { hear(news); });

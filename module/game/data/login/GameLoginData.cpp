@@ -25,7 +25,9 @@ GameLoginData::GameLoginData() {
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
                               const std::string& password) {
   removeRecord(kind, name);
-  Value accounts = Value::list({{{"name_", name}, {"pw_", key().empty() ? "" : password}}});
+  Value accounts = Value::list();
+  if (!name.empty())  // a guest has none
+    accounts.push({{"name_", name}, {"pw_", key().empty() ? "" : password}});
   for (const Value& account : store_[kind]) accounts.push(account);
   store_.set(kind, accounts);
   store_.set("lastType_", kind);

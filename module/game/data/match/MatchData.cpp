@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {
@@ -33,12 +34,35 @@ int MatchData::getRank() const { return std::clamp(rank_ + 1, 1, std::max(leaveP
 
 int MatchData::getTableRank() const { return std::clamp(tableRank_, 1, std::max(tablePlayers, 1)); }
 
+void MatchData::setTableRank(int rank) {
+  tableRank_ = rank;
+  announce();
+}
+
+void MatchData::setBoutId(int bout) {
+  if (bout == bout_) return;
+  for (const Winners& won : winnerCountList)
+    if (won.phase == phase && won.bout == bout - 1 &&
+        (leavePlayer_ <= 0 || leavePlayer_ > won.count))
+      leavePlayer_ = won.count;
+  bout_ = bout;
+}
+
+void MatchData::setCurrentStageStartTime() {
+  phaseStarts_[phase] = VQTimeUtil::getCurrentSecondInt();
+}
+
+int64_t MatchData::getCurrentStagePastTime() const {
+  const auto start = phaseStarts_.find(phase);
+  return start == phaseStarts_.end() ? 0 : VQTimeUtil::getCurrentSecondInt() - start->second;
+}
+
 bool MatchData::isFinalAwardBout() const {
   if (winnerCountList.empty()) return false;
   const Winners& last = winnerCountList.back();
   const size_t size = winnerCountList.size();
   const int remaining = size < 2 ? 0 : winnerCountList[size - 2].count;
-  return phase == last.phase && bout == last.bout && leavePlayer_ <= remaining;
+  return phase == last.phase && bout_ == last.bout && leavePlayer_ <= remaining;
 }
 
 void MatchData::updateProcessAwards(const Value& awards) {
@@ -52,9 +76,25 @@ void MatchData::updateProcessAwards(const Value& awards) {
   }
 }
 
+void MatchData::setCvAwards(const Value& awards) {
+  cvAwards_.clear();
+  for (;;) {
+    Value group = Value::list();
+    for (const Value& award : awards)
+      if (award["count"] == getMaxCvCount() + 1) group.push(award);
+    if (group.empty()) return;
+    cvAwards_.push_back(group);
+  }
+}
+
 const Value* MatchData::getCurCvAwardInfo() const {
-  if (cvWins <= 0 || cvAwards.empty()) return nullptr;
-  return &cvAwards[size_t(cvWins - 1) % cvAwards.size()];
+  if (cvWins <= 0 || cvAwards_.empty()) return nullptr;
+  return &cvAwards_[size_t(cvWins - 1) % cvAwards_.size()];
+}
+
+int64_t MatchData::getSelfAttribute(int type) const {
+  const auto known = attributes_.find(type);
+  return known == attributes_.end() ? -1 : known->second;
 }
 
 MatchData* StartedMatches::find(int matchId) {

@@ -18,10 +18,15 @@ class MatchData {
   void setRank(int rank);  // from 1
   int getRank() const;
   int getTableRank() const;
+  void setTableRank(int rank);
   int tablePlayers = 0;
 
   // --- How far it has come ---
-  int phase = 0, bout = 0;
+  int phase = 0;
+  void setBoutId(int bout);  // whoever won the one before is still in
+  int getBoutId() const { return bout_; }
+  void setCurrentStageStartTime();          // of the phase: now
+  int64_t getCurrentStagePastTime() const;  // s since then; 0 while nobody has said so
   struct Winners {
     int phase, bout, count;
   };
@@ -36,12 +41,20 @@ class MatchData {
   void updateProcessAwards(const Value& awards);
   const Value& getProcessAwards() const { return processAwards_; }
   // For hands won in a row: lists for 1, 2, … wins, beginning anew after the last.
-  std::vector<Value> cvAwards;
+  void setCvAwards(const Value& awards);  // {count} each, for so many wins
+  int getMaxCvCount() const { return int(cvAwards_.size()); }
   int cvWins = 0;
   const Value* getCurCvAwardInfo() const;
 
+  // --- What is counted for the player in this match, by its number; -1 for what is not ---
+  void updateSelfAttribute(int type, int64_t value) { attributes_[type] = value; }
+  int64_t getSelfAttribute(int type) const;
+
  private:
   int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // the rank from 0
+  int bout_ = 0;
+  std::map<int, int64_t> phaseStarts_, attributes_;
+  std::vector<Value> cvAwards_;
   Value processAwards_ = Value::list();
 };
 

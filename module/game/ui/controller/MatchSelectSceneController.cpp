@@ -10,10 +10,6 @@ MatchSelectSceneController::MatchSelectSceneController(const Value& params)
   setDefaultTransition(false);
 }
 
-void MatchSelectSceneController::onResume() {
-  if (!soundManager().isBGSoundPlaying()) soundManager().playBg(game().def.lobbyBgSound);
-}
-
 void MatchSelectSceneController::onDestory() { soundManager().stopBg(); }
 
 void MatchSelectSceneController::onBackPressed() { mainController().backToHallforOriginal(); }

@@ -1,4 +1,4 @@
-// Behind the choice of a room. The game's own music plays here.
+// Behind the choice of a room. The game's own music ends with it.
 #pragma once
 
 #include "module/game/ui/controller/VQGameSceneController.h"
@@ -7,7 +7,6 @@ class MatchSelectSceneController : public VQGameSceneController {
  public:
   explicit MatchSelectSceneController(const Value& params);
 
-  void onResume() override;
   void onDestory() override;
   void onBackPressed() override;  // to the lobby
 

@@ -1,4 +1,5 @@
-// The base of every game's screens. The game lives as long as any of them.
+// The base of every game's screens. The game lives as long as any of them, and its own music plays
+// wherever one neither plays nor only passes by.
 #pragma once
 
 #include "module/game/GameApp.h"
@@ -7,6 +8,8 @@
 class VQGameSceneController : public SceneController {
  public:
   using SceneController::SceneController;
+
+  void onResume() override;
 
  protected:
   GameApp& game() const { return *game_; }

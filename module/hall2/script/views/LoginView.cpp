@@ -97,6 +97,9 @@ class LoginView : public ViewBase {
     part("Text_title")
         .runAction(repeatForever(sequence(ease(Ease::SineInOut, moveBy(2, {0, 12})),
                                           ease(Ease::SineInOut, moveBy(2, {0, -12})))));
+    const Value& edition = data().channelData.row()["edition"];
+    setShown("Image_edition", bool(edition));
+    if (edition) setPicture("Image_edition", "login/edition" + edition.toText() + ".png");
     const Version package = upgradeManager().packageVersion(), scripts = hallVersion();
     setText("Panel_di/Text_Version",
             textf("V%d.%d.%d.%d", package.major, package.minor, scripts.major, scripts.minor));

@@ -77,7 +77,6 @@ const Columns<FishKind>& columns<FishKind>() {
                                  {"crash", &Kind::crash},
                                  {"circles", &Kind::circles},
                                  {"isFishFlipX", &Kind::isFishFlipX},
-                                 {"rigidInFormation", &Kind::rigidInFormation},
                                  {"z", &Kind::z},
                                  {"particle", &Kind::particle},
                                  {"sign", &Kind::sign},

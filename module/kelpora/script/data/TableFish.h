@@ -78,8 +78,7 @@ struct FishKind {
   // Free ones turn with their path, and are mirrored while that leads to the left. Level ones only
   // look left or right, those to the right never left, upright ones never turn.
   enum class Heading { free, level, right, upright } heading = Heading::free;
-  bool isFishFlipX = false;       // its figure looks to the left
-  bool rigidInFormation = false;  // as the kind of a formation, its members never turn
+  bool isFishFlipX = false;  // its figure looks to the left
 
   // --- Looks ---
   int z = -1;

@@ -27,7 +27,7 @@ void Arrivals::banner(const FishKind& kind, bool paysCoins) {
   Node& banner = play(isDragon ? "dragonComes" : "bossComes", *this, {});
   write(banner, "name", kind.chinesename);
   if (Node* place = findPart(banner, "boss")) {
-    auto& boss = place->addChild(make<FishBody>(kind, Vec2{}, 0));
+    auto& boss = place->addChild(make<FishBody>(kind, 0));
     boss.setPosition(0, 0);
   }
   if (!kind.arrival.reward || !(paysCoins || isDragon)) return;

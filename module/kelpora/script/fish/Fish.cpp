@@ -100,15 +100,17 @@ Fish::Fish(Room& room, const Spawn& spawn)
   }
 }
 
-void Fish::addMember(const FishKind& kind, Vec2 place, const std::string& disc) {
+void Fish::addMember(const FishKind& kind, Vec2 berth, const std::string& disc) {
+  Node& node = isFormation ? addChild(make<Node>()) : *this;
+  if (isFormation) node.setPosition(berth);
   if (!disc.empty()) {
-    auto& under = addChild(make<Skeleton>(tables().resources.figure(disc)));
-    under.setPosition(place + kind.discOffset);
+    auto& under = node.addChild(make<Skeleton>(tables().resources.figure(disc)));
+    under.setPosition(kind.discOffset);
     under.play();
   }
   const double beat = double((id * 37 + int64_t(members_.size()) * 23) % 100) / 100;
-  members_.push_back(&addChild(make<FishBody>(kind, place, beat)));
-  halfLength_ = std::max(halfLength_, std::abs(place.x) + kind.size.width / 2);
+  members_.push_back({node, node.addChild(make<FishBody>(kind, beat)), berth});
+  halfLength_ = std::max(halfLength_, std::abs(berth.x) + kind.size.width / 2);
 }
 
 // --- Its way ---
@@ -152,7 +154,8 @@ bool Fish::isIn(float margin) const {
          y <= Sight::kField.height + margin;
 }
 
-// It rolls over to the other side, so that it never swims belly up.
+// It rolls over to the other side, so that it never swims belly up. Those of a formation do so each
+// in his place, and who always stands upright is led about their middle.
 void Fish::turn(float heading) {
   const bool left = std::abs(std::remainder(heading, 360.f)) > 90;
   const float side = left && turnsRound(kind) ? -1 : 1;
@@ -161,11 +164,16 @@ void Fish::turn(float heading) {
   turned_ = now;
   const bool free = kind.heading == FishKind::Heading::free;
   if (free) setRotation(-heading);
+  if (isFormation && kind.heading == FishKind::Heading::upright)
+    for (const Member& member : members_)
+      member.node.setPosition(Vec2::towards(heading) * member.berth.x +
+                              Vec2::towards(heading + 90) * member.berth.y);
   if (facing_ == side) return;
   if (badge_ && (facing_ < 0) != (side < 0)) badge_->face(side < 0);
   facing_ = facing_ ? std::clamp(side, facing_ - step, facing_ + step) : side;
   const float shown = std::copysign(std::max(std::abs(facing_), 0.1f), facing_);
-  free ? setScale(1, shown) : setScale(shown, 1);
+  if (!free) return setScale(shown, 1);
+  for (const Member& member : members_) member.node.setScale(1, shown);
 }
 
 void Fish::moveTo(Vec2 place) {
@@ -184,16 +192,16 @@ Vec2 Fish::aim() const { return isFormation ? getPosition() : toParent().apply(k
 
 bool Fish::isTouchedAt(Vec2 point) const {
   const Vec2 here = toParent().inverted().apply(point);
-  return std::ranges::any_of(members_, [&](const FishBody* member) {
-    return member->kind.touchCircles().meet(member->place, 0, here);
+  return std::ranges::any_of(members_, [&](const Member& member) {
+    return member.body.kind.touchCircles().meet(placeOf(member), 0, here);
   });
 }
 
 std::vector<Shape> Fish::outline() const {
   std::vector<Shape> all;
-  for (const FishBody* member : members_)
-    for (Shape& shape : member->kind.outline()) {
-      for (Vec2& corner : shape.points) corner += member->place;
+  for (const Member& member : members_)
+    for (Shape& shape : member.body.kind.outline()) {
+      for (Vec2& corner : shape.points) corner += placeOf(member);
       all.push_back(std::move(shape));
     }
   return all;
@@ -202,7 +210,7 @@ std::vector<Shape> Fish::outline() const {
 // --- What happens to it ---
 
 void Fish::tint(Color color) {
-  for (FishBody* member : members_) member->setColor(color);
+  for (const Member& member : members_) member.body.setColor(color);
 }
 
 void Fish::flinch() {
@@ -225,19 +233,19 @@ void Fish::setScore(int64_t score) {
     badge_->face(facing_ < 0);
   }
   badge_->setScore(score);
-  for (FishBody* member : members_) member->grow(growthOf(score));
+  for (const Member& member : members_) member.body.grow(growthOf(score));
 }
 
 void Fish::freeze(double since, double until) {
   stop(since, until);
   iceUntil_ = std::max(iceUntil_, until);
   wear(Mark::Ice);
-  for (FishBody* member : members_) member->setPaused(true);
+  for (const Member& member : members_) member.body.setPaused(true);
 }
 
 void Fish::thaw() {
   wear(Mark::Ice, false);
-  for (FishBody* member : members_) member->setPaused(false);
+  for (const Member& member : members_) member.body.setPaused(false);
 }
 
 void Fish::stun(double seconds) {
@@ -259,10 +267,10 @@ void Fish::wear(Mark mark, bool on) {
     art.setScale(x, y);
     art.play();
   };
-  for (const FishBody* member : members_) {
-    const FishKind& kind = member->kind;
-    const Vec2 body = member->getPosition();
-    const bool first = member == members_.front();
+  for (const Member& member : members_) {
+    const FishKind& kind = member.body.kind;
+    const Vec2 body = placeOf(member) + member.body.getPosition();
+    const bool first = &member == &members_.front();
     const float small = std::min(kind.size.width / 150, 1.f);
     if (mark == Mark::Ice)
       hang("bingdongxiaoguo", body + kind.icePos,
@@ -296,7 +304,7 @@ void Fish::flee() {
   undress();
   if (kind.heading == FishKind::Heading::free) {
     runAction(rotateTo(0.25, std::copysign(180.f, getRotation())));
-    runAction(scaleTo(0.25, 1, -1));
+    for (const Member& member : members_) member.node.runAction(scaleTo(0.25, 1, -1));
   } else if (kind.heading == FishKind::Heading::level) {
     runAction(scaleTo(0.25, -1, 1));
   }
@@ -315,17 +323,19 @@ void Fish::end() {
   using Death = FishKind::Death;
   tint({});
   if (badge_) badge_->setVisible(false);
-  if (kind.point > 20) play(kind.point < 50 ? "kill" : "bigKill", *getParent(), aim());
+  if (kind.point > 20)
+    for (const Member& member : members_)
+      play(kind.point < 50 ? "kill" : "bigKill", *getParent(),
+           isFormation ? toParent().apply(placeOf(member)) : aim());
   if (kind.point >= 50) shake(room_, 0.09, 4);
   double own = 0;
   if (kind.death == Death::own)
-    for (FishBody* member : members_) own = member->die();
-  if (own)
-    runAction(sequence(wait(own), fadeOut(0.2), removeSelf()));
-  else if (kind.death == Death::silent)
-    removeFromParent();
-  else
-    runAction(sequence(scaleBy(0.2, 2.5f), scaleTo(0.3, 0), removeSelf()));
+    for (const Member& member : members_) own = member.body.die();
+  if (own) return void(runAction(sequence(wait(own), fadeOut(0.2), removeSelf())));
+  if (kind.death == Death::silent) return removeFromParent();
+  for (const Member& member : members_)
+    member.node.runAction(sequence(scaleBy(0.2, 2.5f), scaleTo(0.3, 0)));
+  runAction(sequence(wait(0.5), removeSelf()));
 }
 
 void Fish::sink(Vec2 hole) {

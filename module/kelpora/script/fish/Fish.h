@@ -75,7 +75,16 @@ class Fish : public Node {
   void shift(double seconds);  // the room's clock is a new one, so many ahead
 
  private:
-  void addMember(const FishKind& kind, Vec2 place, const std::string& disc);
+  // Each of a formation has a node of its own, which keeps its place; one alone is the fish itself.
+  struct Member {
+    Node& node;
+    FishBody& body;
+    Vec2 berth;
+  };
+  void addMember(const FishKind& kind, Vec2 berth, const std::string& disc);
+  Vec2 placeOf(const Member& member) const {
+    return isFormation ? member.node.getPosition() : Vec2{};
+  }
   void stop(double since, double until);
   void turn(float heading);
   void thaw();
@@ -96,7 +105,7 @@ class Fish : public Node {
   float facing_ = 0;   // 1 as its kind is drawn, -1 mirrored, between them while it turns round
   double turned_ = 0;  // when
   float halfLength_ = 0;
-  std::vector<FishBody*> members_;
+  std::vector<Member> members_;
   FishBadge* badge_ = nullptr;
   std::array<Node*, 5> marks_{};
 };

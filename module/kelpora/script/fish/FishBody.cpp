@@ -3,9 +3,9 @@
 #include "engine/draw/Canvas.h"
 #include "module/kelpora/script/data/Tables.h"
 
-FishBody::FishBody(const FishKind& kind, Vec2 place, double from)
-    : Skeleton(tables().resources.fishFigure(kind.figureName())), kind(kind), place(place) {
-  setPosition(place + kind.imageOffset);
+FishBody::FishBody(const FishKind& kind, double from)
+    : Skeleton(tables().resources.fishFigure(kind.figureName())), kind(kind) {
+  setPosition(kind.imageOffset);
   grow(0);
   play("yourong", Play::Loop, 0, from);
   if (std::ranges::count(SkeletonData::get(describeSelf())->movements, "special", &Movement::name))

@@ -7,10 +7,9 @@
 class FishBody : public Skeleton {
  public:
   // So far into its movement, 0 to 1: a school does not beat as one.
-  FishBody(const FishKind& kind, Vec2 place, double from);
+  FishBody(const FishKind& kind, double from);
 
   const FishKind& kind;
-  const Vec2 place;  // of the whole fish, in its formation
 
   void grow(float more);  // beyond the scale of its kind
   double die();           // plays its own death; how long it takes

@@ -9,13 +9,16 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Relief.h"
+#include "module/kelpora/script/hud/LotteryBox.h"
 #include "module/kelpora/script/shows/GoldenKing.h"
 #include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/skills/EnergyShows.h"
 #include "module/public/script/utils/Items.h"
 
 REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });
@@ -68,7 +71,17 @@ Value something() {
                  Value::list({5, 2}));
 }
 
+// With the first skin that aims at several fish under the lock.
+void useGhosts(Room& room) {
+  const auto& skins = tables().skins.getRecords();
+  const auto ghosts =
+      std::ranges::find_if(skins, [](auto& skin) { return skin.lock.ghostNum > 1; });
+  if (ghosts != skins.end()) own(room).skinId = ghosts->growId;
+  useProp(room, KelporaDef::Prop_Lock);
+}
+
 const bool ofSeats = FishTestLayer::has({
+    {"分身炮", useGhosts},
     {"锁定炮", [](Room& room) { useProp(room, KelporaDef::Prop_Lock); }},
     {"狂暴炮", [](Room& room) { useProp(room, KelporaDef::Prop_Violent); }},
     {"普通炮", [](Room& room) { useProp(room, 0); }},
@@ -86,9 +99,22 @@ const bool ofSeats = FishTestLayer::has({
     {"掉落物品",
      [](Room& room) { room.part<Coins>()->items(Sight::kMiddle, own(room).seat, something()); }},
     {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
-    {"破甲", [](Room& room) { showArmourPlate(room, own(room).seat, 10'000); }},
+    {"破甲",
+     [](Room& room) {
+       play("armour", *room.part<Coins>(), Sight::kMiddle);
+       showArmourPlate(room, own(room).seat, 10'000);
+     }},
     {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
 });
+
+// No room has one of its own yet.
+LotteryBox& lotteryBox(Room& room) {
+  Shows& shows = *room.part<Shows>();
+  if (Node* box = shows.findChild("LotteryBox")) return dynamic_cast<LotteryBox&>(*box);
+  auto& box = shows.addChild(make<LotteryBox>(), 0, "LotteryBox");
+  box.setPosition(Sight::kMiddle + Vec2{0, 220});
+  return box;
+}
 
 const bool ofShows = FishTestLayer::has({
     {"一等奖弹板",
@@ -127,6 +153,21 @@ const bool ofShows = FishTestLayer::has({
      }},
     {"捕获boss奖励", [](Room& room) { showBossWin(room, own(room).seat, 15'000, 0); }},
     {"卡牌动画", [](Room& room) { flyCard(room, Sight::kMiddle); }},
+    {"雷神垂爆炸",
+     [](Room& room) {
+       for (const Vec2 corner : {Vec2{1280, 0}, Vec2{1280, 720}})
+         strikeChain(*room.part<Shows>(), {Sight::kMiddle, corner});
+     }},
+    {"测试动画2",
+     [](Room& room) {
+       lotteryBox(room).pushCard({28, 31, 29});
+     }},
+    {"测试动画3",
+     [](Room& room) {
+       LotteryBox& box = lotteryBox(room);
+       box.pullDownTopCard();
+       box.performWithDelay([&box] { box.recycleTopCard(); }, 1);
+     }},
 });
 
 }  // namespace
@@ -149,6 +190,7 @@ void FishTestLayer::onCreate() {
   fillGrid("ListView_tests", "Panel_test", labels, [this](Row row, const Value& label) {
     row.setText("Button_test", label);
     row.click("Button_test", [this, label] {
+      setShown("Panel_tests", false);  // one wants to see it
       for (const Test& test : allTests())
         if (test.label == label.toText()) test.act(room_);
     });

@@ -1,11 +1,11 @@
 #include "module/kelpora/script/hud/LotteryBox.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/views/SelectView.h"
 
 namespace {
 
@@ -14,16 +14,13 @@ constexpr Size kSize{260, 70};
 constexpr float kLeft = 34.5f, kTop = 225.5f, kHeight = 56, kStep = 191 / 9.f;
 
 Ref<Node> newCard(int kind) {
-  static const std::map<int, const char*> kNames{
-      {35, "gangtiexia"},  {37, "jinlongyu"}, {38, "dalongxia"},      {39, "huangjinmoguiyu"},
-      {41, "huangjinsha"}, {42, "jixiesha"},  {72, "huangjinshuimu"}, {73, "huangjinchuitousha"}};
   auto card = make<Node>();
   card->addChild(make<Sprite>(kArt + std::string("yuban_back.png")), 0, "back");
   Node& front = card->addChild(make<Sprite>(kArt + std::string("yuban_front.png")), 0, "front");
   front.setVisible(false);
-  if (const auto name = kNames.find(kind); name != kNames.end())
-    front.addChild(make<Sprite>(kArt + std::string("fishicon/") + name->second + ".png"))
-        .setPosition(36.5f, 25);
+  Node& fish = front.addChild(make<Node>());
+  fish.setPosition(front.getContentSize().width / 2, front.getContentSize().height / 2);
+  showFish(fish, kind, {50, 32});
   return card;
 }
 

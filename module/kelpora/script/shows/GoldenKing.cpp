@@ -21,7 +21,7 @@ void leap(Node& parent, Vec2 from, const FishKind& king, int number) {
   static std::minstd_rand chance{std::random_device{}()};
   const float side = number % 3 == 2 ? -0.1f : number % 3 ? 1.f : -1.f;
   const float aside = side * float(150 + 10 * int(chance() % 16));
-  auto& copy = parent.addChild(make<FishBody>(king, Vec2{}, 0));
+  auto& copy = parent.addChild(make<FishBody>(king, 0));
   copy.setPosition(from);
   copy.setScale(0);
   copy.runAction(sequence(
@@ -36,7 +36,7 @@ void greet(Room& room, const KingWin& win, std::function<void()> then) {
   Node& plate = play("kingGreeting", *room.part<Coins>(), kMiddle, std::move(then));
   if (const SeatRecord* seat = room.seat(win.seat)) write(plate, "name", "恭喜 " + seat->nickName);
   auto& figure = static_cast<Skeleton&>(plate);
-  figure.part("king").addChild(make<FishBody>(win.king, Vec2{}, 0));
+  figure.part("king").addChild(make<FishBody>(win.king, 0));
   figure.part("amount").runAction(countTo(1, 0, win.coins));
 }
 

@@ -1,0 +1,62 @@
+#include "module/game/data/user/UserInfo.h"
+
+#include <algorithm>
+
+#include "module/game/def/Grow.h"
+
+void UserInfo::setUserData(const Value& record) {
+  userId = record["playerId"].toInt(userId);
+  nickName = record["nick"].toText(nickName);
+  online = record["online"].toInt(online);
+  reconnectionId = record["reconnectionId"].toInt(reconnectionId);
+  if (record.has("gold")) addGrow(Grow::GOLD, record["gold"].toInt());
+  const Value &ids = record["growId"], &values = record["growValue"];
+  for (size_t i = 0; i < std::min(ids.size(), values.size()); ++i)
+    addGrow(int(ids[i].toInt()), values[i].toInt());
+}
+
+void UserInfo::reset() {
+  userId = online = reconnectionId = 0;
+  nickName.clear();
+  values_.clear();
+  asked_.clear();
+  wares_.clear();
+}
+
+Value UserInfo::getUserInfo(const Key& key) {
+  if (key.kind == WARE || !key.id) return getWareCount(key.id);
+  const auto known = values_.find(key);
+  if (known != values_.end()) return known->second;
+  if (asked_.insert(key).second) request(key);
+  return {};
+}
+
+void UserInfo::onUserInfoChange(const Key& key, const Value& value) {
+  if (key.id <= 0) return;
+  values_[key] = value;
+  asked_.erase(key);
+}
+
+int64_t UserInfo::getGrowCount(int id) const {
+  const auto known = values_.find({GROW, id});
+  return known == values_.end() ? 0 : known->second.toInt();
+}
+
+void UserInfo::addWare(int id, int type, int64_t count) {
+  if (count <= 0) return delWare(id, type);
+  const auto ware = std::ranges::find_if(
+      wares_, [=](const Ware& one) { return one.id == id && one.type == type; });
+  if (ware != wares_.end())
+    ware->count = count;
+  else if (id)
+    wares_.push_back({id, type, count});
+}
+
+void UserInfo::delWare(int id, int type) {
+  std::erase_if(wares_, [=](const Ware& one) { return one.id == id && one.type == type; });
+}
+
+int64_t UserInfo::getWareCount(int id) const {
+  const auto ware = std::ranges::find(wares_, id, &Ware::id);
+  return ware == wares_.end() ? 0 : ware->count;
+}
