@@ -1,5 +1,7 @@
 // The activity centre and the newcomer centre: every page that is registered opens, and all there
 // is in it is pressed, twice. A page is covered by its row.
+#include <filesystem>
+
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
 #include "test/ActivityStage.h"
@@ -28,6 +30,48 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
     closeAll();
     if (!isPressed) break;
+  }
+}
+
+Value withoutFields(const Value&) { return Value::record(); }
+Value withZeros(const Value& value) {
+  if (value.isNumber()) return 0;
+  if (value.isText()) return "";
+  Value zeros = value;
+  for (const Field& field : value.fields()) zeros.set(field.name, withZeros(field.value));
+  for (size_t i = 0; value.isList() && i < value.size(); ++i) zeros.at(i) = withZeros(value[i]);
+  return zeros;
+}
+Value withUnevenLists(const Value& value) {
+  Value uneven = value;
+  bool isCut = false;
+  for (const Field& field : value.fields())
+    if (!field.value.empty() && field.value.isList() && (isCut = !isCut))
+      uneven.at(field.name).eraseAt(0);
+  return uneven;
+}
+
+TEST_P(EveryActivity, StandsABadDayOfTheServer) {
+  const int type = GetParam();
+  for (const auto spoil : {withoutFields, withZeros, withUnevenLists}) {
+    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+      if (const std::string request = file.path().stem(); request.starts_with("active_"))
+        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
+          Value spoilt;
+          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
+          return spoilt;
+        };
+    Node* centre = open(centreOf(type), Value::list({entry(type)}));
+    ASSERT_TRUE(centre);
+    Node& page = *findVisible("Panel_page");
+    for (size_t nth = 0; nth < tappable(page).size(); ++nth) {
+      tap(*tappable(page)[nth]);
+      pass(0.3);
+      if (hall().getView(centreOf(type).view) != centre) break;
+    }
+    pass(12);
+    EXPECT_EQ(takeErrors(), "");
+    closeAll();
   }
 }
 
@@ -68,6 +112,9 @@ TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1);
   EXPECT_NE(data().activeData.getEntries()[1]["redPoint"], 1) << "another entry of that type";
+  closeAll();
+  ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
+  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1) << "opened again";
   EXPECT_TRUE(redManager().getRedStateWithKey("btnActivity"));
   push("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
   EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "nobody lists that type";
@@ -173,7 +220,9 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
       peer->game.facts = Value::record();
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-      if (!closes) EXPECT_TRUE(sees(counted, before));
+      if (!closes) {
+        EXPECT_TRUE(sees(counted, before));
+      }
       press(button);
       pass(1);
       EXPECT_FALSE(isAwarded()) << "the show goes on";
@@ -184,7 +233,9 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
       press("But_ok");
       pass(0.3);
       EXPECT_FALSE(isAwarded());
-      if (!closes) EXPECT_TRUE(sees(counted, after));
+      if (!closes) {
+        EXPECT_TRUE(sees(counted, after));
+      }
       EXPECT_EQ(takeErrors(), "");
       closeAll();
     }

@@ -18,8 +18,8 @@ struct Draw {
 };
 
 const Draw kDraws[] = {
-    {3, "active_turntablelottery_roll", R"({"orderId": 3})", "Panel_ring", 3, 5.9, 6.1},
-    {3, "active_turntablelottery_roll", R"({"orderId": 10})", "Panel_ring", 10, 6.3, 6.5},
+    {3, "active_turntablelottery_roll", R"({"orderId": 3})", "Panel_ring", 3, 5.1, 5.3},
+    {3, "active_turntablelottery_roll", R"({"orderId": 10})", "Panel_ring", 10, 5.5, 5.7},
     {12, "active_dragon_king_gift_lottery", R"({"lotteryId": 21})", "Panel_wheel", 1, 6.9, 7.1,
      22.5},
     {12, "active_dragon_king_gift_lottery", R"({"lotteryId": 28})", "Panel_wheel", 8, 6.9, 7.1,
@@ -28,8 +28,8 @@ const Draw kDraws[] = {
      157.5},
     {19, "active_parvenu_lottery", R"({"lotteryId": 1})", "Panel_wheel", 1, 6.9, 7.1, 337.5},
     {203, "active_noob_lottery", R"({"lotteryId": 8})", "Panel_wheel", 8, 6.9, 7.1, 22.5},
-    {58, "active_gem_maze_lottery", R"({"lotteryId": 1})", "Panel_maze", 1, 4.7, 6.5},
-    {58, "active_gem_maze_lottery", R"({"lotteryId": 8})", "Panel_maze", 8, 5.4, 7.2},
+    {58, "active_gem_maze_lottery", R"({"lotteryId": 1})", "Panel_maze", 1, 3.7, 5.5},
+    {58, "active_gem_maze_lottery", R"({"lotteryId": 8})", "Panel_maze", 8, 4.4, 6.2},
 };
 
 class ActivityWheels : public ActivityStage, public testing::WithParamInterface<Draw> {
@@ -44,6 +44,10 @@ class ActivityWheels : public ActivityStage, public testing::WithParamInterface<
     Value one = entry(type);
     one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
     return one;
+  }
+  static bool isMoving(const Node& board) {
+    const auto acts = [](const Ref<Node>& node) { return node->actionCount() > 0; };
+    return board.actionCount() > 0 || std::ranges::any_of(board.getChildren(), acts);
   }
   static int litPrize(const Node& board) {
     int lit = 0;
@@ -60,12 +64,12 @@ TEST_P(ActivityWheels, StopOnThePrize) {
   ASSERT_TRUE(sees(draw.board));
   const Node& board = *findVisible(draw.board);
   press("Button_start");
-  ASSERT_TRUE(until([&] { return board.actionCount() > 0; }, 3));
+  ASSERT_TRUE(until([&] { return isMoving(board); }, 3));
   const double start = steadySeconds();
   int lit = 0;
   ASSERT_TRUE(until([&] {
     if (const int now = litPrize(board)) lit = now;
-    return board.actionCount() == 0;
+    return !isMoving(board);
   }));
   const double seconds = steadySeconds() - start;
   EXPECT_EQ(lit, draw.prize);
@@ -97,6 +101,17 @@ TEST_F(ActivityWheels, GoldWaitsForTheShow) {
   press("Button_item#2");
   EXPECT_EQ(gold(), before + 120000);
   EXPECT_TRUE(sees("CurrentAwardView"));
+}
+
+TEST_F(ActivityWheels, WinsWaitForALostLine) {
+  ASSERT_TRUE(open(kActivities, Value::list({running(5)})));
+  press("Button_start");
+  pass(5);
+  peer->game.goDown();
+  pass(8);
+  EXPECT_FALSE(hall().getView("CurrentAwardView")) << "behind the wait it would not be read";
+  peer->game.comeUp();
+  EXPECT_TRUE(sees("CurrentAwardView", "*", 5));
 }
 
 TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {

@@ -133,6 +133,11 @@ TEST_F(KitParts, TheServerIsAskedOnce) {
   EXPECT_TRUE(until([&] { return answered == 1; }, 5));
   EXPECT_FALSE(waits());
 
+  answered = 0;
+  for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), done);
+  EXPECT_TRUE(until([&] { return answered == 1; }, 5));
+  EXPECT_FALSE(waits()) << "the newer one gets the reply, and nobody else waits";
+
   ask(*owner, "games", Value::record(), done);
   owner->removeFromParent();
   owner = nullptr;

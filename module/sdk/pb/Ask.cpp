@@ -1,5 +1,7 @@
 #include "module/sdk/pb/Ask.h"
 
+#include <memory>
+
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
@@ -10,8 +12,9 @@
 
 namespace {
 
-// Something turns only when it takes a while.
-Weak<Node> cover(const Node& owner) {
+// Something turns only when it takes a while. It goes with whoever waits for the reply: a request
+// that is held back, or asked again meanwhile, gets none.
+std::shared_ptr<void> cover(const Node& owner) {
   constexpr int kOrder = 996;
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
@@ -24,7 +27,9 @@ Weak<Node> cover(const Node& owner) {
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();
   });
-  return &mask;
+  return {nullptr, [mask = Weak(&mask)](void*) {
+            if (mask) mask->removeFromParent();
+          }};
 }
 
 }  // namespace
@@ -39,8 +44,8 @@ void ask(const Node& owner, std::string_view request, Value record, Heard done, 
   if (record.isNull()) record = Value::record();
   cmd(request, std::move(record), always ? nullptr : &owner,
       [=, covered = cover(owner), name = std::string(request),
-       life = Watch(&owner)](const Value& reply) {
-        if (covered) covered->removeFromParent();
+       life = Watch(&owner)](const Value& reply) mutable {
+        covered.reset();
         if (life.alive() ? !isAgreed(name, reply, tips) : codeOf(reply) != 0) return;
         tell(always, reply);
         if (life.alive()) tell(done, reply);

@@ -5,9 +5,9 @@
 
 #include "engine/core/Scheduler.h"
 #include "engine/scene/Node.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
 
@@ -33,12 +33,7 @@ class Held {
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
-  // In a frame of its own: a screen may be closing just now.
-  ~Held() {
-    scheduler().after(&hall(), 0, [tell = tell_] {
-      if (keepAlive().isLogin()) tell();
-    });
-  }
+  ~Held() { tellLater(tell_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
 
@@ -48,6 +43,15 @@ class Held {
 };
 
 }  // namespace
+
+// Nobody sees it behind the wait for a lost line.
+void tellLater(std::function<void()> tell, double seconds) {
+  scheduler().after(&hall(), seconds, [tell = std::move(tell)] {
+    const auto state = loginManager().state();
+    if (state == LoginManager::State::Succ) tell();
+    if (state == LoginManager::State::Relogining) tellLater(tell, 1);
+  });
+}
 
 HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
   return std::make_shared<Held>(items, std::move(tell));

@@ -17,6 +17,9 @@ using HeldPrizes = std::shared_ptr<void>;  // the show keeps it; the last to let
 // "tell" comes in place of the list of rewards.
 HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {});
 
+// In a frame of its own, as a screen may be closing just now, and only to who is still logged in.
+void tellLater(std::function<void()> tell, double seconds = 0);
+
 struct Draw {
   const char* request;
   Value record = Value::record();

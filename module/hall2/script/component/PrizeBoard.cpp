@@ -8,15 +8,6 @@
 namespace {
 
 constexpr std::string_view kCell = "Panel_prize";
-constexpr double kBlink = 2;
-
-// The board counts the time: its cells may be filled again meanwhile.
-void blinkPrize(Node& board, int64_t prize, std::function<void()> then) {
-  lightPrize(board, prize);
-  if (Node* cell = board.getChildByTag(int(prize)))
-    cell->child("Image_light").runAction(blink(kBlink, 8));
-  board.runAction(sequence(wait(kBlink), call(std::move(then))));
-}
 
 }  // namespace
 
@@ -63,23 +54,13 @@ void restAtPrize(Node& wheel, int64_t prize) {
 }
 
 void turnToPrize(Node& wheel, int64_t prize, std::function<void()> then) {
-  const Node* cell = wheel.getChildByTag(int(prize));
+  constexpr double kBlink = 2;
+  const Ref<Node> cell(wheel.getChildByTag(int(prize)));
   if (!cell) return then();
   lightPrize(wheel, 0);
-  turnWheel(wheel, -cell->getRotation(),
-            [&wheel, prize, then = std::move(then)] { blinkPrize(wheel, prize, then); });
-}
-
-void runToPrize(Node& ring, const std::vector<double>& waits, std::function<void()> then) {
-  const auto cells = int64_t(std::ranges::count_if(
-      ring.getChildren(), [](const auto& node) { return node->getTag() > 0; }));
-  if (cells == 0 || waits.empty()) return then();
-  std::vector<Ref<Action>> steps;
-  for (size_t i = 0; i < waits.size(); ++i) {
-    steps.push_back(wait(waits[i]));
-    steps.push_back(call([&ring, prize = int64_t(i) % cells + 1] { lightPrize(ring, prize); }));
-  }
-  steps.push_back(call([&ring, prize = int64_t(waits.size() - 1) % cells + 1,
-                        then = std::move(then)] { blinkPrize(ring, prize, then); }));
-  ring.runAction(sequence(std::move(steps)));
+  turnWheel(wheel, -cell->getRotation(), [=, &wheel, then = std::move(then)] {
+    lightPrize(wheel, prize);
+    cell->child("Image_light").runAction(blink(kBlink, 8));
+    wheel.runAction(sequence(wait(kBlink), call(then)));
+  });
 }

@@ -1,12 +1,12 @@
-// Prizes around a wheel or in a ring, and the light on the one that the server has drawn. The cells
-// are copies of the board's Panel_prize, which has an Image_light; prizes count from 1.
+// Prizes around a wheel or in a ring. The cells are copies of the board's Panel_prize, which has an
+// Image_light for the one that the server has drawn; prizes count from 1. In a ring a light runs to
+// it, see RunningLight.h.
 //   fillWheel(*this, "Panel_wheel", prizes, showItem);
 //   turnToPrize(part("Panel_wheel"), prize, [this] { … });
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "module/public/script/mvc/Parts.h"
 
@@ -20,8 +20,6 @@ void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
 
 void lightPrize(Node& board, int64_t prize);  // that one alone; 0: none
 
-// Each ends with the light blinking on the prize. One that is not there ends it at once.
-void restAtPrize(Node& wheel, int64_t prize);  // without a turn
+void restAtPrize(Node& wheel, int64_t prize);
+// Ends with the light blinking on the prize, and at once for one that is not there.
 void turnToPrize(Node& wheel, int64_t prize, std::function<void()> then);
-// From the first cell on and round again, a step after each of the waits.
-void runToPrize(Node& ring, const std::vector<double>& waits, std::function<void()> then);

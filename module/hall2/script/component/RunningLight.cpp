@@ -32,37 +32,47 @@ class Steps {
   double seconds_ = 0;
 };
 
-int anyLaps() {
+size_t anyOf(std::pair<int, int> range) {
   static std::minstd_rand chance{std::random_device{}()};
-  return std::uniform_int_distribution(2, 3)(chance);
+  return size_t(std::uniform_int_distribution(range.first, range.second)(chance));
+}
+
+// Round and round as far as that one, and the tune goes on for as long as it takes.
+void runTo(size_t stop, const LightRun& run, Steps& steps) {
+  constexpr double kTune = 1.6;
+  const size_t count = run.lights.size(), laps = count > 1 ? anyOf(run.laps) : 0,
+               way = laps * count + stop;
+  double tuneEnds = 0;
+  for (size_t past = 0; past < way; ++past) {
+    if (steps.seconds() >= tuneEnds) {
+      steps.play("audio/fruit_start.mp3");
+      tuneEnds += kTune;
+    }
+    Node& light = *run.lights[past % count].node;
+    steps.turn(light, true);
+    steps.rest(run.pace ? run.pace(past, way - past - 1) : run.step);
+    steps.turn(light, false);
+  }
+  steps.play("audio/fruit_end.mp3");
 }
 
 }  // namespace
 
 double runLight(Node& screen, const LightRun& run) {
-  constexpr double kBlink = 0.3;
+  constexpr double kBlink = 0.3, kAllBlinks = 12;
+  constexpr int kBlinks = 4;
   Steps steps;
-  const auto pass = [&](const LightRun::Light& light) {
-    steps.turn(*light.node, true);
-    steps.rest(run.step);
-    steps.turn(*light.node, false);
-  };
   for (const auto& light : run.lights) light.node->setVisible(false);
   bool hasStopped = false;
   const Value won = run.won.isList() ? run.won : Value::list({run.won});
+  const double blink = std::min(kBlink, kAllBlinks / kBlinks / double(won.size()));
   for (size_t draw = 0; draw < won.size(); ++draw) {
     const auto stop = std::ranges::find(run.lights, won[draw], &LightRun::Light::prize);
     if (stop == run.lights.end()) continue;
-    if (!std::exchange(hasStopped, true)) {
-      steps.play("audio/fruit_start.mp3");
-      for (int laps = run.lights.size() > 1 ? anyLaps() : 0; laps > 0; --laps)
-        std::ranges::for_each(run.lights, pass);
-      std::for_each(run.lights.begin(), stop, pass);
-      steps.play("audio/fruit_end.mp3");
-    }
-    for (const bool on : {true, false, true, false}) {
-      steps.turn(*stop->node, on);
-      steps.rest(kBlink);
+    if (!std::exchange(hasStopped, true)) runTo(size_t(stop - run.lights.begin()), run, steps);
+    for (int i = 0; i < kBlinks; ++i) {
+      steps.turn(*stop->node, i % 2 == 0);
+      steps.rest(blink);
     }
     steps.turn(*stop->node, true);
     if (run.reached) steps.act([reached = run.reached, draw] { reached(draw); });

@@ -2,9 +2,8 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
-#include "engine/core/Scheduler.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 
@@ -78,9 +77,7 @@ void CurrentAwardView::removeSelf() {
 void CurrentAwardView::onExit() {
   if (getParent()->isRunning()) return;  // it was closed
   goOn(true);
-  scheduler().after(&hall(), 0, [items = items_] {
-    if (keepAlive().isLogin()) hall().show_RewardList(items);
-  });
+  tellLater([items = items_] { hall().show_RewardList(items); });
   removeFromParent();
 }
 

@@ -27,14 +27,15 @@ void ActivityCentre::onCreate() {
   closed.connect(&hall(),
                  [isNewcomer = all("Button_huodong").empty()] { offerLimitedShop(isNewcomer); });
   observe(store_.changed, [this] { showNews(); });
-  if (!all("Button_huodong").empty())
-    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
     showTab(tab_);  // it may be over
   });
+  // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
+  if (!all("Button_huodong").empty())
+    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
 }
 
 void ActivityCentre::hold(double seconds) {

@@ -58,7 +58,10 @@ std::string timeLeft(int64_t end) {
 
 struct BigCarnival : ActivityPage {
   BigCarnival()
-      : ActivityPage({"hall2/res/Activity/BigCarnival.csb", "active_big_carnival", true}) {}
+      : ActivityPage({.layout = "hall2/res/Activity/BigCarnival.csb",
+                      .request = "active_big_carnival",
+                      .cached = true,
+                      .kept = {"consume", "endTime"}}) {}
 
   void show(const Value& info) override {
     const int64_t price = info["consume"].toInt(), points = info["integral"].toInt();
@@ -88,24 +91,27 @@ struct BigCarnival : ActivityPage {
   // Refused, the button rests until the next record.
   void start() {
     setEnabled("Button_start", false);
-    ask(*this, "active_big_carnival_roll", {{"id", entry()["id"]}}, [this](const Value& reply) {
-      const HeldPrizes won = holdPrizes(firstFew(itemsOf(reply), 1));
-      isRolling_ = true;
-      hold();
-      change(
-          [](Value& info, const Value& reply) {
-            for (const char* field : {"times", "integral", "consume", "endTime"})
-              if (reply.has(field)) info.set(field, reply[field]);
-          },
-          reply);
-      for (size_t i = 0; i < reels_.size(); ++i)
-        reels_[i]->rollTo(reply["orderId"][i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
-      runAction(sequence(wait(9.2), call([this, won] {
-                           isRolling_ = false;
-                           release();
-                           change([](Value&, const Value&) {});
-                         })));
-    });
+    const auto prizeOf = [](const Value& reply) { return firstFew(itemsOf(reply), 1); };
+    askForDraw(*this, {"active_big_carnival_roll", {{"id", entry()["id"]}}, prizeOf},
+               [this](const Value& reply, const HeldPrizes& won) { roll(reply, won); });
+  }
+
+  void roll(const Value& reply, const HeldPrizes& won) {
+    isRolling_ = true;
+    hold();
+    change(
+        [](Value& info, const Value& reply) {
+          for (const char* field : {"times", "integral", "consume", "endTime"})
+            if (reply.has(field)) info.set(field, reply[field]);
+        },
+        reply);
+    for (size_t i = 0; i < reels_.size(); ++i)
+      reels_[i]->rollTo(reply["orderId"][i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
+    runAction(sequence(wait(9.2), call([this, won] {
+                         isRolling_ = false;
+                         release();
+                         change([](Value&, const Value&) {});
+                       })));
   }
 
   Value shown_;  // on the reels

@@ -70,10 +70,14 @@ class CarnivalNight : public ActivityPage {
     setText("Text_jinDu", progressText(points, goal));
     part<LoadingBar>("LoadingBar_orn").setPercent(goal > 0 ? 100 * float(points) / float(goal) : 0);
     if (goal <= 0 || points < goal) return;
-    ask(*this, "active_revelry_night_receive_award", {}, [this](const Value& reply) {
-      const Value won = itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]);
-      if (!won.empty()) hall().show_RewardList(won, this, [this] { refresh(); });
-    });
+    ask(*this, "active_revelry_night_receive_award", {}, {}, {},
+        [page = Weak(this)](const Value& reply) {
+          const Value won = itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]);
+          if (!won.empty())
+            hall().show_RewardList(won, nullptr, [page] {
+              if (page) page->refresh();
+            });
+        });
   }
 
   void fire(int64_t shots) {

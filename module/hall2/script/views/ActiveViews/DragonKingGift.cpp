@@ -99,7 +99,7 @@ struct DragonKingGift : ActivityPage {
     if (now > entry()["endtime"].toInt()) return newTip("活动已结束");
     if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
     constexpr const char* kDraw = "active_dragon_king_gift_lottery";
-    hold(3);
+    hold(10);
     cmd(kDraw, {{"type", info()["lotteryInfos"][index]["type"]}}, this,
         [this, index](const Value& reply) {
           if (isAgreed(kDraw, reply)) return turn(index, reply);
@@ -110,7 +110,8 @@ struct DragonKingGift : ActivityPage {
 
   void turn(size_t index, const Value& reply) {
     const Value& ids = info()["lotteryInfos"][index]["lotteryIds"];
-    const auto prize = std::ranges::find(ids, reply["lotteryId"]) - ids.begin() + 1;
+    const Value* drawn = std::ranges::find(ids, reply["lotteryId"]);
+    const int64_t prize = drawn == ids.end() ? 0 : drawn - ids.begin() + 1;
     const HeldPrizes won = holdPrizes(itemsOf(reply));
     isTurning_ = true;
     hold(10);

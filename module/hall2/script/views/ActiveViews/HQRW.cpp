@@ -1,6 +1,7 @@
 // Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
 #include <numbers>
 
+#include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/TaskPage.h"
 
 namespace {
@@ -63,17 +64,18 @@ class HQRW : public TaskPage {
       row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
       showItemIcon(row.part<Sprite>("Image_icon"), id);
       row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
-      ring_.push_back({lot["itemId"], Ref<Node>(&row.node)});
-      showHits(row, timesWon(won_, lot["itemId"]));
+      ring_.push_back({lot["itemId"], &row.part("Image_flash")});
     });
+    showHits();
   }
 
-  static int timesWon(const Value& won, const Value& lot) {
-    return int(std::ranges::count(won, lot));
-  }
-  static void showHits(const Row& row, int times) {
-    row.setShown("Image_flash", times > 0);
-    row.setText("Text_hits", times > 0 ? "x" + std::to_string(times) : "");
+  // How often each has come up in the last draw; those stay lit until the next one.
+  void showHits() const {
+    for (const auto& [lot, light] : ring_) {
+      const auto times = std::ranges::count(won_, lot);
+      light->setVisible(times > 0);
+      Row(*light->getParent(), 0).setText("Text_hits", times ? "x" + std::to_string(times) : "");
+    }
   }
 
   void drawLots() {
@@ -81,37 +83,16 @@ class HQRW : public TaskPage {
          {.play = [this](const Value& reply) { return turn(reply); }});
   }
 
-  // Two or three rounds, on to the first lot that was won, then each of them lights up.
   double turn(const Value& reply) {
-    constexpr double kStep = 0.1, kHit = 0.3, kAllHits = 5;
-    won_ = reply["itemIds"];
+    won_ = Value::list();
     showSigns(reply["curFlowerCoin"]);
-    for (const Cell& cell : ring_) showHits(Row(*cell.node, 0), 0);
-    const auto first = std::ranges::find(ring_, won_[0], &Cell::lot);
-    const size_t laps = size_t(2 + VQTimeUtil::getCurrentServerTime() % 2),
-                 steps = laps * ring_.size() + size_t(first - ring_.begin());
-    std::vector<Ref<Action>> show;
-    for (size_t i = 0; i < steps; ++i) {
-      const auto light = [node = ring_[i % ring_.size()].node](bool on) {
-        Row(*node, 0).setShown("Image_flash", on);
-      };
-      show.push_back(call([light] { light(true); }));
-      show.push_back(wait(kStep));
-      show.push_back(call([light] { light(false); }));
-    }
-    const double hit = std::min(kHit, kAllHits / double(std::max<size_t>(won_.size(), 1)));
-    Value soFar = Value::list();
-    for (const Value& lot : won_) {
-      soFar.push(lot);
-      show.push_back(wait(hit));
-      for (const Cell& cell : ring_)
-        if (cell.lot == lot)
-          show.push_back(call([node = cell.node, times = timesWon(soFar, lot)] {
-            showHits(Row(*node, 0), times);
-          }));
-    }
-    part("Panel_wheel").runAction(sequence(std::move(show)));
-    return double(steps) * kStep + double(won_.size()) * hit + kHit;
+    showHits();
+    return runLight(*this, {.lights = ring_,
+                            .won = reply["itemIds"],
+                            .reached = [this, won = reply["itemIds"]](size_t draw) {
+                              won_.push(won[draw]);
+                              showHits();
+                            }});
   }
 
   // --- The shop ---
@@ -144,12 +125,8 @@ class HQRW : public TaskPage {
         [] {}, {"出售", "取消"});
   }
 
-  struct Cell {
-    Value lot;       // its itemId
-    Ref<Node> node;  // the ring may be filled again during a show
-  };
-  std::vector<Cell> ring_;
-  Value won_ = Value::list();  // itemIds; they stay lit until the next draw
+  std::vector<LightRun::Light> ring_;  // by itemId
+  Value won_ = Value::list();          // itemIds
 };
 
 }  // namespace

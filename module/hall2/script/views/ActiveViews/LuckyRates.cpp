@@ -1,7 +1,6 @@
 // A draw a day multiplies the gold of three packs until midnight; before it they can't be bought.
-#include <random>
-
 #include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -83,7 +82,9 @@ class LuckyRates : public ActivityPage {
 class RateWheel : public LuckyRates {
  protected:
   RateWheel(const char* layout, const char* request, const char* lottery)
-      : LuckyRates({layout, request}, lottery) {}
+      : LuckyRates(
+            {.layout = layout, .request = request, .kept = {"curRate", "lotteryCount", "rates"}},
+            lottery) {}
 
  private:
   void showTime() override {
@@ -135,27 +136,32 @@ struct XSJP : RateWheel {
 // A light runs through a maze of multipliers. Each pack has a second item, which stays as it is.
 struct BSMZ : LuckyRates {
   BSMZ()
-      : LuckyRates({"hall2/res/Activity/new/BSMZ/BSMZ.csb", "active_gem_maze"},
+      : LuckyRates({.layout = "hall2/res/Activity/new/BSMZ/BSMZ.csb",
+                    .request = "active_gem_maze",
+                    .kept = {"curRate", "curLotteryId", "lotteryCount", "rates"}},
                    "active_gem_maze_lottery") {}
 
   void showTime() override { showPeriod("Text_activeTime"); }
 
   void showBoard() override {
-    fillRing(*this, "Panel_maze", info()["rates"], [](const Row& row, const Value& rate) {
+    lights_.clear();
+    fillRing(*this, "Panel_maze", info()["rates"], [this](const Row& row, const Value& rate) {
       row.setText("Text_rate", rate.toText() + "倍");
+      lights_.push_back({row.index + 1, &row.part("Image_light")});
     });
     lightPrize(part("Panel_maze"), canDraw() ? 0 : info()["curLotteryId"].toInt());
     setNews(canDraw());
   }
 
-  // Three to five times round, slowly at first.
   void play(int64_t prize, std::function<void()> then) override {
-    const auto places = int64_t(info()["rates"].size());
-    if (prize < 1 || prize > places) return then();
-    std::vector<double> waits(size_t(places * std::uniform_int_distribution(3, 5)(chance_) + prize),
-                              0.1);
-    std::ranges::copy(std::initializer_list{0.25, 0.2, 0.15}, waits.begin());
-    runToPrize(part("Panel_maze"), waits, std::move(then));
+    const auto slowAtFirst = [](size_t past, size_t) {
+      return std::max(0.1, 0.2 - 0.05 * double(past));
+    };
+    runLight(part("Panel_maze"), {.lights = lights_,
+                                  .won = prize,
+                                  .then = std::move(then),
+                                  .pace = slowAtFirst,
+                                  .laps = {3, 5}});
   }
 
   void fillPack(const Row& row, const Value& pack) const override {
@@ -168,7 +174,7 @@ struct BSMZ : LuckyRates {
     row.setText("Text_stone", amountText(pack["extraGrowValue"][0].toInt()));
   }
 
-  std::minstd_rand chance_{std::random_device{}()};
+  std::vector<LightRun::Light> lights_;
 };
 
 }  // namespace

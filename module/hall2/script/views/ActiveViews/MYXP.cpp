@@ -25,12 +25,16 @@ bool isLucky(const Value& group) {
 
 class MYXP : public ActivityPage {
  public:
-  MYXP() : ActivityPage({"hall2/res/Activity/new/MYXP/MYXP.csb", "active_star_plate_info"}) {}
+  MYXP()
+      : ActivityPage({.layout = "hall2/res/Activity/new/MYXP/MYXP.csb",
+                      .request = "active_star_plate_info",
+                      .kept = {"starPlateGroupInfo"}}) {}
 
  private:
   void show(const Value& info) override {
     const Value& groups = info["starPlateGroupInfo"];
     bool news = false;
+    root_->setVisible(!groups.empty());
     for (size_t i = 0; i < std::size(kTabs); ++i) {
       const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Ready;
       news = news || isReady;

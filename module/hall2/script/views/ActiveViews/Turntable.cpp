@@ -1,19 +1,20 @@
 // Ten prizes around a board, and a light that runs over them.
-#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
 
-// Five times round and on to the prize, six times for the last: faster and faster, then slowly.
-std::vector<double> waitsUntil(int64_t prize) {
-  constexpr double kWaits[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05};
-  std::vector<double> waits(size_t(prize == 10 ? 70 : 50 + prize), 0.024);
-  waits[0] = 0;
-  std::ranges::copy(kWaits, waits.begin() + 1);
-  std::ranges::reverse_copy(kWaits, waits.end() - 10);
-  waits.end()[-2] = waits.end()[-1] = 0.3;
-  return waits;
+// Faster and faster, then slowly.
+double pace(size_t past, size_t left) {
+  constexpr double kSlow[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05}, kFast = 0.024;
+  constexpr size_t kSlowest = 3;  // that many of the last
+  const size_t step = std::min(past, left < kSlowest ? 0 : left - kSlowest + 1);
+  return step < std::size(kSlow) ? kSlow[step] : kFast;
+}
+
+Value prizeOf(const Value& reply) {
+  return Value::list({{{"growId", reply["propId"]}, {"value", reply["num"]}}});
 }
 
 struct Turntable : ActivityPage {
@@ -22,37 +23,53 @@ struct Turntable : ActivityPage {
 
   void show(const Value& info) override {
     const int64_t left = info["count"].toInt();
-    Value prizes = Value::list();
-    for (const Value& slot : info["turntableLotteryInfos"])
-      prizes.push(awardItems(slot["award"].toText())[0]);
     showBanner("Image_banner");
-    fillRing(*this, "Panel_ring", prizes, showUsual);
+    if (!isRunning_) showBoard(info["turntableLotteryInfos"]);
     setText("Text_times", "剩余次数：" + std::to_string(left));
-    setEnabled("Button_start", left > 0 && !isRunning_);
+    enableStart(left > 0 && !isRunning_);
     click("Button_start", Cue::Open, [this] { start(); });
     if (left <= 0) setNews(false);
   }
 
-  // Refused, the button rests until the next record.
-  void start() {
-    setEnabled("Button_start", false);
-    ask(*this, "active_turntablelottery_roll", {{"id", entry()["id"]}}, [this](const Value& reply) {
-      const int64_t prize = reply["orderId"].toInt();
-      const HeldPrizes won =
-          holdPrizes(Value::list({{{"growId", reply["propId"]}, {"value", reply["num"]}}}));
-      const auto stop = [this, won] {
-        isRunning_ = false;
-        release();
-        change([](Value&, const Value&) {});
-      };
-      isRunning_ = true;
-      change([](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); });
-      if (prize < 1 || prize > 10) return stop();
-      hold();
-      runToPrize(part("Panel_ring"), waitsUntil(prize), stop);
+  void enableStart(bool on) const {
+    setEnabled("Button_start", on);
+    setShown("Skeleton_start", on);
+  }
+
+  void showBoard(const Value& slots) {
+    lights_.clear();
+    fillRing(*this, "Panel_ring", slots, [this](const Row& row, const Value& slot) {
+      showUsual(row, awardItems(slot["award"].toText())[0]);
+      lights_.push_back({row.index + 1, &row.part("Image_light")});
     });
   }
 
+  // Refused, the button rests until the next record.
+  void start() {
+    enableStart(false);
+    askForDraw(*this, {"active_turntablelottery_roll", {{"id", entry()["id"]}}, prizeOf},
+               [this](const Value& reply, const HeldPrizes& won) { run(reply["orderId"], won); });
+  }
+
+  // Five times round and on to the prize, six times for the last one.
+  void run(const Value& prize, const HeldPrizes& won) {
+    isRunning_ = true;
+    change([](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); });
+    const auto stop = [this] {
+      isRunning_ = false;
+      release();
+      change([](Value&, const Value&) {});
+    };
+    const int laps = prize == lights_.size() ? 6 : 5;
+    hold(runLight(part("Panel_ring"), {.lights = lights_,
+                                       .won = prize,
+                                       .prizes = won,
+                                       .then = stop,
+                                       .pace = pace,
+                                       .laps = {laps, laps}}));
+  }
+
+  std::vector<LightRun::Light> lights_;
   bool isRunning_ = false;
 };
 
