@@ -7,6 +7,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "module/public/script/utils/Items.h"
 
 GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
   comeUp();
@@ -137,13 +138,33 @@ void GameServer::answer(int client, int id, std::string_view body) {
   if (silent) return;
   asking_ = client;
   Value replies = answersTo(request);
-  keep(replies["then"]);
+  const Value then = replies["then"];
+  const Counts before = purses[player()];
+  keep(then);
   replies.erase("then");
   if (const auto rule = rules.find(request); rule != rules.end())
     replies = rule->second(lastRequest, std::move(replies));
   else if (replies.isNull())
     replies = emptyReply(request);
+  else if (!then.isNull())
+    replies = counted(std::move(replies), before);
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
+}
+
+Value GameServer::counted(Value replies, const Counts& before) {
+  const auto had = [&](int id) { return before.contains(id) ? before.at(id) : 0; };
+  Counts& purse = purses[player()];
+  Counts won;
+  for (const Field& reply : replies.fields())
+    for (const Value& item : wonItems(reply.value))
+      won[int(item["growId"].toInt())] += item["value"].toInt();
+  for (const auto& [id, more] : won)
+    if (purse[id] == had(id)) purse[id] += more;
+  Value news = Value::list();
+  for (const auto& [id, now] : purse)
+    if (now != had(id)) news.push({{"growId", id}, {"value", now}});
+  if (!news.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", news}});
+  return replies;
 }
 
 void GameServer::push(int client, std::string_view message, const Value& record) {

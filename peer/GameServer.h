@@ -6,9 +6,9 @@
 // who asks. "$zoneId" is what the request said under that name, or a fact, or with the name of a
 // grow id how many of it the player has: "$GOLD+3000". "$bought.5601" is a field of a fact, and
 // "$vitality|1" is 1 until that fact is there. An answer can leave facts and counts behind, so that
-// a gift is only given once:
-//   { "PLAYER_SIGN_GET_ACKC": { "result": true }, "then": { "isSign": true, "GOLD": "$GOLD+1000" }
-//   }
+// a gift is only given once. What such an answer says was won is counted, and the player told:
+//   { "PLAYER_SIGN_GET_ACKC": { "growId": ["@GOLD"], "growValue": [1000] }, "then": { "isSign":
+//   true } }
 // Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
 #pragma once
 
@@ -37,6 +37,9 @@ class GameServer {
   std::map<std::string, Rule, std::less<>> rules;
   Value answersTo(const std::string& request) const;  // what its file says, for a rule of another
   Value filled(const Value& record) const;            // with what a file could not know
+  // What the replies give is the player's, but for what has been counted since; and the news of all
+  // that he has more or less of than before.
+  Value counted(Value replies, const Counts& before);
 
   // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
   int client() const { return asking_; }

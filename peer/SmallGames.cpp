@@ -1,5 +1,7 @@
 #include "peer/SmallGames.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "peer/GameServer.h"
 
@@ -18,6 +20,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
   const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
              isLast = level == now["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
+  const Counts before = game.purses[game.player()];
   game.purses[game.player()][idOf("Active_Shell")] -= balls;
   facts.merge({{"hurt", isPassed ? 0 : hurt},
                {"level", level + (isPassed && !isLast ? 1 : 0)},
@@ -31,7 +34,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
                {"hurtMonsterHp", 60 * balls},
                {"alreadyHuntMonsterHp", facts["hurt"]},
                {"costCannonBall", balls}});
-  return replies;
+  return game.counted(std::move(replies), before);
 }
 
 // One after the other; the third is a lucky one.
@@ -64,6 +67,97 @@ Value fire(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+Value won(GameServer& game, Value replies) {
+  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
+}
+void spend(GameServer& game, const std::string& fact, int64_t count) {
+  game.facts.set(fact, game.facts[fact].toInt() - count);
+}
+
+// An arena takes its points and gives its prizes.
+Value duel(GameServer& game, const Value& request, Value replies) {
+  const Value known = game.answersTo("active_fight_fish_info"),
+              now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"],
+              arena = now["houseInfo"][request["houseType"].toInt() - 1];
+  const int64_t price = arena["point"].toInt(), owned = now["fishPoint"].toInt();
+  if (owned < price) return {{"ACTIVE_FIGHT_FISH_LOTTERY_ACKC", {{"resultId", 3}}}};
+  spend(game, "duelPoints", price);
+  replies.at("ACTIVE_FIGHT_FISH_LOTTERY_ACKC")
+      .merge({{"fishPoint", owned - price},
+              {"growId", arena["growId"]},
+              {"growValue", arena["growValue"]}});
+  return won(game, std::move(replies));
+}
+
+// The points buy something, or all of them gold.
+Value swapPoints(GameServer& game, const Value& request, Value replies) {
+  constexpr int kAll = -1;
+  const Value known = game.answersTo("active_fight_fish_info"),
+              now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"];
+  const int64_t owned = now["fishPoint"].toInt(), id = request["exchangeId"].toInt();
+  Value swap{{"cost", std::max<int64_t>(owned, 1)},
+             {"growId", Value::list({idOf("GOLD")})},
+             {"growValue", Value::list({owned * now["fishPointExchangeGold"].toInt()})}};
+  if (id != kAll) swap = now["exchangeInfo"][id - 1];
+  const int64_t count = swap["alreadyExchangeCount"].toInt(), price = swap["cost"].toInt();
+  const int refusal = price > owned ? 1 : id != kAll && count >= swap["limitCount"].toInt() ? 4 : 0;
+  if (refusal) return {{"ACTIVE_FIGHT_FISH_EXCHANGE_ACKC", {{"resultId", refusal}}}};
+  spend(game, "duelPoints", price);
+  game.facts.at("duelSwaps").set(std::to_string(id), count + 1);
+  replies.at("ACTIVE_FIGHT_FISH_EXCHANGE_ACKC")
+      .merge({{"fishPoint", owned - price},
+              {"alreadyExchangeCount", count + 1},
+              {"growId", swap["growId"]},
+              {"growValue", swap["growValue"]}});
+  return won(game, std::move(replies));
+}
+
+// Always the third prize of the pack, and a share of the pool.
+Value drawFromPool(GameServer& game, const Value& request, Value replies) {
+  constexpr int kWon = 2;
+  const Value known = game.answersTo("active_privilege_bonus_pool_info"),
+              now = known["ACTIVE_PRIVILEGE_BONUS_POOL_INFO_ACKC"];
+  Value pack;
+  for (const Value& one : now["shopInfo"])
+    if (one["shopId"] == request["shopId"]) pack = one;
+  const int64_t draws = pack["remainLotteryCount"].toInt();
+  if (draws <= 0) return {{"ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC", {{"resultId", 3}}}};
+  Value& reply = replies.at("ACTIVE_PRIVILEGE_BONUS_POOL_LOTTERY_ACKC");
+  const Value &share = reply["privilegeBonusPoolDivide"], &item = pack["lotteryItemIds"][kWon],
+              &count = pack["lotteryItemNums"][kWon];
+  const int64_t pool = now["activityAwardPool"].toInt() - share["divideGold"].toInt();
+  const Counts before = game.purses[game.player()];
+  game.purses[game.player()][int(item.toInt())] += count.toInt();
+  game.purses[game.player()][idOf("GOLD")] += share["finalDivideGold"].toInt();
+  spend(game, "poolDraws" + request["shopId"].toText(), 1);
+  game.facts.set("bonusPool", pool);
+  reply.merge({{"remainLotteryCount", draws - 1},
+               {"activityAwardPool", pool},
+               {"lotteryId", pack["lotteryIds"][kWon]},
+               {"lotteryItemId", item},
+               {"lotteryItemNum", count}});
+  return game.counted(std::move(replies), before);
+}
+
+// Each pack adds to the player's own pool, and the more he has, the more all of it is worth.
+Value showOwnPool(GameServer&, const Value&, Value replies) {
+  Value& info = replies.at("ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC");
+  const Value& rates = info["rateInfo"];
+  const size_t packs = std::min<size_t>(info["alreadyBuyCount"].toInt(), rates.size());
+  info.set("extraGoldPool", info["extraGoldPool"].toInt() * rates[packs - 1]["rate"].toInt() / 100);
+  return replies;
+}
+
+Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
+  const Value known = showOwnPool(game, request, game.answersTo("active_privilege_choose_info")),
+              now = known["ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC"];
+  const int64_t left = now["extraGoldPool"].toInt() - now["receiveGold"].toInt();
+  if (left <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
+  game.facts.set("ownTaken", now["extraGoldPool"]);
+  replies.at("ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC").set("growValue", Value::list({left}));
+  return won(game, std::move(replies));
+}
+
 }  // namespace
 
 void addSmallGames(GameServer& game) {
@@ -72,7 +166,12 @@ void addSmallGames(GameServer& game) {
     Value (*play)(GameServer& game, const Value& request, Value replies);
   } kGames[] = {{"active_drive_monster_throw_cannon_ball", throwBalls},
                 {"active_star_plate_lottery", drawStar},
-                {"active_revelry_night_fire", fire}};
+                {"active_revelry_night_fire", fire},
+                {"active_fight_fish_lottery", duel},
+                {"active_fight_fish_exchange", swapPoints},
+                {"active_privilege_bonus_pool_lottery", drawFromPool},
+                {"active_privilege_choose_info", showOwnPool},
+                {"active_privilege_choose_award", takeOwnPool}};
   for (const auto& [request, play] : kGames)
     game.rules[request] = [&game, play = play](const Value& asked, Value replies) {
       return play(game, asked, std::move(replies));

@@ -1,5 +1,5 @@
-// The games of activities that go on from where the player has left them: monsters, star plates and
-// fireworks.
+// The games of activities that go on from where the player has left them: monsters, star plates,
+// fireworks, duels and pools of gold.
 #pragma once
 
 class GameServer;

@@ -214,6 +214,7 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
   for (const auto& [type, button, counted, before, after] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
+        {23, "Image_startDuel", "Text_fightingPoint", "130", "120"},
         {28, "Button_once", "Panel_draw/Text_count", "16", "15"},
         {43, "Button_cj", "Text_signs", "35", "5"}})
     for (const bool closes : {false, true}) {
@@ -256,6 +257,18 @@ TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
   EXPECT_TRUE(sees("Panel_own/Text_count#2", "x7")) << "the first of its colour";
   pass(1);
   EXPECT_FALSE(hall().getView("CurrentAwardView"));
+}
+
+// All balls are in the air when the player leaves: he still reads what they have done.
+TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(52)})));
+  press("Text_throw10");
+  press("Button_boom");
+  pass(1);
+  EXPECT_FALSE(findVisible("Text_content"));
+  press("ActivityView/Button_close");
+  EXPECT_TRUE(sees("GetAward/Text_content", "*关卡3:海湾兽王*造成伤害3600*"));
+  EXPECT_EQ(takeErrors(), "");
 }
 
 // The bar is in the middle of a column just when its threshold is reached.

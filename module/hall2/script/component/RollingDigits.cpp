@@ -33,7 +33,8 @@ class Digits : public Node {
   }
 
   void rollTo(int64_t count) {
-    const bool forward = count >= shown_;
+    if (count == shown_) return;
+    const bool forward = count > shown_;
     shown_ = count;
     for (size_t i = wheels_.size(); i-- > 0; count /= 10) {
       Wheel& wheel = wheels_[i];
@@ -57,7 +58,7 @@ class Digits : public Node {
     past_ = std::min(1.0, past_ + seconds / kSeconds);
     const double part = eased(Ease::Out, float(past_));
     for (Wheel& wheel : wheels_) {
-      wheel.at = wheel.from + (wheel.to - wheel.from) * part;
+      wheel.at = std::lerp(wheel.from, wheel.to, part);  // ends on the digit itself
       wheel.strip->setPositionY(height_ * float(std::fmod(wheel.at, 10.0)));
     }
     if (past_ == 1) unscheduleUpdate();

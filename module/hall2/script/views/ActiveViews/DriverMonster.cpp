@@ -3,6 +3,7 @@
 
 #include "engine/anim/Skeleton.h"
 #include "engine/ui/Progress.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/hall2/script/views/ActiveViews/MonsterPopups.h"
 
@@ -12,6 +13,14 @@ namespace {
 std::string heapText(int64_t count) {
   if (count < 10'000 || count % 10'000 == 0) return amountText(count, kWholeAward);
   return textf("%d.%d万", int(count / 10'000), int(count / 1000 % 10));
+}
+
+// All balls at once and the last blow are told in a window, a single throw in a line on the page.
+bool hasWindow(const Value& result) {
+  return result["passLevel"].toBool() || result["throwType"] == -1;
+}
+void openWindow(const Value& result) {
+  if (hasWindow(result)) hall().open("showMonsterAward", result);
 }
 
 class DriverMonster : public ActivityPage {
@@ -143,22 +152,27 @@ class DriverMonster : public ActivityPage {
   // --- A throw: the record changes at once, what is seen of the monster after the last blast ---
   void throwBalls() {
     if (isThrowing_) return newTip("点击太快");
-    ask(*this, "active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
-        [this](const Value& reply) {
-          const int blasts =
-              int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
-          isThrowing_ = true;
-          change(
-              [](Value& info, const Value& reply) {
-                for (const char* field :
-                     {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"})
-                  if (reply.has(field)) info.at("passLevelInfo").set(field, reply[field]);
-                info.at("rankInfo").set("rankScore", reply["rankScore"]);
-              },
-              reply);
-          runAction(sequence(repeat(sequence(call([this] { blast(); }), wait(1)), blasts),
-                             call([this, reply] { land(reply); })));
-        });
+    askForDraw(*this,
+               {.request = "active_drive_monster_throw_cannon_ball",
+                .record = {{"throwType", throwsAll_ ? -1 : 0}},
+                .tell = openWindow},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 isThrowing_ = true;
+                 change(
+                     [](Value& info, const Value& reply) {
+                       for (const char* field :
+                            {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"})
+                         if (reply.has(field)) info.at("passLevelInfo").set(field, reply[field]);
+                       info.at("rankInfo").set("rankScore", reply["rankScore"]);
+                     },
+                     reply);
+                 play(reply, won);
+               });
+  }
+  void play(const Value& reply, const HeldPrizes& won) {
+    const int blasts = int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
+    runAction(sequence(repeat(sequence(call([this] { blast(); }), wait(1)), blasts),
+                       call([this, reply, won] { land(reply, won); })));
   }
   void blast() {
     auto& ball = part("Panel_sea").addChild(make<Skeleton>("Activity/new/DriveMonster/zdggs"), 5);
@@ -166,21 +180,18 @@ class DriverMonster : public ActivityPage {
     ball.on(Skeleton::Event::End, [&ball](const std::string&) { ball.removeFromParent(); });
     ball.play("zdggs", Skeleton::Play::Once);
   }
-  void land(const Value& reply) {
+  void land(const Value& reply, const HeldPrizes& won) {
     if (!reply["passLevel"].toBool()) return showResult(reply);
     const int64_t beaten = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
     showLife(0, level(beaten)["monsterMaxHp"].toInt());
-    performWithDelay([this, reply] { showResult(reply); }, 0.5);
+    performWithDelay([this, reply, won] { showResult(reply); }, 0.5);
   }
   void showResult(const Value& reply) {
     const bool isPassed = reply["passLevel"].toBool();
     isThrowing_ = false;  // the next throw may begin while the monsters still move
     flash("Text_add_score", "+" + reply["addRankScore"].toText("0") + "积分");
     flash("hurt_txt", "-" + reply["hurtMonsterHp"].toText("0"));
-    if (isPassed || reply["throwType"] == -1)
-      hall().open("showMonsterAward", reply);
-    else
-      showGains(itemsOf(reply));
+    if (!hasWindow(reply)) showGains(itemsOf(reply));
     if (!isPassed) return showLevel();
     markBeaten(1, true);
     moveOn();

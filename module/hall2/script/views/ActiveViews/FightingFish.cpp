@@ -65,7 +65,9 @@ constexpr Rival kRivals[] = {{"dianman", "电鳗"}, {"qiyu", "旗鱼"}, {"dashay
 class FightingFish : public ActivityPage {
  public:
   FightingFish()
-      : ActivityPage({"hall2/res/Activity/new/DYZZ/DYZZ.csb", "active_fight_fish_info"}) {}
+      : ActivityPage({.layout = "hall2/res/Activity/new/DYZZ/DYZZ.csb",
+                      .request = "active_fight_fish_info",
+                      .kept = {"fishPoint"}}) {}
 
  private:
   void show(const Value& info) override {
@@ -114,8 +116,7 @@ class FightingFish : public ActivityPage {
   void duel() {
     askForDraw(*this,
                {.request = "active_fight_fish_lottery",
-                .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-                .items = [](const Value& reply) { return itemsOf(reply); }},
+                .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}}},
                [this](const Value& reply, const HeldPrizes& won) {
                  if (reply.has("fishPoint"))
                    change([](Value& info,
