@@ -5,50 +5,16 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "peer/SmallGames.h"
+#include "peer/Trades.h"
 
 namespace {
 
-// Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it.
-// Answers the new counts. What lasts for a while is counted by when it ends.
-Value give(Counts& purse, const std::string& items, Value& message) {
-  const Value table = files().readJson("hall2/res/json/item_config.json")["itemList"];
-  Value counts = Value::list();
-  for (const std::string& item : split(items, ";")) {
-    const auto parts = split(item, ",");
-    const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
-    int64_t& count = purse[id];
-    for (const Value& row : table)
-      if (row["id"] == id && row["type"] == 5) count = std::max(count, wallMillis() / 1000);
-    count += more;
-    message.at("growId").push(id);
-    message.at("growValue").push(more);
-    counts.push({{"growId", id}, {"value", count}});
-  }
-  return counts;
-}
-
-// Warheads from their fragments.
-Value compose(Counts& purse, const Value& request, Value replies) {
-  constexpr int kEach = 20;
-  constexpr std::pair<const char*, const char*> kMakes[] = {
-      {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
-      {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
-      {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
-      {"TORPEDO_POSEIDON_ID", "SEAGOD_FRAGMENTS_ID"},
-      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"}};
-  const int64_t count = request["num"].toInt();
-  for (const auto& [torpedo, fragment] : kMakes) {
-    int64_t &made = purse[idOf(torpedo)], &owned = purse[idOf(fragment)];
-    if (request["torpedoId"] != idOf(torpedo)) continue;
-    if (count <= 0 || owned < count * kEach) break;
-    made += count;
-    owned -= count * kEach;
-    replies.set("PUSH_UPDATE_GROW_ACKC",
-                {{"growList", Value::list({{{"growId", idOf(torpedo)}, {"value", made}},
-                                           {{"growId", idOf(fragment)}, {"value", owned}}})}});
-    return replies;
-  }
-  return {{"FISH_TORPEDO_COMPOSE_ACKC", {{"isSucc", false}, {"msg", "碎片数量不足"}}}};
+// The level that a member has reached, by what he has paid in all.
+int64_t levelFor(int64_t credits, int64_t level) {
+  const Value table = files().readJson("hall2/res/json/GameVip_config.json");
+  for (const Value& row : table["GameVipList"])
+    if (row["levelUp"].toInt() <= credits) level = std::max(level, row["level"].toInt());
+  return level;
 }
 
 }  // namespace
@@ -130,6 +96,7 @@ Value Peer::letIn(const Value& login, Value replies) {
       purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
   }
   info.merge({{"playerId", own.player}, {"gold", purse[idOf("GOLD")]}});
+  if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
   info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
   for (const auto& [id, count] : purse) {
     info.at("growId").push(id);
@@ -141,19 +108,23 @@ Value Peer::letIn(const Value& login, Value replies) {
 }
 
 Value Peer::sell(int64_t player, int shopId) {
-  Value goods{{"price", 600}, {"prop", "100001,60000"}};
-  const Value shop = files().readJson("hall2/res/json/GameShop_config.json");
-  for (const Value& row : shop["GameShopList"])
-    if (row["shopId"] == shopId) goods = row;
+  Value goods = shopGoods(shopId);
+  if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
   const int price = int(goods["price"].toInt());
-  const std::string won = goods["prop"].toText() + textf(";%d,%d;%d,%d", idOf("CHARGE"), price,
-                                                         idOf("VIP_CREDITS"), price / 10);
-  Value& bought = game.facts.at("bought").at(std::to_string(shopId));
-  bought = bought.toInt() + 1;
+  // A cart holds what was said when its price was asked for.
+  const Value cart = game.facts["cart"];
+  std::string won = cart ? cart["propId1"].toText() + "," + cart["cnt1"].toText() + ";" +
+                               cart["propId2"].toText() + "," + cart["cnt2"].toText()
+                         : goods["prop"].toText();
+  if (goods.has("other")) won += ";" + goods["other"].toText();
+  if (isDoubled(shopId)) won += ";" + goods["prop"].toText();
+  won += textf(";%d,%d;%d,%d", idOf("CHARGE"), price, idOf("VIP_CREDITS"), price / 100);
+  const std::string name = std::to_string(shopId);
+  countUp(game.facts, "bought", name);
+  game.facts.at("boughtAt").set(name, wallMillis() / 1000);
 
   // Points that only an activity counts come with its packs.
-  const Value packs = files().readJson(game.folder + "/packs.json"),
-              points = packs[std::to_string(shopId)];
+  const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];
   for (const Field& more : points.fields()) {
     Value& fact = game.facts.at(more.name);
     fact = fact.toInt() + more.value.toInt();
@@ -162,17 +133,33 @@ Value Peer::sell(int64_t player, int shopId) {
   Counts& purse = game.purses[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
   const Value counts = give(purse, won, notice);
+  constexpr int64_t kDay = 86'400'000;
+  constexpr std::pair<int, int> kMonthCards[] = {{103, 7}, {302, 30}, {3201, 15}};  // and days
+  for (const auto& [card, days] : kMonthCards)
+    if (shopId == card) {
+      Value& end = game.facts.at("monthCardEnd");
+      end = end.toInt(wallMillis() + 30 * kDay) + days * kDay;
+      notice.set("monthCardEndTime", end);
+    }
   Value told{{"PUSH_UPDATE_GROW_ACKC",
               {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
              {"CHARGE_NOTIFY_ACKC", notice}};
+  int64_t& level = purse[idOf("VIP")];
+  if (const int64_t reached = levelFor(purse[idOf("VIP_CREDITS")], level); reached > level)
+    told.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
   constexpr int kGoldWeekCard = 301;
   if (shopId == kGoldWeekCard) {
-    constexpr int64_t kWeek = 7 * 86'400'000;
-    game.facts.set("goldWeekCardEndTime", wallMillis() + kWeek);
+    game.facts.set("goldWeekCardEndTime", wallMillis() + 7 * kDay);
     told.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
              {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
   }
   return told;
+}
+
+// Some goods bring twice as much when they are bought for the first time.
+bool Peer::isDoubled(const Value& shopId) const {
+  const Value offers = game.answersTo("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
+  return offers["firstChargeDouble"].contains(shopId) && !game.facts["bought"].has(shopId.toText());
 }
 
 // A desk has no store of its own, so this server is one for it: what is ordered counts as paid.
@@ -258,6 +245,7 @@ Value Peer::takeTasks(const std::string& tasks, const Value& request, Value repl
 
 void Peer::addRules() {
   addSmallGames(game);
+  addTrades(game);
   game.rules["login"] = [this](const Value& login, Value replies) {
     return letIn(login, std::move(replies));
   };
@@ -287,9 +275,6 @@ void Peer::addRules() {
     game.rules[tasks + "_award"] = [this, tasks](const Value& request, Value replies) {
       return takeTasks(tasks + "_info", request, std::move(replies));
     };
-  game.rules["fish_torpedo_compose"] = [this](const Value& request, Value replies) {
-    return compose(game.purses[game.player()], request, std::move(replies));
-  };
   game.rules["coupon_exchange_history"] = [this](const Value&, Value replies) {
     for (const Value& record : game.facts["exchanged"])
       replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);
@@ -302,6 +287,22 @@ void Peer::addRules() {
     const int refusal = !code.starts_with("FISH") ? 1 : used.toBool() ? 2 : 0;
     used = true;
     if (refusal) return Value{{"CDKEY_ACKC", {{"result", refusal}}}};
+    return replies;
+  };
+  game.rules["game_shop_search"] = [this](const Value& request, Value replies) {
+    game.facts.set("cart", request["happyPurchase"]);
+    const Value goods = shopGoods(request["shopId"]);
+    Value& ways = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
+    for (size_t i = 0; i < ways.size() && goods; ++i)
+      ways.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
+    return replies;
+  };
+  game.rules["active_shop_info"] = [this](const Value&, Value replies) {
+    Value& doubled = replies.at("ACTIVE_SHOP_INFO_ACKC").at("firstChargeDouble");
+    Value left = Value::list();
+    for (const Value& shopId : doubled)
+      if (isDoubled(shopId)) left.push(shopId);
+    doubled = left;
     return replies;
   };
   game.rules["charge_order_sigin"] = [this](const Value& request, Value replies) {

@@ -37,6 +37,7 @@ class Peer {
   void serveStore(const Value& order);
   void addRules();
   Value letIn(const Value& login, Value replies);
+  bool isDoubled(const Value& shopId) const;
   Value openMails(const Value& request, Value replies);
   Value exchange(const Value& request, Value replies);
   Value takeTasks(const std::string& tasks, const Value& request, Value replies);

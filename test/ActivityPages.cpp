@@ -116,6 +116,9 @@ TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(1), entry(1, 8)})));
   EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1) << "opened again";
   EXPECT_TRUE(redManager().getRedStateWithKey("btnActivity"));
+  closeAll();
+  open(kActivities, Value::list({entry(1), entry(1, 8)}));
+  EXPECT_EQ(data().activeData.getEntries()[0]["redPoint"], 1) << "the list comes anew, without it";
   push("ACTIVE_PUSH_MODULE_TYPE_RED_ACKC", {{"module", 3}, {"activityType", 207}});
   EXPECT_FALSE(redManager().getRedStateWithKey("btnNewPlayerAct")) << "nobody lists that type";
 }
@@ -163,6 +166,19 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   press("Button_item");
   pass(0.3);
   EXPECT_EQ(peer->game.asked["active_discount_gift"], 3) << "or it would be sold a second time";
+}
+
+// A server that goes on naming the old end is not asked each second.
+TEST_F(ActivityPages, AnEndIsAskedForOnce) {
+  const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;
+  peer->game.rules["active_novice_task_info"] = [=](const Value&, Value replies) {
+    replies.at("ACTIVE_NOVICE_TASK_INFO_ACKC").merge({{"activeEndTime", end}});
+    return replies;
+  };
+  ASSERT_TRUE(open(kNewcomers, Value::list({entry(209)})));
+  pass(8);
+  EXPECT_EQ(peer->game.asked["active_novice_task_info"], 2);
+  EXPECT_TRUE(sees("RWTZ/Text_activeTime", "剩余时间：已结束"));
 }
 
 // The activity centre brings the limited-time shop anywhere; a newcomer's room stays free of it.

@@ -195,6 +195,11 @@ const Case kCases[] = {
      {},
      {"!Panel_all", "!Panel_group"},
      Case::Off},
+    {39,
+     R"({"active_challenge_task_info": {"categoryInfo": [{"groupInfo": [{"taskGroupName": "一"}]}]}})",
+     {},
+     {"Panel_group/Text_name 一", "!Panel_all"},
+     Case::Off},
     // 40: secret orders
     {40, "", {}, {"Button_tab1 密探报到", "Text_tip 提示：密探报到活动期间仅可完成一次"}, Case::On},
     {40, "", {"Button_tab3", "Button_all"}, {"Button_lq 未完成"}, Case::On},
@@ -428,7 +433,7 @@ const Case kCases[] = {
      {"Button_get#2"},
      {"Text_text 您的抽奖卡不足", "Text_own 抽奖卡：9"},
      Case::Off},
-    {204, "", {}, {"Panel_showcase/Text_name 寒冰卫士", "Text_own 抽奖卡：12"}, Case::Off},
+    {204, "", {}, {"Panel_showcase/Text_name 冰雪风刀Ⅰ", "Text_own 抽奖卡：12"}, Case::Off},
     // 33: what comes with the first, the second and the third
     {33, "", {}, {"Limit_sm 每人限购0/3", "Button_Award 未完成"}, Case::Off},
     {33,

@@ -99,7 +99,7 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   data().shop.payShopGoods(401);
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000) << "doubled, and some more";
   EXPECT_EQ(peer->game.filled("$bought.401"), 1);
 }
 

@@ -93,6 +93,21 @@ TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
   EXPECT_EQ(filed, 1);
 }
 
+// While the reply is under way, the shop fills its list anew.
+TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
+  constexpr int kProps = 6;
+  mainController().curGameId = 100;
+  hall().addView("ShopView", {{"goodsType", kProps}});
+  pass(0.5);
+  peer->game.purses[data().player.getPlayerId()][Grow::DIAMOND] = 0;
+  peer->game.setLag(0.5, 0.5);
+  press("ShopView/Button_buy");
+  data().shop.changed();
+  pass(1);
+  EXPECT_TRUE(says("购买货币不足"));
+  mainController().curGameId = 0;
+}
+
 TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
   const struct {
     const char* operation;

@@ -3,6 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
+#include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
@@ -96,8 +97,9 @@ void shopButton(Button& button, const Value& row) {
         {"id", row["shopId"]},
         {"num", 1},
         {"groupType", row.has("serverGroupType") ? row["serverGroupType"] : row["groupType"]}};
+    // The button may be gone before the reply: its list is filled anew by every purchase.
     dress(button, ButtonColor::Yellow, "",
-          [&button, order] { ask(button, "game_shop_buy", order); });
+          [order] { ask(*director().getRunningScene(), "game_shop_buy", order); });
     return setPrice(button, growId, price);
   }
   buyButton(button, int(row["shopId"].toInt()), row["price"].toInt());

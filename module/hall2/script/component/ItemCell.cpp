@@ -50,7 +50,9 @@ std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
   const auto& csv = data().csv;
   if (!csv.checkItemIsTimeProp(growId)) return "x" + amountText(count, style);
   if (count == kForEver) return "永久";
-  return std::to_string(csv.checkItemIsTimeSkill(growId) ? count : count / kDay) + "天";
+  if (csv.checkItemIsTimeSkill(growId)) return std::to_string(count) + "天";
+  return count > 0 && count < kDay ? timeText(count, TimeStyle::Rough)
+                                   : std::to_string(count / kDay) + "天";
 }
 
 std::string itemText(int growId, int64_t count, const AmountStyle& style) {

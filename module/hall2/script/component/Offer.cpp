@@ -10,3 +10,10 @@ void endWhenBought(ViewBase& offer, int goodsGroup) {
     offer.removeSelf();
   });
 }
+
+void showMark(const Row& row, int64_t mark) {
+  constexpr const char* kMarks[] = {"推荐", "最新", "热门", "限时"};
+  const bool isKnown = mark > 0 && mark <= int64_t(std::size(kMarks));
+  row.setShown("Panel_mark", isKnown);
+  if (isKnown) row.setText("Text_mark", kMarks[mark - 1]);
+}

@@ -2,6 +2,12 @@
 // the shop that it had taken the place of.
 #pragma once
 
+#include <cstdint>
+
 class ViewBase;
+struct Row;
 
 void endWhenBought(ViewBase& offer, int goodsGroup);
+
+// The corner of what the server recommends: 1 to 4, other marks show none.
+void showMark(const Row& row, int64_t mark);

@@ -56,6 +56,10 @@ class HalfMonthCard : public CardOffer {
   HalfMonthCard() : CardOffer("半月卡", 32, 100206) {}
 
  private:
+  void onCreate() override {
+    CardOffer::onCreate();
+    cmd("hall_month_card_search");
+  }
   const Value& offer() const override {
     return data().player.getPlayer()["firstGift"]["halfMonthCarge"];
   }

@@ -30,16 +30,27 @@ class PrivilegeGold : public ViewBase {
     const int level = data().player.getMemberInfo().level;
     setText("Text_words",
             textf("会员%d每日补足金币至", level) + amountText(dailyGold(level), kWhole));
-    int64_t props = 0;
-    for (const Value& value : info["propValue"]) props += value.toInt();
-    const Value rows = Value::list({{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
-                                    {{"name", "道具价值"}, {"gold", props}},
-                                    {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
-                                    {{"name", "当前金币"}, {"gold", info["gold"]}}});
+    int64_t props = 0, ofKind[3] = {};
+    for (size_t i = 0; i < info["propValue"].size() && i < info["propType"].size(); ++i) {
+      const int64_t value = info["propValue"][i].toInt(), kind = info["propType"][i].toInt();
+      props += value;
+      if (kind == 1 || kind == 2) ofKind[kind] += value;
+    }
+    const Value rows = Value::list(
+        {{{"name", "昨日剩余金币"}, {"gold", info["originalGold"]}},
+         {{"name", "道具价值"},
+          {"gold", props},
+          {"parts", "其中 " + std::to_string(ofKind[1]) + " + " + std::to_string(ofKind[2])}},
+         {{"name", "今日补足"}, {"gold", info["replenishGold"]}},
+         {{"name", "当前金币"}, {"gold", info["gold"]}}});
     fillPanel(
         "Panel_rows", "Panel_row", rows,
         [](const Row& row, const Value& line) {
           row.setText("Text_name", line["name"]);
+          row.setText("Text_parts", line["parts"].toText());
+          row.setShown("But_wenHao", line.has("parts"));
+          row.click("But_wenHao", Cue::Open,
+                    [row] { row.setShown("Text_parts", !row.part("Text_parts").isVisible()); });
           row.setText("Text_gold",
                       "x" + std::to_string(std::max<int64_t>(0, line["gold"].toInt())));
         },

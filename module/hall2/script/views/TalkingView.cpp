@@ -1,4 +1,6 @@
 // The chat window: phrases and expressions to say, what was said, and how it flies over the screen.
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Widgets.h"
@@ -79,21 +81,28 @@ class TalkingView : public ViewBase {
       if (!showsNotices_) showHistory();
     });
   }
+  // What matters more stands before the rest.
+  static Value notices() {
+    const Value& told = data().chat.getSystemData();
+    std::vector<Value> sorted(told.begin(), told.end());
+    std::ranges::stable_sort(sorted, {}, [](const Value& one) { return one["level"].toInt(); });
+    return sorted;
+  }
   void showHistory() {
     constexpr float kSize = 24;
     const auto& chat = data().chat;
-    fillList(
-        "history_scroll", "Text_line", showsNotices_ ? chat.getSystemData() : chat.getTextData(),
-        [&](Row row, const Value& record) {
-          auto& text = dynamic_cast<RichText&>(row.node);
-          if (!showsNotices_) return writeLine(text, record, kSize);
-          const Value& titles = chat.words["titles"];
-          const std::string level = record["level"].toText();
-          const Value& title = titles[titles.has(level) ? level : ""];
-          text.addText(title["text"].toText() + ": ",
-                       {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
-          writeNotice(text, record, kSize);
-        });
+    fillList("history_scroll", "Text_line", showsNotices_ ? notices() : chat.getTextData(),
+             [&](Row row, const Value& record) {
+               auto& text = dynamic_cast<RichText&>(row.node);
+               if (!showsNotices_) return writeLine(text, record, kSize);
+               const Value& titles = chat.words["titles"];
+               const std::string level = record["level"].toText();
+               const Value& title = titles[titles.has(level) ? level : ""];
+               text.addText(
+                   title["text"].toText() + ": ",
+                   {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
+               writeNotice(text, record, kSize);
+             });
     part<ListView>("history_scroll").jumpToPercent(100);
   }
 

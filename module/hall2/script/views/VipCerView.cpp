@@ -1,4 +1,5 @@
-// Members who are invited leave a number or an account where we can reach them, once, for a gift.
+// Members who are invited leave a number or an account where we can reach them, once, for a gift:
+// in a window of its own, or on a page of their shop.
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Validate.h"
@@ -8,24 +9,20 @@ namespace {
 
 constexpr size_t kLongest = 30;
 
-class VipCerView : public ViewBase {
+class VipCerForm : public ViewBase {
  public:
-  VipCerView() : ViewBase("hall2/res/VipShopLayer/VIPCER/VIPCERNode.csb") {}
+  explicit VipCerForm(std::string layout = "hall2/res/VipShopLayer/VIPCER/VIPCERForm.csb")
+      : ViewBase(std::move(layout)) {}
 
  protected:
   void onCreate() override {
-    const Value info = data().player.getPlayer()["privilegeAuthPopupInfo"];
-    fillPanel("Panel_items", "Panel_item", itemsOf(info), showItem);
+    fillPanel("Panel_items", "Panel_item",
+              itemsOf(data().player.getPlayer()["privilegeAuthPopupInfo"]), showItem);
     click("Button_Award", Cue::Open, [this] { send(); });
     click("Image_wxB", Cue::Open,
           [] { vqInterface().savePicture("hall2/res/service/wx.jpgno", "wx.jpg"); });
-    if (info["secondConfirm"].toBool() && !arguments()["comesAgain"].toBool())
-      click("Button_close", Cue::Close, [this] {
-        newDialog(
-            "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); }, [] {},
-            {"放弃", "继续认证"});
-      });
   }
+  virtual void sent() {}
 
  private:
   std::string typed(const char* field) const { return part<TextField>(field).getText(); }
@@ -42,13 +39,33 @@ class VipCerView : public ViewBase {
     claim(*this, "privilege_auth_get_award", {{"mobile", mobile}, {"wechat", wechat}, {"qq", qq}},
           [this](const Value&) {
             claimButton(part<Button>("Button_Award"), AwardState::Taken, {}, {"", "", "已认证"});
-            closeBy("Button_close");  // nothing is given up any more
-            if (ViewBase* won = hall().getView("CurrentAwardView"))
-              won->closed.connect(this, [this] { removeSelf(); });
+            sent();
           });
+  }
+};
+
+class VipCerView : public VipCerForm {
+ public:
+  VipCerView() : VipCerForm("hall2/res/VipShopLayer/VIPCER/VIPCERNode.csb") {}
+
+ private:
+  void onCreate() override {
+    VipCerForm::onCreate();
+    if (data().player.getPlayer()["privilegeAuthPopupInfo"]["secondConfirm"].toBool())
+      click("Button_close", Cue::Close, [this] {
+        newDialog(
+            "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); }, [] {},
+            {"放弃", "继续认证"});
+      });
+  }
+  void sent() override {
+    closeBy("Button_close");  // nothing is given up any more
+    if (ViewBase* won = hall().getView("CurrentAwardView"))
+      won->closed.connect(this, [this] { removeSelf(); });
   }
 };
 
 }  // namespace
 
+REGISTER_VIEW(VipCerForm);
 REGISTER_VIEW(VipCerView);

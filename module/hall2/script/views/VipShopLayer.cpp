@@ -31,12 +31,7 @@ class VipShopLayer : public ViewBase {
       removeSelf();
       if (!hall().getView("ShopView")) hall().open("showShop");
     });
-    click("Image_vipcer", Cue::Open, [] { hall().open("showVipCer", {{"comesAgain", true}}); });
-    tabs({kShelves[0].button, kShelves[1].button, kShelves[2].button}, [this](size_t shelf) {
-      shelf_ = shelf;
-      part<ListView>("ListView_packs").jumpToPercent(0);
-      refresh();
-    });
+    choose(0);
     observe(data().player.changed, [this](int id) {
       if (id == Grow::VIP) refresh();
     });
@@ -49,15 +44,37 @@ class VipShopLayer : public ViewBase {
   }
 
  private:
+  void choose(size_t first) {
+    tabs(
+        {kShelves[0].button, kShelves[1].button, kShelves[2].button, "Image_vipcer"},
+        [this](size_t tab) {
+          setShown("Panel_vipcer", tab == std::size(kShelves));
+          setShown("ListView_packs", tab < std::size(kShelves));
+          setShown("Text_time", tab == 2);
+          if (tab == std::size(kShelves)) return;
+          shelf_ = tab;
+          part<ListView>("ListView_packs").jumpToPercent(0);
+          refresh();
+        },
+        first);
+  }
+
   void begin() {
     load(*this, "vip_shop_info", {}, [this](const Value& info) {
       info_ = info;
-      const Value& form = info["privilegeAuthPermanentInfo"];
-      setShown("Image_vipcer", form["showPrivilegeAuth"].toBool());
-      if (form) data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
+      invite(info["privilegeAuthPermanentInfo"]);
       waitForMonth(info["monthShopNextResetTime"].toInt());
       refresh();
     });
+  }
+
+  // Who has not left yet where he can be reached is asked for that first.
+  void invite(const Value& form) {
+    if (!form["showPrivilegeAuth"].toBool() || part("Image_vipcer").isVisible()) return;
+    data().player.setPlayer({{"privilegeAuthPopupInfo", form}});
+    getApp().addView("VipCerForm", {}, &part("Panel_vipcer"));
+    setShown("Image_vipcer", true);
+    choose(std::size(kShelves));
   }
 
   // A reset that is past is asked for now, and then no more than now and again.
@@ -75,7 +92,6 @@ class VipShopLayer : public ViewBase {
 
   void refresh() {
     const Shelf& shelf = kShelves[shelf_];
-    setShown("Text_time", shelf_ == 2);
     std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
     std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
     int64_t before = -1;

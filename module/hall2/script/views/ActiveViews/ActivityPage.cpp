@@ -107,12 +107,15 @@ void ActivityPage::showPeriod(std::string_view label, Period period, const std::
 
 void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
   auto& text = part<Label>(label);
-  if (isActive)
+  const int64_t end = info_["activeEndTime"].toInt();
+  // Its end is asked for once: the server may go on naming the old one.
+  if (isActive && end > VQTimeUtil::getCurrentServerTime())
     return countdown(
-        text, info_["activeEndTime"].toInt(), [this] { refresh(); },
+        text, end, [this] { refresh(); },
         [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Parts); });
   stopCountdown(text);
-  text.setText("活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
+  text.setText(isActive ? "剩余时间：已结束"
+                        : "活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
 }
 
 void ActivityPage::showBanner(std::string_view image) const {

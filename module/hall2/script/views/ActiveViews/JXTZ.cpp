@@ -11,9 +11,10 @@ AwardState stateOf(const Value& step, int64_t progress) {
   return awardState(step, progress >= step["totalProgress"].toInt());
 }
 AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgress"].toInt()); }
+bool hasBonus(const Value& category) { return !itemsOf(category["taskAllDoneInfo"]).empty(); }
 
 bool hasReadyStep(const Value& category) {
-  if (stateOf(category["taskAllDoneInfo"]) == AwardState::Ready) return true;
+  if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Ready) return true;
   for (const Value& group : category["groupInfo"])
     for (const Value& step : group["taskInfo"])
       if (stateOf(step, group["curProgress"].toInt()) == AwardState::Ready) return true;
@@ -39,7 +40,7 @@ class JXTZ : public ActivityPage {
       setRedDot(part(name), hasReadyStep(categories[i]));
       if (hasTabs && i < categories.size()) buttons.push_back(name);
     }
-    setShown("Panel_all", !categories.empty());
+    setShown("Panel_all", false);
     if (categories.empty()) return fillList("ListView_groups", "Panel_group", {}, {});
     if (!hasTabs) return showCategory(0);
     tabs(
@@ -53,6 +54,7 @@ class JXTZ : public ActivityPage {
             category["resetType"] == 1 ? "以下任务每日重置" : "以下任务每期可完成一次");
     fillList("ListView_groups", "Panel_group", category["groupInfo"],
              [this](const Row& row, const Value& group) { fill(row, group); });
+    setShown("Panel_all", hasBonus(category));
     showBonus(category["categoryId"], category["taskAllDoneInfo"]);
   }
 

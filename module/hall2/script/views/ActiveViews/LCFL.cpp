@@ -67,17 +67,16 @@ class LCFL : public ActivityPage {
       money.insert(box["targetMoney"].toInt());
       days.insert(box["targetDay"].toInt());
     }
-    // More than three columns move together.
-    constexpr float kRoom = 378, kBox = 126;
-    const float count = float(days.size()),
-                gap = days.size() > 3 ? (kRoom - kBox * count) / (count - 1) : 0;
+    // More than three columns share the same room.
+    constexpr float kBox = 126;
+    const float scale = std::min(1.f, 3 / float(days.size()));
     fillPanel(
         "Panel_titles", "Text_title", listOf(days),
         [](const Row& row, const Value& day) {
           if (auto* title = dynamic_cast<Label*>(&row.node); title && row.index < 3)
             title->setText("累计" + day.toText() + "天");
         },
-        gap);
+        kBox * (scale - 1));
     fillList("ListView_boxes", "Panel_line", listOf(money), [&](const Row& row, const Value& sum) {
       const auto reached =
           std::ranges::count_if(info()["everyDayChargeMoney"],
@@ -91,9 +90,10 @@ class LCFL : public ActivityPage {
       }
       row.setText("Text_money", sum.toText() + "元");
       row.setText("Text_days", "已累计" + plainText(reached) + "天");
+      row.part("Panel_box").setScale(scale);
       row.fillPanel(
           "Panel_boxes", "Panel_box", line,
-          [this](const Row& cell, const Value& box) { fill(cell, box); }, gap);
+          [this](const Row& cell, const Value& box) { fill(cell, box); }, 0);
     });
   }
   static Value listOf(const std::set<int64_t>& numbers) {

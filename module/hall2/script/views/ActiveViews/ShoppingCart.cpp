@@ -20,7 +20,12 @@ struct HLG : ActivityPage {
                 row.setPicture("Image_cart",
                                "Activity/new/HLG/cart" + cart["bagType"].toText("1") + ".png");
                 row.setChosen(row.index == cart_);
-                row.fillPanel("Panel_items", "Panel_item", itemsOf(cartAt(row.index)), showItem, 0);
+                row.fillPanel(
+                    "Panel_items", "Panel_item", itemsOf(cartAt(row.index)),
+                    [](const Row& cell, const Value& item) {
+                      if (item["growId"].toInt()) showItem(cell, item);  // or the place is empty
+                    },
+                    0);
                 row.click(Cue::Open, [this, index = row.index] {
                   cart_ = index;
                   show(this->info());

@@ -40,7 +40,8 @@ class Backpack : public ViewBase {
 
   void addCoupons(Value& items) {
     for (const Value& coupon : data().player.getPlayer()["limitPlusCouponInfo"])
-      if (coupon["expiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt())
+      if (coupon["expiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt() &&
+          data().csv.getItem(int(coupon["couponId"].toInt())))
         items.push({{"growId", coupon["couponId"]}, {"value", 1}, {"ends", coupon["expiredTime"]}});
     if (const auto next = OfferData::nextCouponExpiry())
       countdown(part<Label>("Text_change"), VQTimeUtil::getCurrentServerTime() + (*next + 1) * 1000,

@@ -46,6 +46,9 @@ class GiftChoiceView : public ViewBase {
     click("Button_1", Cue::Open, [this] { take(1); });
     click("Button_10", Cue::Open, [this] { take(10); });
     if (bag_ == kBonus) part("Button_1").setPositionX(480);
+    observe(data().player.changed, [this](int id) {
+      if (id == bag_) data().player.grow(bag_) > 0 ? refresh() : removeSelf();
+    });
     refresh();
   }
 
@@ -62,7 +65,7 @@ class GiftChoiceView : public ViewBase {
     fillGrid("ListView_1", "Panel_choice", groups, [this](const Row& row, const Value& group) {
       const int ends = int(group["endsAt"].toInt());
       const bool isRunning = ends && data().player.grow(ends) > VQTimeUtil::getCurrentSecondInt();
-      showItem(row, group);
+      showItem(row, withoutTap(group));
       if (ends) row.setText("Text_count", isRunning ? "已生效" : "当天");
       row.setChosen(group["growId"] == chosen_);
       row.node.setGrey(isRunning);
@@ -78,7 +81,6 @@ class GiftChoiceView : public ViewBase {
     if (!chosen_) return newTip("选择其中一组道具", 2);
     claim(*this, "gift_bag_choice", {{"bagId", bag_}, {"num", count}, {"propId", chosen_}},
           [this](const Value&) {
-            if (data().player.grow(bag_) <= 0) return removeSelf();
             if (bag_ == kBonus) chosen_ = 0;
             refresh();
           });

@@ -187,9 +187,14 @@ class ItemView : public ViewBase {
           [this, product] { compose(product); }, [] {});
     });
   }
+  // Once the player has seen what came of it, it goes on with what is left.
   void compose(int product) {
     claim(*this, "fish_torpedo_compose", {{"torpedoId", product}, {"num", count_}},
-          [this](const Value&) { removeSelf(); });
+          [this](const Value&) {
+            ViewBase* won = hall().getView("CurrentAwardView");
+            if (!won) return removeSelf();
+            won->closed.connect(this, [this] { owned(id_) > 0 ? showFragments() : removeSelf(); });
+          });
   }
 
   void showLevelGift() {

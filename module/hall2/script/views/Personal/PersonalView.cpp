@@ -127,7 +127,9 @@ class PersonalView : public ViewBase {
     });
     Node& place = part("Panel_page");
     place.removeAllChildren();
-    getApp().addView(kPages[chosen].view, {}, &place);
+    ViewBase& page = getApp().addView(kPages[chosen].view, {}, &place);
+    const float above = place.getContentSize().height - page.child("root").getContentSize().height;
+    page.setPositionY(page.getPositionY() + above);
   }
 };
 

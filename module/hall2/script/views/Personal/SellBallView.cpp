@@ -13,8 +13,10 @@ class SellBallView : public ViewBase {
     id_ = int(arguments()["itemId"].toInt());
     click("Button_sure", Cue::Open, [this] {
       if (count_ < 1) return newTip("道具不足");
-      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}},
-            [this](const Value&) { data().player.grow(id_) > 0 ? refresh() : removeSelf(); });
+      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}});
+    });
+    observe(data().player.changed, [this](int id) {
+      if (id == id_) data().player.grow(id_) > 0 ? refresh() : removeSelf();
     });
     refresh();
   }

@@ -1,4 +1,5 @@
 // The packs of the day. The first of each brings more; after a while it can be had again.
+#include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -30,6 +31,7 @@ class DayGifts : public ViewBase {
     fillList("Left_list", "Panel_btn", packs, [this](const Row& row, const Value& pack) {
       row.setText("Button_pack", pack["name"]);
       row.setEnabled("Button_pack", row.index != chosen_);
+      showMark(row, pack["tag"].toInt());
       row.click("Button_pack", [this, index = row.index] {
         chosen_ = index;
         refresh();

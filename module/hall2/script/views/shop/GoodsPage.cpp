@@ -1,6 +1,7 @@
 // A page of the shop: what is offered for a time, the month card, then the goods of one group.
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -118,10 +119,7 @@ class GoodsPage : public ViewBase {
   }
 
   void fillGoods(const Row& row, const Value& card) const {
-    constexpr const char* kMarks[] = {"", "推荐", "最新", "热门", "限时"};
-    const size_t mark = size_t(card["mark"].toInt());
-    row.setText("Text_mark", kMarks[mark < std::size(kMarks) ? mark : 0]);
-    row.setShown("Panel_mark", mark > 0 && mark < std::size(kMarks));
+    showMark(row, card["mark"].toInt());
     row.setShown("Panel_double",
                  data().shop.checkFirstChargeDoubleGoods(int(card["shopId"].toInt())));
     if (card.has("icon"))

@@ -51,10 +51,15 @@ bool WardrobePage::runsProp() {
 }
 
 std::vector<const Wearable*> WardrobePage::shown() const {
-  std::vector<const Wearable*> all = things();
-  if (arguments()["sold"].toBool())
-    std::erase_if(all, [](const Wearable* thing) { return !goodsOf(thing->growId); });
-  return all;
+  const std::vector<const Wearable*> all = things();
+  if (!arguments()["sold"].toBool()) return all;
+  std::vector<const Wearable*> sold;  // in the shop's order
+  for (const Value& row : data().csv.getGameShopByGroupType(kSkins)) {
+    const int64_t id = CsvData::getShopInfoGrowId(row)["growId"].toInt();
+    const auto found = std::ranges::find(all, id, &Wearable::growId);
+    if (found != all.end() && std::ranges::find(sold, *found) == sold.end()) sold.push_back(*found);
+  }
+  return sold;
 }
 
 void WardrobePage::refresh() {

@@ -1,0 +1,198 @@
+#include "peer/Trades.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "peer/GameServer.h"
+
+namespace {
+
+void tellMore(Value& message, int id, int more) {
+  for (size_t i = 0; i < message["growId"].size(); ++i)
+    if (message["growId"][i] == id) {
+      Value& count = message.at("growValue").at(i);
+      count = count.toInt() + more;
+      return;
+    }
+  message.at("growId").push(id);
+  message.at("growValue").push(more);
+}
+
+std::string itemText(const Value& id, const Value& count) {
+  return id.toText() + "," + count.toText();
+}
+
+// Takes what the player pays with and gives the goods, or puts the refusal into the reply.
+bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
+           Value& replies, const Value& refusal = {{"result", false}, {"msg", "购买货币不足"}}) {
+  const int64_t player = game.player();
+  Counts& purse = game.purses[player];
+  int64_t& owned = purse[int(currency.toInt())];
+  Value& reply = replies.at(replies.fields().front().name);
+  if (goods.empty() || price <= 0 || owned < price) {
+    reply.merge(refusal);
+    return false;
+  }
+  owned -= price;
+  Value counts = give(purse, goods, reply);
+  counts.push({{"growId", currency}, {"value", owned}});
+  replies.set("PUSH_UPDATE_GROW_ACKC",
+              {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}});
+  return true;
+}
+
+// Warheads from their fragments.
+Value compose(Counts& purse, const Value& request, Value replies) {
+  constexpr int kEach = 20;
+  constexpr std::pair<const char*, const char*> kMakes[] = {
+      {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
+      {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
+      {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
+      {"TORPEDO_POSEIDON_ID", "SEAGOD_FRAGMENTS_ID"},
+      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"}};
+  const int64_t count = request["num"].toInt();
+  for (const auto& [torpedo, fragment] : kMakes) {
+    int64_t &made = purse[idOf(torpedo)], &owned = purse[idOf(fragment)];
+    if (request["torpedoId"] != idOf(torpedo)) continue;
+    if (count <= 0 || owned < count * kEach) break;
+    made += count;
+    owned -= count * kEach;
+    replies.set("PUSH_UPDATE_GROW_ACKC",
+                {{"growList", Value::list({{{"growId", idOf(torpedo)}, {"value", made}},
+                                           {{"growId", idOf(fragment)}, {"value", owned}}})}});
+    return replies;
+  }
+  return {{"FISH_TORPEDO_COMPOSE_ACKC", {{"isSucc", false}, {"msg", "碎片数量不足"}}}};
+}
+
+// The next level of the wings, for feather stones; splinters stand for those that are missing.
+Value upgradeWings(Counts& purse, Value replies) {
+  constexpr int kSplinters = 20;
+  int64_t &level = purse[idOf("WING_LV_ID")], &stones = purse[idOf("FEATHER_STONE_ID")],
+          &splinters = purse[idOf("FEATHER_STONE_DEBRIS_ID")];
+  const Value levels = files().readJson("kelpora/res/kelporaconfig/wing-levels.json");
+  if (level >= int64_t(levels.size())) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 2}}}};
+  const int64_t cost = levels[size_t(level)]["cost"].toInt(),
+                missing = std::max<int64_t>(0, cost - stones);
+  if (splinters < missing * kSplinters) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 1}}}};
+  ++level;
+  stones -= cost - missing;
+  splinters -= missing * kSplinters;
+  Value counts = Value::list();
+  for (const char* name : {"WING_LV_ID", "FEATHER_STONE_ID", "FEATHER_STONE_DEBRIS_ID"})
+    counts.push({{"growId", idOf(name)}, {"value", purse[idOf(name)]}});
+  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
+  return replies;
+}
+
+}  // namespace
+
+Value shopGoods(const Value& shopId) {
+  const Value shop = files().readJson("hall2/res/json/GameShop_config.json");
+  for (const Value& row : shop["GameShopList"])
+    if (row["shopId"] == shopId) return row;
+  return {};
+}
+
+Value give(Counts& purse, const std::string& items, Value& message) {
+  constexpr int kForEver = -9;
+  const Value table = files().readJson("hall2/res/json/item_config.json")["itemList"];
+  Value counts = Value::list();
+  for (const std::string& item : split(items, ";")) {
+    const auto parts = split(item, ",");
+    const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
+    int64_t& count = purse[id];
+    for (const Value& row : table)
+      if (row["id"] == id && row["type"] == 5 && count != kForEver)
+        count = std::max(count, wallMillis() / 1000);
+    count = more == kForEver || count == kForEver ? kForEver : count + more;
+    tellMore(message, id, more);
+    counts.push({{"growId", id}, {"value", count}});
+  }
+  return counts;
+}
+
+void countUp(Value& facts, const char* fact, const Value& id) {
+  Value& count = facts.at(fact).at(id.toText());
+  count = count.toInt() + 1;
+}
+
+void addTrades(GameServer& game) {
+  game.rules["game_shop_buy"] = [&game](const Value& request, Value replies) {
+    const Value goods = shopGoods(request["id"]);
+    const bool isForGold = goods.has("gold");
+    trade(game, idOf(isForGold ? "GOLD" : "DIAMOND"), goods[isForGold ? "gold" : "diamond"].toInt(),
+          goods["prop"].toText(), replies);
+    return replies;
+  };
+  game.rules["vip_shop_diamond_buy"] = [&game](const Value& request, Value replies) {
+    Value pack;
+    const Value shop = game.filled(game.answersTo("vip_shop_info"))["VIP_SHOP_INFO_ACKC"];
+    for (const Value& one : shop["diamondShopDatas"])
+      if (one["id"] == request["id"]) pack = one;
+    if (trade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
+              itemText(pack["growId"][0], pack["growValue"][0]), replies))
+      countUp(game.facts, "diamondPack", request["id"]);
+    return replies;
+  };
+
+  game.rules["fish_torpedo_compose"] = [&game](const Value& request, Value replies) {
+    return compose(game.purses[game.player()], request, std::move(replies));
+  };
+  game.rules["fish_wing_upgrade"] = [&game](const Value&, Value replies) {
+    return upgradeWings(game.purses[game.player()], std::move(replies));
+  };
+  game.rules["packbag_prop_exchange"] = [&game](const Value& request, Value replies) {
+    constexpr std::pair<const char*, int> kWorth[] = {
+        {"TORPEDO_NEW_ID", 20'000},      {"TORPEDO_BRONDE_ID", 80'000},
+        {"SEEK_DROGAN_1_ID", 100'000},   {"SEEK_DROGAN_2_ID", 500'000},
+        {"SEEK_DROGAN_3_ID", 2'000'000}, {"SEEK_DROGAN_4_ID", 4'000'000},
+        {"KVOR_OCEAN_STAR_ID", 100}};
+    const int64_t count = request["num"].toInt();
+    int64_t gold = 0;
+    for (const auto& [name, worth] : kWorth)
+      if (request["propId"] == idOf(name)) gold = worth * count;
+    trade(game, request["propId"], count, gold ? itemText(idOf("GOLD"), gold) : "", replies,
+          {{"result", 2}});
+    Value& reply = replies.at("PACKBAG_PROP_EXCHANGE_ACKC");
+    for (const char* field : {"growId", "growValue"}) reply.erase(field);
+    reply.set("addGold", gold);
+    return replies;
+  };
+  // A bag that holds one thing of several.
+  game.rules["gift_bag_choice"] = [&game](const Value& request, Value replies) {
+    const int64_t bags = request["num"].toInt();
+    int64_t each = 1;
+    const Value choices = files().readJson(game.folder + "/choices.json");
+    for (const Field& bag : choices.fields())
+      for (const Field& one : bag.value.fields())
+        if (request["bagId"] == game.filled(bag.name) && request["propId"] == game.filled(one.name))
+          each = one.value.toInt();
+    trade(game, request["bagId"], bags, itemText(request["propId"], bags * each), replies,
+          {{"result", 2}});
+    return replies;
+  };
+
+  // The voyage: its wheel always stops at the second prize.
+  const auto sailing = [&game](const char* list, const Value& number) -> Value {
+    const Value info = game.filled(game.answersTo("sailing_info"))["SAILING_INFO_ACKC"];
+    return info[list][size_t(number.toInt() - 1)];
+  };
+  game.rules["sailing_lottery_award"] = [=, &game](const Value& request, Value replies) {
+    const Value disc = sailing("lotteryInfo", request["group"]);
+    const Value& won = disc["items"][1];
+    trade(game, disc["consumeGrowId"][0], disc["consumeValue"][0].toInt(),
+          itemText(won["growId"][0], won["value"][0]), replies, {{"resultId", 3}});
+    return replies;
+  };
+  game.rules["sailing_exchange_award"] = [=, &game](const Value& request, Value replies) {
+    const Value offer = sailing("exchangeInfo", request["itemId"]);
+    if (trade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
+              itemText(offer["awardGrowId"][0], offer["awardValue"][0]), replies,
+              {{"resultId", 3}}))
+      countUp(game.facts, "sailed", request["itemId"]);
+    return replies;
+  };
+}
