@@ -5,17 +5,8 @@
 
 #include <cstdio>
 
-#include "bench/Measure.h"
-#include "engine/Engine.h"
-#include "engine/anim/Skeleton.h"
-#include "engine/scene/Director.h"
-#include "host/ScriptedHost.h"
-#include "module/App.h"
-#include "module/game/data/ProjectConfig.h"
-#include "module/kelpora/script/Kelpora.h"
+#include "bench/FishingGame.h"
 #include "module/kelpora/script/coins/Coins.h"
-#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
-#include "module/kelpora/script/fish/FishField.h"
 
 static int drawCalls = 0;
 
@@ -33,12 +24,10 @@ extern "C" int SDL_RenderGeometryRaw(SDL_Renderer* renderer, SDL_Texture* textur
 
 namespace {
 
-constexpr int kFish = 150, kSeats = 4, kFrames = 600, kShotEvery = 12, kCatchEvery = 10;
-constexpr double kFrame = 1 / 60.;
+constexpr int kSeats = 4, kFrames = FishingGame::kFrames, kShotEvery = 12, kCatchEvery = 10;
+constexpr double kFrame = FishingGame::kFrame;
 constexpr double kMostRatio = 8;
 constexpr int kMostCalls = 45;
-
-const FishKind& kindOf(int fish) { return tables().fish.records()[size_t(fish % 25)]; }
 
 void sit(KelporaPlaySceneController& controller) {
   Value people = Value::list();
@@ -58,30 +47,11 @@ Value players() {
 }  // namespace
 
 int main() {
-  // A window that nobody sees.
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "/tmp/bench-room/"});
-  ScriptedHost host;
-  const App app("127.0.0.1:1");
-  const auto* package = ProjectConfig::find(Kelpora::kId);
-  const Ref<GameApp> game = package->make(package->def);
-  game->begin();
-  auto controller =
-      make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", 2}});
-  sit(*controller);
-  auto room = make<Room>(*controller);
-  auto scene = make<Scene>(), still = make<Scene>();
-  director().replaceScene(still);
-  director().step(0);
-  for (int i = 0; i < kFish; ++i)
-    still->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
-        .play("yourong", Skeleton::Play::Loop);
-  const double beating = milliseconds([&] {
-    for (int i = 0; i < kFrames; ++i) still->updateTree(kFrame);
-  });
-  director().replaceScene(scene);
-  director().step(0);
+  FishingGame game(2);
+  sit(*game.controller);
+  auto room = make<Room>(*game.controller);
+  const double beating = FishingGame::beat(*FishingGame::tails());
+  const auto scene = FishingGame::show(make<Scene>());
   scene->addChild(room);
   const auto tell = [&](const char* name, const Value& record) {
     room->handleMsg({.name = name, .data = record});
@@ -90,10 +60,7 @@ int main() {
   tell("kvor_player_info", {{"players", players()}});
 
   FishField& field = *room->part<FishField>();
-  for (int i = 0; i < kFish; ++i) {
-    const FishPath& path = tables().paths.getPath(1 + i % 20);
-    field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .starts = 99.5 - 0.02 * i});
-  }
+  FishingGame::fill(field);
   int frame = 0;
   const auto play = [&] {
     if (frame % kShotEvery == 0)
@@ -119,7 +86,7 @@ int main() {
         scene->updateTree(kFrame);
       }));
   });
-  auto& canvas = *engine.canvas;
+  auto& canvas = *game.engine.canvas;
   std::vector<double> calls, drawing;
   for (int i = 0; i < 60; ++i) {
     play();

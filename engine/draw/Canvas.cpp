@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/draw/Pages.h"
 #include "engine/draw/Picture.h"
 
 namespace {
@@ -74,6 +75,7 @@ void Canvas::endFrame() {
 // Joins what waits, or sends that off first. Answers the number of the next vertex.
 int Canvas::join(Texture* texture, float sharpness, bool grey) {
   const auto& clip = clips_.back();
+  grey = grey && texture && !texture->isPage();
   if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != grey ||
       batch_.clip != clip) {
     flush();
@@ -138,10 +140,10 @@ void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bott
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    spot = pages_.find(*texture, uv, map.scale() * scale, state.grey);
+    spot = findSpot(*texture, uv, map.scale() * scale, state.grey);
   }
-  const int first = spot ? join(spot->page.get(), 1, false)
-                         : join(texture, map.scale() * scale, texture && state.grey);
+  const int first =
+      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale() * scale, state.grey);
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
@@ -221,10 +223,9 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
   if (!isSeen({low.x, low.y, high.x - low.x, high.y - low.y})) return;
-  const auto* spot =
-      texture ? pages_.find(*texture, {0, 0, 1, 1}, map.scale(), state.grey) : nullptr;
+  const auto* spot = texture ? findSpot(*texture, {0, 0, 1, 1}, map.scale(), state.grey) : nullptr;
   const int first =
-      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale(), texture && state.grey);
+      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale(), state.grey);
   for (auto& [point, color, uv] : vertices)
     batch_.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
   for (int i : indices) batch_.indices.push_back(first + i);

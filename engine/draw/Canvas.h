@@ -4,7 +4,6 @@
 
 #include <functional>
 
-#include "engine/draw/Pages.h"
 #include "engine/draw/Screen.h"
 
 class Picture;
@@ -82,6 +81,5 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out
-  Pages pages_;
   Rect drawn_;  // around all that was drawn since somebody cleared it
 };

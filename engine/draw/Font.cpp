@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kPageSide = 1024, kMostPages = 12;
+constexpr int kMostPixels = 12 * kPageSide * kPageSide;  // of the characters of one font
 
 // Where systems keep a font with Chinese characters, and which of the file's faces is the
 // simplified one.
@@ -56,26 +56,11 @@ struct Font::Face {
   FT_Stroker stroker = nullptr;
   std::unordered_map<char32_t, float> advances;
   std::unordered_map<uint64_t, Glyph> glyphs;
-  std::vector<Ref<Texture>> pages;  // the last is being filled
-  Shelves shelves{kPageSide};
+  int pixelsPainted = 0;
 
   ~Face() {
     if (stroker) FT_Stroker_Done(stroker);
     if (face) FT_Done_Face(face);
-  }
-
-  // A place for so many pixels. When all pages are full, everything starts over.
-  Rect room(int width, int height) {
-    auto place = shelves.room(width, height);
-    if (pages.empty() || !place) {
-      if (pages.size() == kMostPages) pages.clear(), glyphs.clear();
-      auto pixels = makePixels(kPageSide, kPageSide);
-      SDL_FillRect(pixels.get(), nullptr, 0xffffff);  // clear, but white: edges stay bright
-      pages.push_back(make<Texture>(pixels));
-      shelves = {kPageSide};
-      place = shelves.room(width, height);
-    }
-    return {place->x, place->y, float(width), float(height)};
   }
 
   Glyph paint(char32_t character, int pixels, int outline) {
@@ -88,22 +73,28 @@ struct Font::Face {
       FT_Glyph_StrokeBorder(&shape, stroker, false, true);
     }
     FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true);
-    auto* painted = reinterpret_cast<FT_BitmapGlyph>(shape);
-    auto& bits = painted->bitmap;
+    auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(shape);
+    auto& bits = bitmap->bitmap;
     int width = int(bits.width), height = int(bits.rows);
     Glyph glyph;
     if (width > 0 && height > 0 && width < kPageSide - 2 && height < kPageSide - 2) {
-      auto box = room(width + 2, height + 2);  // a clear rim, so that neighbours do not shine in
-      auto& page = *pages.back();
+      // With a rim, clear but white: neighbours do not shine in, and edges stay bright.
+      const int boxWidth = width + 2, boxHeight = height + 2;
+      const auto [page, x, y] = findPlace(boxWidth, boxHeight);
+      const SDL_Rect box{x, y, boxWidth, boxHeight};
+      SDL_FillRect(page->pixels().get(), &box, 0xffffff);
       for (int row = 0; row < height; ++row) {
-        auto* line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(page.pixels()->pixels) +
-                                                 (int(box.y) + 1 + row) * page.pixels()->pitch) +
-                     int(box.x) + 1;
+        auto* line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(page->pixels()->pixels) +
+                                                 (y + 1 + row) * page->pixels()->pitch) +
+                     x + 1;
         for (int column = 0; column < width; ++column)
           line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
       }
-      page.changed(int(box.x), int(box.y), width + 2, height + 2);
-      glyph = {pages.back(), box, {float(painted->left - 1), float(painted->top + 1)}};
+      page->changed(x, y, boxWidth, boxHeight);
+      glyph = {page,
+               {float(x), float(y), float(boxWidth), float(boxHeight)},
+               {float(bitmap->left - 1), float(bitmap->top + 1)}};
+      pixelsPainted += boxWidth * boxHeight;
     }
     FT_Done_Glyph(shape);
     return glyph;
@@ -135,6 +126,10 @@ const Glyph& Font::glyph(char32_t character, int pixels, int outline) {
   if (!valid()) return nothing;
   uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline);
   if (auto found = face_->glyphs.find(key); found != face_->glyphs.end()) return found->second;
+  if (face_->pixelsPainted > kMostPixels) {  // everything starts over
+    face_->glyphs.clear();
+    face_->pixelsPainted = 0;
+  }
   auto painted = face_->paint(character, pixels, outline);
   return face_->glyphs.emplace(key, std::move(painted)).first->second;
 }

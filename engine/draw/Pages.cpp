@@ -2,17 +2,52 @@
 
 #include <SDL2/SDL_surface.h>
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
+
+constexpr int kLargest = 320;  // of the pictures that join a page
 
 uint32_t* line(const Pixels& pixels, int y) {
   return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
 }
 
+// With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
+Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
+  const auto [page, left, top] = findPlace(width + 2, height + 2);
+  for (int row = 0; row < height + 2; ++row) {
+    const uint32_t* from = line(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
+    uint32_t* to = line(page->pixels(), top + row) + left;
+    for (int column = 0; column < width + 2; ++column) {
+      const uint32_t pixel = from[std::clamp(column - 1, 0, width - 1)];
+      to[column] = grey ? greyPixel(pixel) : pixel;
+    }
+  }
+  page->changed(left, top, width + 2, height + 2);
+  Texture::Spot spot;
+  spot.page = page;
+  spot.shift = {float(left + 1) / kPageSide, float(top + 1) / kPageSide};
+  return spot;
+}
+
 }  // namespace
 
-const Texture::Spot* Pages::find(Texture& texture, const Rect& region, float sharpness, bool grey) {
+// In rows, from the top.
+PagePlace findPlace(int width, int height) {
+  static Ref<Texture> page;  // that is being filled
+  static int x, y, rowHeight;
+  if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
+  if (!page || y + height > kPageSide) {
+    page = make<Texture>(makePixels(kPageSide, kPageSide));
+    x = y = rowHeight = 0;
+  }
+  rowHeight = std::max(rowHeight, height);
+  return {page, std::exchange(x, x + width), y};
+}
+
+const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpness, bool grey) {
   const Pixels& pixels = texture.look(sharpness, false).pixels();
   if (texture.isPage()) return nullptr;
   const Rect whole{0, 0, 1, 1};
@@ -33,32 +68,8 @@ const Texture::Spot* Pages::find(Texture& texture, const Rect& region, float sha
   spot.region = wanted;
   spot.grey = grey;
   // The texture's parts to the page's.
-  spot.scale = {width / kSide, height / kSide};
-  spot.shift = spot.shift - Vec2{float(x) / kSide, float(y) / kSide};
+  spot.scale = {width / kPageSide, height / kPageSide};
+  spot.shift = spot.shift - Vec2{float(x) / kPageSide, float(y) / kPageSide};
   spots.push_back(std::move(spot));
   return &spots.back();
-}
-
-// With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
-Texture::Spot Pages::add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
-  auto place = shelves_.room(width + 2, height + 2);
-  if (!page_ || !place) {
-    page_ = make<Texture>(makePixels(kSide, kSide));
-    shelves_ = {kSide};
-    place = shelves_.room(width + 2, height + 2);
-  }
-  const int left = int(place->x), top = int(place->y);
-  for (int row = 0; row < height + 2; ++row) {
-    const uint32_t* from = line(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
-    uint32_t* to = line(page_->pixels(), top + row) + left;
-    for (int column = 0; column < width + 2; ++column) {
-      const uint32_t pixel = from[std::clamp(column - 1, 0, width - 1)];
-      to[column] = grey ? greyPixel(pixel) : pixel;
-    }
-  }
-  page_->changed(left, top, width + 2, height + 2);
-  Texture::Spot spot;
-  spot.page = page_;
-  spot.shift = {float(left + 1) / kSide, float(top + 1) / kSide};
-  return spot;
 }

@@ -88,7 +88,6 @@ EffectId Audio::playEffect(std::string_view file, bool loop) {
   Mix_Chunk* effect = load(file);
   const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
   if (channel < 0) return 0;
-  Mix_Volume(channel, mixVolume(effectsVolume_));
   return channels_[channel] = ++last_;
 }
 
@@ -107,11 +106,6 @@ void Audio::pauseAllEffects() {
 
 void Audio::resumeAllEffects() {
   if (device_ == Device::Open) Mix_Resume(-1);
-}
-
-void Audio::setEffectsVolume(float volume) {
-  effectsVolume_ = volume;
-  if (device_ == Device::Open) Mix_Volume(-1, mixVolume(volume));
 }
 
 void Audio::preload(std::string_view file) { load(file); }

@@ -30,7 +30,6 @@ class Audio {
   void stopAllEffects();
   void pauseAllEffects();
   void resumeAllEffects();
-  void setEffectsVolume(float volume);
 
   void preload(std::string_view file);
   void unload(std::string_view file);  // stops it first
@@ -47,7 +46,7 @@ class Audio {
   std::map<std::string, Mix_Chunk*, std::less<>> effects_;  // a null cannot be played
   std::map<int, EffectId> channels_;
   EffectId last_ = 0;
-  float musicVolume_ = 1, effectsVolume_ = 1;
+  float musicVolume_ = 1;
 };
 
 Audio& audio();

@@ -45,12 +45,6 @@ Room::Hearing adds(std::string_view reply, std::string_view ids, std::string_vie
   return booked(reply, ids, values, add);
 }
 
-void addItems(Room& room, const Value& items) {
-  if (SeatRecord* own = room.own())
-    for (const Value& item : items)
-      add(room, *own, int(item["growId"].toInt()), item["value"].toInt());
-}
-
 bool owns(const Value& price) {
   return std::ranges::all_of(price, [](const Value& item) {
     return data().player.grow(int(item["growId"].toInt())) >= item["value"].toInt();

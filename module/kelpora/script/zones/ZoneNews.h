@@ -16,8 +16,6 @@ Room::Hearing sets(std::string_view reply, std::string_view ids = "growId",
 Room::Hearing adds(std::string_view reply, std::string_view ids = "addGrowId",
                    std::string_view values = "addGrowValue");
 
-void addItems(Room& room, const Value& items);
-
 // --- Tests for red dots and for the panel's glow ---
 bool owns(const Value& price);  // items; nothing costs nothing
 // The dearest of several things to be had for a score, {needCostScore, …} each. A single one does

@@ -1,0 +1,67 @@
+// The fishing game in a window that nobody sees, and figures that merely beat their tails: what all
+// else is measured against.
+#pragma once
+
+#include "bench/Measure.h"
+#include "engine/Engine.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/scene/Director.h"
+#include "host/ScriptedHost.h"
+#include "module/App.h"
+#include "module/game/data/ProjectConfig.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/fish/FishField.h"
+
+struct FishingGame {
+  static constexpr int kFish = 150, kFrames = 600;
+  static constexpr double kFrame = 1 / 60.;
+
+  explicit FishingGame(int zone) {
+    game->begin();
+    controller =
+        make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
+  }
+
+  static const FishKind& kindOf(int fish) { return tables().fish.records()[size_t(fish % 25)]; }
+
+  static void fill(FishField& field) {
+    for (int i = 0; i < kFish; ++i) {
+      const FishPath& path = tables().paths.getPath(1 + i % 20);
+      field.add({.id = i + 1, .kind = &kindOf(i), .path = &path, .starts = 99.5 - 0.02 * i});
+    }
+  }
+
+  static Ref<Scene> show(Ref<Scene> scene) {
+    director().replaceScene(scene);
+    director().step(0);
+    return scene;
+  }
+  static Ref<Scene> tails() {
+    auto scene = show(make<Scene>());
+    for (int i = 0; i < kFish; ++i)
+      scene->addChild(make<Skeleton>(tables().resources.fishFigure(kindOf(i).figureName())))
+          .play("yourong", Skeleton::Play::Loop);
+    return scene;
+  }
+  static double beat(Scene& tails) {
+    return milliseconds([&] {
+      for (int i = 0; i < kFrames; ++i) tails.updateTree(kFrame);
+    });
+  }
+
+ private:
+  static const char* unseen() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    return "/tmp/bench-fishing/";
+  }
+
+ public:
+  Engine engine{{.writablePath = unseen()}};
+  ScriptedHost host;
+  App app{"127.0.0.1:1"};
+  Ref<GameApp> game =
+      ProjectConfig::find(Kelpora::kId)->make(ProjectConfig::find(Kelpora::kId)->def);
+  Ref<KelporaPlaySceneController> controller;
+};
