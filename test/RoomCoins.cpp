@@ -175,7 +175,12 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
 // A list tells of it first; should the room begin anew meanwhile, nothing is lost.
 TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   Room& room = sit(0, 5);
-  const int64_t before = data().player.grow(Grow::DIAMOND);
+  constexpr int64_t before = 40;
+  data().player.setGrow(Grow::DIAMOND, before);
+  const auto reads = [&](const char* diamonds) {
+    pass(0.1);
+    return showsText(*room.part<Guns>()->findChild("OwnWallet"), diamonds);
+  };
   tell("fish_match_task_award", {{"seat", 0},
                                  {"taskType", 2},
                                  {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
@@ -183,9 +188,11 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   EXPECT_EQ(room.own()->purse.gold, kGold + 700);
   EXPECT_EQ(shown(room), kGold);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), before + 5);
+  EXPECT_TRUE(reads("40"));
   room.clear();
   room.begin(100);
   pass(8);
+  EXPECT_TRUE(reads("45"));
   EXPECT_EQ(shown(room), kGold + 700);
   EXPECT_EQ(data().player.shown(Grow::DIAMOND), before + 5);
 }

@@ -30,7 +30,8 @@ class RoomSkills : public PlayStage {
   }
 };
 
-// Each of the props, used by the player himself and by the one beside him.
+// Each of the props, used by the player himself and by the one beside him. It runs on while the
+// device is away.
 TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
   Room& room = sit(3, 2);  // sees the room turned over
   const struct {
@@ -66,7 +67,10 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
       EXPECT_EQ(seat.item(prop), 7);
       EXPECT_EQ(seat.runningProp, shoots ? prop : 0);
       EXPECT_EQ(runs(), seat.isSelf);
+      if (seat.isSelf) director().enterBackground();
       step(130, 1 / 60.);
+      director().enterForeground();
+      step();
       EXPECT_EQ(seat.runningProp, 0);
       EXPECT_FALSE(runs());
       if (summons) continue;

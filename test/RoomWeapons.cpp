@@ -3,8 +3,10 @@
 #include "engine/walk/Visible.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
+#include "module/kelpora/script/weapons/Torpedo.h"
 #include "test/CatchStage.h"
 
 namespace {
@@ -217,6 +219,27 @@ TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
       return blast->getPosition().distance(first) < 1;
     }));
   }
+}
+
+// A torpedo is worth more than a fish that somebody else is about to catch.
+TEST_F(RoomWeapons, ATorpedoSparesWhatAnotherHasLocked) {
+  Room& room = sit(0);
+  constexpr int kGoldFish = 26;
+  letIn({kGoldFish});
+  aimTorpedo(room, Grow::TORPEDO_GOLD_ID);
+  const auto isRefused = [&] {
+    room.part<Trigger>()->inHand(room.part<FishField>()->find(1)->getPosition());
+    return visibleTree().find("已被其他玩家锁定") != std::string::npos;
+  };
+  tell("kvor_special_bullet_fire_create", {{"seat", 1},
+                                           {"gold", kGold},
+                                           {"bulletId", Value::list({1})},
+                                           {"isLock", true},
+                                           {"lockFishId", Value::list({1})}});
+  EXPECT_FALSE(isRefused()) << "his prop is over";
+  room.part<InHand>()->answered();
+  room.seat(1)->runningProp = Grow::KELPORA_GROW_LOCK;
+  EXPECT_TRUE(isRefused());
 }
 
 TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {

@@ -177,7 +177,8 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
   if (isOwn) report(bullet, fish);
   hit(bullet, fish);
   fish.flinch();
-  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost / 10));
+  // Nine hundredths of what the shot has cost.
+  if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 9 / 100));
   bullet.shot.target = 0;
   bullet.struck = fish.id;
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
@@ -188,14 +189,6 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
     bullet.burstsIn = depth / bullet.shot.kind->speed;
   else
     burst(bullet);
-}
-
-void Bullets::burst(int64_t bulletId, Fish* on) {
-  const auto found = std::ranges::find(flying_, bulletId, [](auto& b) { return b->shot.id; });
-  if (found == flying_.end()) return;
-  const Ref<Bullet> bullet = *found;
-  if (on) bullet->setPosition(on->aim());
-  burst(*bullet);
 }
 
 void Bullets::burst(Bullet& bullet) {

@@ -27,7 +27,6 @@ class Bullets : public Node {
 
   int ownInFlight() const;  // counted, so that nothing blocks the gun for good
   bool mayFire() const;
-  void burst(int64_t bulletId, Fish* on = nullptr);
   void clear();
 
  private:

@@ -71,6 +71,7 @@ const bool changes = Room::hears({
     {"fish_switch_head_frame_type",
      [](Room& room, SeatRecord& seat, const Value& news) {
        seat.useHeadFrameType = int(news["headFrameType"].toInt());
+       seat.vip = int(news["vip"].toInt(seat.vip));
        wear(room, seat, Grow::FrameType, seat.useHeadFrameType);
      }},
     // The first packs that a player buys hold a skin for a time.

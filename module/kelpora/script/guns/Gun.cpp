@@ -147,11 +147,12 @@ void Gun::celebrate(int level) {
   word.runAction(sequence(wait(3), removeSelf()));
 }
 
-void Gun::showTitle(int type) {
-  const Title* title = titleOf(type);
+void Gun::showTitle(const SeatRecord& player) {
+  const Title* title = titleOf(player.useTitleType);
   if (!title) return;
   auto& figure = figure_->addChild(make<Skeleton>(title->figure), 1);
-  figure.setPosition(0, isBelow_ ? 260 : -230);
+  // The buttons beside the own gun are open then.
+  figure.setPosition(0, !isBelow_ ? -230 : player.isSelf ? 380 : 260);
   figure.play(title->movement);
   figure.runAction(sequence(wait(3), removeSelf()));
 }

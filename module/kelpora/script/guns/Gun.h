@@ -15,7 +15,7 @@ class Gun : public Node {
   explicit Gun(bool isBelow);
 
   void show(const SeatRecord& player, int level);  // as he has it now
-  void showTitle(int type);                        // of whoever sits down, for a moment
+  void showTitle(const SeatRecord& player);        // who has just sat down, for a moment
   // In place of barrels and wings; a super weapon takes the whole foot. None: they are back.
   void arm(const SeatRecord::Weapon& weapon);
   void turn(float degrees, size_t barrel = 0);

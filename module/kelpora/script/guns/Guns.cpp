@@ -7,6 +7,7 @@
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Wallet.h"
+#include "module/kelpora/script/room/Elapsed.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/ScreenFit.h"
 
@@ -20,7 +21,7 @@ Guns::Guns(Room& room) : room_(room) {
   room.seated.connect(this, [this](const SeatRecord& player) { show(player); });
   room.changed.connect(this, [this](const SeatRecord& player) { show(player); });
   room.left.connect(this, [this](int seat) { clear(seat); });
-  scheduleUpdate([this](double seconds) { runProps(seconds); });
+  scheduleUpdate([this, passed = Elapsed()](double) mutable { runProps(passed()); });
 }
 
 void Guns::runProps(double seconds) {
@@ -39,7 +40,7 @@ void Guns::show(const SeatRecord& player) {
     gun = make<Gun>(isBelow);
     gun->setPosition(room_.sight.foot(player.seat));
     addChild(gun, 0, player.isSelf ? "OwnGun" : "Gun");
-    gun->showTitle(player.useTitleType);
+    gun->showTitle(player);
     wallet = make<Wallet>(player, isBelow, room_.zone.coinCheck);
     wallet->setPosition(purse(player.seat));
     addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
@@ -50,7 +51,6 @@ void Guns::show(const SeatRecord& player) {
   }
   waiting->setVisible(false);
   gun->show(player, room_.zone.fixedLevel ? 1 : player.cannonLevel);
-  wallet->show();
 }
 
 void Guns::bindOwn(Gun& gun, Wallet& wallet) {

@@ -37,10 +37,15 @@ void Relief::offer(const SeatRecord& own) {
 REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 
 static const bool relief = Room::hears({
+    // Some servers don't say what he has now. The lobby knows.
     {"get_relief_fund",
-     [](Room& room, SeatRecord& seat, const Value& relief) {
-       const Value& gold = relief["addGold"];
-       room.part<Guns>()->won(seat.seat, gold.toInt());
-       if (seat.isSelf) newTip("获得救济金" + gold.toText() + "金币");
+     [](Room& room, const Value& relief) {
+       SeatRecord* seat = room.seat(int(relief["seat"].toInt(-1)));
+       const int64_t gold = relief["addGold"].toInt();
+       if (!seat || gold <= 0) return;
+       room.part<Guns>()->won(seat->seat, gold);
+       if (!seat->isSelf) return;
+       room.setGold(*seat, data().player.grow(Grow::GOLD));
+       newTip("获得救济金" + std::to_string(gold) + "金币");
      }},
 });

@@ -87,9 +87,8 @@ void Trigger::update(double seconds) {
 
 bool Trigger::isPulled(const SeatRecord& own) const {
   if (own.weapon) return false;
-  if (aims(own) == Aims::AtFish) return true;
-  if (aims(own) == Aims::AtPoint) return finger_.has_value();
-  return room_.part<Guns>()->autoFire || wasTapped_ || (finger_ && isForGun_);
+  if (aims(own) == Aims::AtFish || wasTapped_ || (finger_ && isForGun_)) return true;
+  return room_.part<Guns>()->autoFire && aims(own) == Aims::Ahead;
 }
 
 bool Trigger::mayShoot(const SeatRecord& own) {

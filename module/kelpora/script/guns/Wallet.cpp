@@ -3,7 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/component/Head.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/guns/Titles.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/public/script/mvc/Parts.h"
@@ -34,21 +34,24 @@ Wallet::Wallet(const SeatRecord& player, bool isBelow, bool countsCoins)
   for (const char* number : {"Text_gold", "Text_diamond"})
     panel_->child(number).setColor(player.isSelf ? kOwn : kOther);
   show();
-  // Coins that land are given back to the purse one by one.
-  scheduleUpdate([this](double) { setGold(player_.purse.shown()); });
+  scheduleUpdate([this](double) { show(); });
 }
 
+// By the frame: what lands, or is revealed, is given back bit by bit. Of the player himself the
+// lobby knows more than the room has told.
 void Wallet::show() {
-  const std::array face{player_.figureId, player_.vip, player_.useHeadFrameType,
-                        player_.useTitleType};
+  const PlayerStore& store = data().player;
+  const int vip = player_.isSelf ? int(store.grow(Grow::VIP)) : player_.vip;
+  const std::array face{player_.figureId, vip, player_.useHeadFrameType, player_.useTitleType};
   if (std::exchange(face_, face) != face) showFace();
   setGold(player_.purse.shown());
-  setDiamonds(player_.item(KelporaDef::ItemID::Item_Diamond));
+  setDiamonds(player_.isSelf ? store.shown(Grow::DIAMOND) : player_.item(Grow::DIAMOND));
 }
 
 void Wallet::showFace() {
-  showHead(*panel_, player_.figureId, player_.vip, player_.useHeadFrameType);
-  const Title* title = titleOf(player_.useTitleType);
+  const auto& [head, vip, frame, worn] = face_;
+  showHead(*panel_, head, vip, frame);
+  const Title* title = titleOf(worn);
   const Parts parts(*panel_);
   parts.setShown("Image_title", title);
   if (title) parts.setPicture("Image_title", title->border);

@@ -13,10 +13,10 @@ class Wallet : public Node {
   // Where coins are not spent, they are locked away and not counted.
   Wallet(const SeatRecord& player, bool isBelow, bool countsCoins);
 
-  void show();
   void won(int64_t coins);  // "+500" for a moment
 
  private:
+  void show();
   void showFace();
   void setGold(int64_t gold);
   void setDiamonds(int64_t count);

@@ -79,8 +79,7 @@ void WingPanel::show(const SeatRecord& own) {
   const Vec2 foot = room_.sight.foot(own.seat);
   const float inward = foot.x < Sight::kField.width / 2 ? 1 : -1;
   setPosition(foot + Vec2{126 * inward, 34});
-  part("Button_help").setPositionX(64 * inward);
-  part("Image_help").setPositionX(20 + 90 * inward);
+  part("Image_help").setPositionX(20 + 140 * inward);
 
   const auto& wing = own.wing;
   setShown("Button_change1", !wing.id);
@@ -108,7 +107,9 @@ void WingPanel::showLevels(const SeatRecord& own) {
   const int64_t highest = data().player.grow(Grow::WING_LV_ID);
   Value levels = Value::list();
   for (int64_t level = highest; level >= 0; --level) levels.push(level);
-  part("Panel_list").setContentSize({76, 30 + 48 * float(highest + 1)});
+  Node& list = part("Panel_list");
+  list.setContentSize({76, 30 + 48 * float(highest + 1)});
+  part("Button_help").setPositionY(list.getPositionY() + list.getContentSize().height + 24);
   const int wing = own.wing.id;
   const auto fill = [wing](Row row, const Value& level) {
     row.setText("Text_num", percent(tables().wings.surcharge(wing, int(level.toInt()))));

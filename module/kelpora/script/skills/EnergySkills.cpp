@@ -12,6 +12,7 @@
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Elapsed.h"
 #include "module/kelpora/script/skills/EnergyShows.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -64,7 +65,8 @@ EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_
     if (id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy.rate) cmd("kvor_sync");
   });
   // Each own shot gathers some; what rests does so by the frame.
-  scheduleUpdate([this](double seconds) {
+  scheduleUpdate([this, passed = Elapsed()](double) mutable {
+    const double seconds = passed();
     bool isOver = false;
     for (auto& [id, rest] : rests_) isOver |= rest.left > 0 && (rest.left -= seconds) <= 0;
     if (isOver || shown_ != room_.roomData.energy.energy) refresh();

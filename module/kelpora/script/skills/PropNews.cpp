@@ -100,7 +100,7 @@ const bool news = Room::hears({
     {"kvor_user_prop_fail",
      [](Room& room, const Value& refused) {
        if (auto* button = room.part<SkillBar>()->button(int(refused["propType"].toInt())))
-         button->answered();
+         button->refused();
      }},
 });
 

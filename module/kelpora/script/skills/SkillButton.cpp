@@ -14,6 +14,7 @@
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"
+#include "module/kelpora/script/room/Elapsed.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/weapons/InHand.h"
@@ -61,7 +62,7 @@ SkillButton::SkillButton(Room& room, const Prop& prop)
                           if (lifted(touch) && isTap(*this, touch)) tap();
                         },
                     .cancelled = [lifted](const Touch& touch) { lifted(touch); }});
-  scheduleUpdate([this](double seconds) { pass(seconds); });
+  scheduleUpdate([this, passed = Elapsed()](double) mutable { pass(passed()); });
 }
 
 void SkillButton::letGo() {
@@ -96,7 +97,7 @@ bool SkillButton::rests() const {
 
 void SkillButton::refresh() {
   if (rests()) left_ = 0;
-  const int64_t count = this->count();
+  const int64_t count = data().player.shown(prop.id);
   setShown("Image_count", left_ <= 0);
   setShown("Text_count", count > 0);
   setShown("Text_free", isFree());
@@ -113,6 +114,11 @@ void SkillButton::run(double left, double total) {
   asked_ = 0;
   refresh();
   if (std::exchange(paysAtOnce_, false)) showPaid();
+}
+
+void SkillButton::refused() {
+  asked_ = 0;
+  paysAtOnce_ = false;
 }
 
 void SkillButton::pass(double seconds) {

@@ -28,7 +28,7 @@ class SkillButton : public Node, Parts {
   const Prop prop;
   void run(double left, double total);  // seconds
   void refresh();
-  void answered() { asked_ = 0; }
+  void refused();
 
  private:
   int64_t count() const;

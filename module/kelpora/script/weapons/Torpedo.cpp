@@ -14,6 +14,7 @@
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -28,11 +29,16 @@ class Torpedoes : public Node {
     room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
   }
 
+  // By a torpedo, or by the gun of somebody whose prop runs.
   bool isAimedAt(int64_t fish) const {
-    return std::ranges::any_of(underWay_, [fish](const auto& torpedoes) {
-      return std::ranges::count(torpedoes, fish, &Torpedo::fish);
-    });
+    for (size_t at = 0; at < underWay_.size(); ++at) {
+      const SeatRecord* seat = room_.seat(int(at));
+      if (seat && seat->runningProp && locked_[at] == fish) return true;
+      if (std::ranges::count(underWay_[at], fish, &Torpedo::fish)) return true;
+    }
+    return false;
   }
+  void shoots(const SeatRecord& seat, int64_t fish) { locked_.at(size_t(seat.seat)) = fish; }
 
   void send(const SeatRecord& seat, const Value& use) {
     const double seconds = use["animTime"].toDouble() / 1000;
@@ -102,6 +108,7 @@ class Torpedoes : public Node {
 
   Room& room_;
   std::array<std::deque<Torpedo>, 4> underWay_;
+  std::array<int64_t, 4> locked_{};  // the fish that a seat shot at last
 };
 REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
 
@@ -159,6 +166,7 @@ const bool uses = Room::hears({
        const int64_t item = use["torpedoTypeId"].toInt();
        if (seat.isSelf) {
          seat.setItem(int(item), use["torpedoCnt"].toInt());
+         seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
          InHand& hand = *room.part<InHand>();
          if (hand.aimed() == InHand::What::Torpedo) hand.drop();
        }
@@ -169,6 +177,11 @@ const bool uses = Room::hears({
          room.part<Torpedoes>()->send(seat, use);
      }},
     {"fish_use_torpedo_fail", [](Room& room, const Value&) { room.part<InHand>()->answered(); }},
+    {"kvor_special_bullet_fire_create",
+     [](Room& room, const Value& shot) {
+       if (const SeatRecord* seat = room.seat(int(shot["seat"].toInt(-1))))
+         room.part<Torpedoes>()->shoots(*seat, shot["lockFishId"][0].toInt());
+     }},
 });
 
 // --- Aiming ---
