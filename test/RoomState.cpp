@@ -1,4 +1,5 @@
 // What the server's record of a player does to what is known of him.
+#include "module/kelpora/script/guns/Guns.h"
 #include "test/PlayStage.h"
 
 namespace {
@@ -21,6 +22,30 @@ TEST_F(RoomState, ARecordChangesOnlyWhatItTells) {
   EXPECT_EQ(data().player.grow(GOLD), 20000);
   EXPECT_EQ(data().player.grow(skin), kNow / 1000 + 60) << "not a second longer";
   EXPECT_EQ(data().player.grow(KELPORA_GROW_LOCK), 3);
+}
+
+// Back from the background, what was said meanwhile has no show; the coins are there all the same.
+TEST_F(RoomState, GoldCountsBeforeTheNextState) {
+  const Room& room = sit(0);
+  tell("forground");
+  for (const int64_t more : {500, 800})
+    tell("kvor_fish_catch", {{"seat", 0}, {"gold", kGold + more}, {"fishId", Value::list({1})}});
+  EXPECT_EQ(room.own()->purse.shown(), kGold + 800);
+  EXPECT_EQ(data().player.grow(GOLD), kGold + 800);
+}
+
+// A gun that fires by itself, or under a prop, would go on for as long as there is no line.
+TEST_F(RoomState, GunsRestWithoutALine) {
+  Room& room = sit(0);
+  room.part<Guns>()->autoFire = true;
+  tell(
+      "kvor_user_prop",
+      {{"seat", 0}, {"propType", KELPORA_GROW_LOCK}, {"startTime", 100'000}, {"lifeTime", 20'000}});
+  EXPECT_EQ(room.own()->runningProp, KELPORA_GROW_LOCK);
+  tell("disconnect");
+  pass(0.1);
+  EXPECT_FALSE(room.part<Guns>()->autoFire);
+  EXPECT_EQ(room.own()->runningProp, 0);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 // What the device remembers of each player: which guides he has followed, which tips he has seen.
-//   if (PlayerSettings::captainGuide.get(playerId) < 3) …
+//   if (!PlayerSettings::firstEnterConch.get(playerId)) …
 #pragma once
 
 #include <cstdint>
@@ -26,8 +26,4 @@ struct PlayerSettings {
   static constexpr PlayerSetting<int> phoneChargeTip{"PhoneChargeTip_"};
   static constexpr PlayerSetting<int> guestBind{"guestBind_"};
   static constexpr PlayerSetting<std::string> monkeyKingSea{"monkeyKingSea_"};
-  // The step that a guide has come to.
-  static constexpr PlayerSetting<int> captainGuide{"captainGuide_"};
-  static constexpr PlayerSetting<int> lightingGuide{"lightingGuide_"};
-  static constexpr PlayerSetting<int> nvWaSecretSeaGuide{"nvWaGuide_"};
 };

@@ -15,18 +15,10 @@ void SoundManager::playBg(const std::string& file) {
   audio().playMusic(file);
 }
 
-void SoundManager::resumeBg() {
-  if (isHeard(Settings::soundBg)) audio().resumeMusic();
-}
-
-EffectId SoundManager::playEffect(const std::string& file) {
-  return isHeard(Settings::soundEffect) ? audio().playEffect(file) : 0;
+void SoundManager::playEffect(const std::string& file) {
+  if (isHeard(Settings::soundEffect)) audio().playEffect(file);
 }
 
 void SoundManager::preLoadEffect(const std::vector<std::string>& files) {
   for (const std::string& file : files) audio().preload(file);
-}
-
-void SoundManager::unloadEffect(const std::vector<std::string>& files) {
-  for (const std::string& file : files) audio().unload(file);
 }

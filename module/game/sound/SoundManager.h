@@ -12,13 +12,10 @@ class SoundManager {
   void playBg(const std::string& file);  // music, over and over
   void stopBg() { audio().stopMusic(); }
   void pauseBg() { audio().pauseMusic(); }
-  void resumeBg();
   bool isBGSoundPlaying() const { return audio().isMusicPlaying(); }
 
-  EffectId playEffect(const std::string& file);  // 0 when it is not heard
-  void stopSound(EffectId sound) { audio().stopEffect(sound); }
+  void playEffect(const std::string& file);
   void preLoadEffect(const std::vector<std::string>& files);
-  void unloadEffect(const std::vector<std::string>& files);
 };
 
 SoundManager& soundManager();

@@ -6,6 +6,7 @@
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/views/KelporaRoundWaitView.h"
 #include "module/sdk/pb/Cmd.h"
@@ -79,7 +80,7 @@ void KelporaPlaySceneController::leave(int64_t userId) {
 // --- After a lost line the server tells everything anew ---
 
 void KelporaPlaySceneController::onLineBack() {
-  for (int seat = 0; seat < int(room_.seats.size()); ++seat) room_.removePlayerInfo(seat);
+  for (const SeatRecord& player : room_.seats) leave(player.userId);
   room_.bounty.end();
 }
 
@@ -87,6 +88,7 @@ void KelporaPlaySceneController::onRoomEntered(bool again) {
   if (!again) return;
   renewPlayView();
   closeAllPopup();
+  showAddedGold();  // by the login that renewed the line
 }
 
 REGISTER_CONTROLLER(Kelpora::kId, VQSceneDef::ID_PLAY, KelporaPlaySceneController);

@@ -93,10 +93,10 @@ const bool changes = Room::hears({
 int zoneOpenedBy(const Room& room, int level, bool withGift) {
   constexpr int kOutOfHarbour = 100;
   if (room.zone.offersNewZone)
-    for (const Zone& zone : tables().zones.records())
-      if (!zone.couponLevels && data().fishRooms.getClassicRoomZhiDingData(zone.id) &&
-          data().fishRooms.getClassicRoomMinPower(zone.id) == level)
-        return zone.id;
+    for (const Value& opened : data().fishRooms.getClassicRoomData())
+      if (const int zone = int(opened["zoneId"].toInt());
+          opened["minCannonLv"] == level && !tables().zones[zone].couponLevels)
+        return zone;
   return withGift && level == kOutOfHarbour && room.zone.offerAt100 ? room.zone.nextTier : 0;
 }
 
@@ -104,7 +104,10 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const int level = int(news["level"].toInt());
   if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
-  if (seat.isSelf) takeUnlock(news);
+  if (seat.isSelf)
+    takeUnlock(news);
+  else if (news.has("diamond"))
+    seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
   // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);

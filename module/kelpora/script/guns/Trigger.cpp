@@ -139,3 +139,9 @@ void Trigger::shoot(SeatRecord& own) {
 }
 
 REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
+
+// The guns rest until the line is back.
+static const bool line = Room::hears({{"disconnect", [](Room& room, const Value&) {
+                                         room.part<Guns>()->autoFire = false;
+                                         if (SeatRecord* own = room.own()) own->skillTime = 0;
+                                       }}});

@@ -108,10 +108,11 @@ bool Room::hears(std::initializer_list<Hearing> rows) {
 }
 
 SeatRecord* Room::seatOf(const Value& message) {
-  SeatRecord* taken = seat(int(message["seat"].toInt(-1)));
-  const Schema* schema = message.schema();  // not every message has room for gold
-  const bool tellsGold = (!schema || schema->has("gold")) && message.has("gold");
-  if (taken && tellsGold) setGold(*taken, message["gold"].toInt());
+  const auto tells = [&message](const char* field) {  // not every message has room for both
+    return (!message.schema() || message.schema()->has(field)) && message.has(field);
+  };
+  SeatRecord* taken = tells("seat") ? seat(int(message["seat"].toInt())) : nullptr;
+  if (taken && tells("gold")) setGold(*taken, message["gold"].toInt());
   return taken;
 }
 
@@ -120,4 +121,6 @@ void Room::handleMsg(const Message& message) {
   for (auto row = first; row != last; ++row)
     if (row->second.when == Always || !awaitsState_)
       guarded([&] { row->second.act(*this, message.data); });
+    else
+      seatOf(message.data);  // its gold is true all the same
 }

@@ -20,6 +20,7 @@ class PopupMaritimeMission : public ViewBase {
  private:
   void onCreate() override {
     observe(data().seaTasks.changed, [this] { refresh(); });
+    observe(data().shop.paid, [](const Value&, int) { cmd("sea_task_info"); });  // one may ask it
     tabs({"Button_daily", "Button_day", "Button_week", "Button_achieved", "Button_master"},
          [this](size_t tab) {
            board_ = int(tab) + 1;

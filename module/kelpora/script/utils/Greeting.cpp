@@ -29,10 +29,15 @@ void displayGuestBindTips() {
 
 }  // namespace
 
+ViewBase* showAddedGold() {
+  const Value gold = data().player.getPlayer()["replenishGoldInfo"];
+  const bool isNews = gold["push"].toBool() || gold["inform"].toBool();
+  return isNews ? hall().open("showPrivilegeGold") : nullptr;
+}
+
 ViewBase* showPrivilege() {
+  if (ViewBase* gold = showAddedGold()) return gold;
   const Value player = data().player.getPlayer();
-  const Value& gold = player["replenishGoldInfo"];
-  if (gold["push"].toBool() || gold["inform"].toBool()) return hall().open("showPrivilegeGold");
   if (!player["privilegeAuthPopupInfo"]["popupPrivilegeAuth"].toBool()) return nullptr;
   data().player.setField("privilegeAuthPopupInfo", "popupPrivilegeAuth", 0);
   return hall().open("showVipCer");

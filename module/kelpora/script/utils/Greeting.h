@@ -7,5 +7,7 @@ class ViewBase;
 // an update has brought, then the offers. Whoever has seen these is reminded of his account.
 void greet();
 
-// For members: the gold that was added today, or an invitation. Null when there is nothing to tell.
+// For members: the gold that was added today, or else an invitation. Null when there is nothing to
+// tell.
+ViewBase* showAddedGold();
 ViewBase* showPrivilege();
