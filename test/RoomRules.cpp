@@ -31,17 +31,6 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   EXPECT_EQ(clock.now(), 110);
 }
 
-TEST(RoomClock, CountsDown) {
-  for (const auto& [left, text] :
-       std::initializer_list<std::pair<double, const char*>>{{86400 + 3661, "1天1小时"},
-                                                             {86401, "1天"},
-                                                             {86400, "24:00:00"},
-                                                             {3661.9, "01:01:01"},
-                                                             {0.5, ""},
-                                                             {0, ""}})
-    EXPECT_EQ(formatCountDownSecond(left), text);
-}
-
 TEST(Sight, ShowsTheOwnGunBelow) {
   struct Case {
     int own, seat;

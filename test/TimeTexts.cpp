@@ -24,6 +24,7 @@ TEST(TimeTexts, TimesLeft) {
       {ShortClock, 3725, "01:02:05"},
       {DaysOrClock, kDay, "24:00:00"},
       {DaysOrClock, kDay + 1, "1天"},
+      {DaysOrClock, kDay + 3661, "1天1小时"},
       {Parts, kDay + 3661, "1天01时01分"},
       {Parts, 3661, "01时01分01秒"},
       {TwoParts, kDay + 3661, "1天01小时"},

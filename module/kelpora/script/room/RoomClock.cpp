@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "module/public/script/utils/Amounts.h"
-
 namespace {
 constexpr double kJump = 0.5, kHurry = 0.1;
 }
@@ -25,8 +23,4 @@ void RoomClock::pass(double seconds) {
   const double madeUp = std::clamp(behind_, -seconds * kHurry, seconds * kHurry);
   behind_ -= madeUp;
   now_ += seconds + madeUp;
-}
-
-std::string formatCountDownSecond(double left) {
-  return left < 1 ? "" : timeText(int64_t(left), TimeStyle::DaysOrClock);
 }

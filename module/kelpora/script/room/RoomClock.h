@@ -3,8 +3,6 @@
 // jumps.
 #pragma once
 
-#include <string>
-
 class RoomClock {
  public:
   double now() const { return now_; }
@@ -17,5 +15,3 @@ class RoomClock {
   double now_ = 0, behind_ = 0;
   bool started_ = false;
 };
-
-std::string formatCountDownSecond(double left);  // 1天1小时, 23:59:59; "" for less than a second

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "module/kelpora/script/data/Tables.h"
-#include "module/public/script/utils/Items.h"
 
 SeatRecord* RoomData::getPlayerInfo(int seat) {
   return seat >= 0 && seat < int(seats.size()) && seats[seat].userId ? &seats[seat] : nullptr;
@@ -50,10 +49,4 @@ void RoomData::addMsg(const Value& notice) {
            notice["fishCoin"].toInt() >= row.least;
   });
   if (wanted) notices.push_back(notice);
-}
-
-void RoomData::setRankUpgradeData(const Value& push) {
-  if (push["seat"] != selfSeat || !push.has("awardGrowId")) return;
-  levelUp = {{"items", itemsOf(push["awardGrowId"], push["awardGrowCnt"])},
-             {"rank", push["playerLevel"]}};
 }

@@ -29,7 +29,6 @@ struct RoomData : GameData {
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
-  int minPower = 1, maxPower = 1;
   int highestLevel();    // that the own cannon can have here
   bool started = false;  // its first state has arrived
   struct {               // a newcomer's, as WingPanel counts it
@@ -46,6 +45,4 @@ struct RoomData : GameData {
   void addMsg(const Value& notice);  // those that the zone wants to hear of
 
   std::map<int, Value> dailyTasks;  // by their order
-  Value levelUp;                    // an own level-up to be shown: {items, rank}
-  void setRankUpgradeData(const Value& push);
 };

@@ -12,8 +12,6 @@ void takeState(Room& room, const Value& state) {
   known.started = true;
   known.minCannonLevel = int(state["allowedMinCannonLevel"].toInt(1));
   known.maxCannonLevel = int(state["allowedMaxCannonLevel"].toInt(1));
-  known.minPower = int(state["allowedMinCannonPower"].toInt(1));
-  known.maxPower = int(state["allowedMaxCannonPower"].toInt(1));
   known.energy.rate =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
   room.begin(state["curTime"].toDouble() / 1000);
@@ -45,7 +43,6 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
   seat.cannonLevel = int(player["cannonLevel"].toInt());
   seat.unlockedMaxLevel = int(player["maxCannonLevel"].toInt());
   seat.cannonPower = std::max(int(player["cannonPower"].toInt()), 1);
-  seat.maxCannonPower = std::max(int(player["maxCannonPower"].toInt()), 1);
   seat.gameRank = int(player["playerLevel"].toInt());
   seat.vip = int(player["vip"].toInt());
   seat.useTitleType = int(player["useTitleType"].toInt());
@@ -59,8 +56,6 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
 }
 
 const bool state = Room::hears({
-    {"fish_player_upgrade_award",
-     [](Room& room, const Value& push) { room.roomData.setRankUpgradeData(push); }},
     {"kvor_init_game", takeState},
     {"kvor_player_info",
      [](Room& room, const Value& message) {

@@ -26,7 +26,7 @@ struct SeatRecord : PlayerInfo {
   // --- The gun ---
   int skinId = 0;
   int cannonLevel = 1, unlockedMaxLevel = 1;
-  int cannonPower = 1, maxCannonPower = 1;
+  int cannonPower = 1;
   struct {
     int id = 0, level = 0, maxLevel = 0;
   } wing;
