@@ -137,7 +137,12 @@ TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
     Value record;
     int64_t win;
   } cases[] = {{58, "fish_fragment_catch", {}, 0},
-               {88, "kvor_eliminate_fish_catch", {{"growId", ids}, {"growCnt", counts}}, 700}};
+               {88,
+                "kvor_eliminate_fish_catch",
+                {{"growId", ids},
+                 {"growCnt", counts},
+                 {"eliminateCardList", Value::list({Grow::FlowerFruitPai_Wang})}},
+                700}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.message);
     letIn({each.kind});
@@ -231,6 +236,10 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   EXPECT_TRUE(until([&] { return isTold(*room.part<Coins>()); }, 3));
   EXPECT_TRUE(until([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
   EXPECT_EQ(shown(room), kGold);
+  // What comes with a summoned fish is in no later total either.
+  tell("kvor_user_prop_summon",
+       {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
+  EXPECT_EQ(shown(room), kGold + 700);
 }
 
 TEST_F(RoomCoins, EveryEffectEndsInItsTime) {

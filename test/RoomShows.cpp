@@ -4,6 +4,7 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/shows/GoldenKing.h"
 #include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
@@ -93,6 +94,7 @@ TEST_F(RoomShows, AGiftIsReadThenGiven) {
     pass(2);
     EXPECT_EQ(data().player.shown(kStar), stars);
     EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems - 7);
+    EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), std::to_string(gems - 7)));
     if (cut) room.clear(), room.begin(100);
     pass(cut ? 0.1 : 9);
     EXPECT_FALSE(shows.isGiftOpen());
@@ -177,7 +179,7 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
       for (const int times : {2, 5, 10}) showKing(room, {640, 360}, {king, times, 5000, 0});
       for (const int boss : {33, 48, 49})
         room.part<Arrivals>()->announce(*tables().fish.getRecordById(boss), false);
-      for (const int seat : {0, 2}) showBossWin(room, seat, 5000, 0.2);
+      showBossWin(room, 5000, 0.2);
       tell("kvor_scene_change");
     }
     pass(after);

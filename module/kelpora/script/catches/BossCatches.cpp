@@ -10,6 +10,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BeadWheel.h"
+#include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {
 
@@ -49,10 +50,10 @@ void showPack(Catch& caught, double delay) {
 }
 
 // And his goods burst out one by one, once those that fall have gone home: below the sum, or small
-// beside another's gun.
+// beyond the plate of another.
 void showGoods(const Catch& caught, double after) {
   constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
-  constexpr float kWidest = 1000;
+  constexpr float kWidest = 1000, kBeyondPlate = 420;
   const Value dropped = goodsOf(caught.message["dropGoodsInfo"]);
   const Value goods =
       dropped.size() ? dropped
@@ -64,17 +65,19 @@ void showGoods(const Catch& caught, double after) {
   Node& row = caught.coins().addChild(
       make<GoodsRow>(goods, goodsPlaces(goods.size(), step), first, kEach), 6);
   row.setPosition(own ? Vec2{640, 200 + caught.room.sight.shown().y}
-                      : caught.room.sight.before(caught.seat.seat, 250) - Vec2{0, 80});
+                      : caught.room.sight.before(caught.seat.seat, kBeyondPlate));
   row.setScale(own ? 1 : 0.5f);
   row.runAction(sequence(wait(first + kEach * double(goods.size()) + kRead), removeSelf()));
 }
 
 void showPanel(Catch& caught, double after) {
   if (after) {
-    showBossWin(caught.room, caught.seat.seat, caught.win, after);
+    if (caught.seat.isSelf) showBossWin(caught.room, caught.win, after);
     showGoods(caught, after);
   } else {
-    showJackpot(caught.room, caught.win, 1.5);
+    constexpr double kPlate = 1.5;
+    showJackpot(caught.room, caught.win, kPlate);
+    caught.coins().performWithDelay([] { sounds().playEffect("BigFishExplode"); }, kPlate);
   }
   if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
 }

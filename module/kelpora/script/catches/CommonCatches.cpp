@@ -6,6 +6,7 @@
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Shake.h"
 #include "module/kelpora/script/guns/Guns.h"
 
 namespace {
@@ -51,6 +52,7 @@ const bool cards =
 
 // The ghost ship fires. What it gathers beside coins comes whether it hits or not.
 void bombard(Catch& caught) {
+  shake(caught.room, 0.09, 5);
   showJackpot(caught.room, caught.message["shipBombGold"].toInt());
   for (const Value& item : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]))
     if (item["growId"].toInt() == Grow::Pirate_Integral)

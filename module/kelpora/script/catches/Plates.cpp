@@ -35,25 +35,9 @@ std::string anyPraise() {
   return words[last].toText();
 }
 
-// Clear of those that are still there, and of the own gun's buttons while they are open.
-Vec2 freePlace(const Room& room, int seat) {
-  constexpr float kButtons = 80, kNext = 210, kMost = kNext, kRadius = 140;
-  const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
-  const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
-  for (float more = 0; more <= kMost; more += kNext) {
-    const Vec2 place = room.sight.before(seat, first + more);
-    const auto covers = [&](const Ref<Node>& other) {
-      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
-    };
-    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
-      return room.sight.keepInside(place, kRadius, kRadius);
-  }
-  return room.sight.before(seat, first);
-}
-
 Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
               std::string_view title = {}) {
-  Node& plate = play(effect, *room.part<Coins>(), freePlace(room, seat));
+  Node& plate = play(effect, *room.part<Coins>(), placeForPlate(room, seat));
   plate.setName(kPlate);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
@@ -103,13 +87,10 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
 }
 
 // On a plate that is there for that alone.
-void climbOn(Node& layer, std::string_view effect, Vec2 place, float scale, int64_t coins,
-             double delay) {
+void climbOn(Node& layer, std::string_view effect, Vec2 place, int64_t coins, double delay) {
   layer.performWithDelay(
       [=, &layer] {
-        Node& plate = play(effect, layer, place);
-        plate.setScale(plate.getScale() * scale);
-        Node& amount = static_cast<Skeleton&>(plate).part("amount");
+        Node& amount = static_cast<Skeleton&>(play(effect, layer, place)).part("amount");
         fit(amount, coins);
         amount.runAction(countTo(2, 0, coins));
       },
@@ -125,9 +106,26 @@ void showGreat(Room& room, const PlateWin& win, double times) {
 
 }  // namespace
 
+Vec2 placeForPlate(const Room& room, int seat) {
+  constexpr float kButtons = 80, kNext = 210, kMost = kNext, kRadius = 140;
+  const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
+  const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
+  for (float more = 0; more <= kMost; more += kNext) {
+    const Vec2 place = room.sight.before(seat, first + more);
+    const auto covers = [&](const Ref<Node>& other) {
+      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
+    };
+    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
+      return room.sight.keepInside(place, kRadius, kRadius);
+  }
+  return room.sight.before(seat, first);
+}
+
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {
-  put(room, seat, which.starts_with("big") ? "bigPlate" : "middlePlate", coins,
-      tables().plates[which].toText());
+  Skeleton& plate = put(room, seat, which.starts_with("big") ? "bigPlate" : "middlePlate", coins,
+                        tables().plates[which].toText());
+  if (const Value& face = tables().plates["faces"][which])
+    portray(plate, *tables().fish.getRecordByName(face.toText()));
 }
 
 void showPlate(Room& room, const PlateWin& win) {
@@ -148,14 +146,10 @@ void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins) {
 
 void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "armourPlate", coins); }
 
-void showBossWin(Room& room, int seat, int64_t coins, double delay) {
-  const bool own = seat == room.roomData.selfSeat;
-  if (own)
-    climbOn(*room.part<Shows>(), "bossWon", Sight::kMiddle + Vec2{0, 60}, 1, coins, delay);
-  else
-    climbOn(*room.part<Coins>(), "bossWon", room.sight.before(seat, 250), 0.45f, coins, delay);
+void showBossWin(Room& room, int64_t coins, double delay) {
+  climbOn(*room.part<Shows>(), "bossWon", Sight::kMiddle + Vec2{0, 60}, coins, delay);
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {
-  climbOn(*room.part<Shows>(), "jackpot", Sight::kMiddle, 1, coins, delay);
+  climbOn(*room.part<Shows>(), "jackpot", Sight::kMiddle, coins, delay);
 }

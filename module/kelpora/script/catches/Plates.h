@@ -15,10 +15,13 @@ struct PlateWin {
 void showPlate(Room& room, const PlateWin& win);
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins);  // "big 39"
 
+// Clear of those that are still there, and of the own gun's buttons while they are open.
+Vec2 placeForPlate(const Room& room, int seat);
+
 void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins);
 void showArmourPlate(Room& room, int seat, int64_t coins);
 
 // In the middle of the room, for a catch of many or a boss.
 void showJackpot(Room& room, int64_t coins, double delay = 0);
-// A boss with a plate of his own; that of another seat stands there, and is smaller.
-void showBossWin(Room& room, int seat, int64_t coins, double delay);
+// The same for a boss that the player has caught.
+void showBossWin(Room& room, int64_t coins, double delay);

@@ -5,17 +5,13 @@
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/shows/Winnings.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
-
-namespace {
-
-constexpr float kBeforeGun = 200;
-
-}  // namespace
 
 WorldBoss::WorldBoss(Room& room) : room_(room) {
   // It may have left while the device was away.
@@ -96,7 +92,7 @@ void WorldBoss::loses(const Value& news) {
 void WorldBoss::mark(int seat, int kind, int64_t coins) {
   static constexpr const char* kMarks[] = {"", "bossHit1", "bossHit2", "bossHit3", "bossKilled"};
   if (kind < 1 || kind > 4) return;
-  Node& mark = play(kMarks[kind], *room_.part<Coins>(), room_.sight.before(seat, kBeforeGun));
+  Node& mark = play(kMarks[kind], *room_.part<Coins>(), placeForPlate(room_, seat));
   if (coins) write(mark, "amount", std::to_string(coins));
 }
 
@@ -133,9 +129,9 @@ void WorldBoss::falls(const Value& news) {
 
   FishField& field = *room_.part<FishField>();
   const auto boss = field.take(news["fishId"].toInt());
-  if (const SeatRecord* own = room_.own())
-    room_.part<Coins>()->items(boss ? boss->aim() : Sight::kMiddle, own->seat,
-                               itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]), 0);
+  if (SeatRecord* own = room_.own())
+    Winnings(room_, *own, itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]))
+        .fall(boss ? boss->aim() : Sight::kMiddle);
   if (boss) field.die(boss);
 }
 

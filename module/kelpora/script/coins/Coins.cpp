@@ -41,9 +41,12 @@ const Tier& tierOf(int points) {
   return above == kTiers ? *above : *(above - 1);
 }
 
-constexpr float kFallStep = 120, kAwardStep = 200;
+constexpr float kFallStep = 120, kAwardStep = 150;
 constexpr Vec2 kPrizes{640, 190};
 constexpr float kCounters = 30;  // below the upper edge
+
+// Now higher and now lower, so that their names have room.
+Vec2 inRow(float x, size_t number) { return {x, number % 2 ? -15.f : 15.f}; }
 
 }  // namespace
 
@@ -93,8 +96,7 @@ void Coins::items(Vec2 from, int seat, const Value& items, double delay, float c
   const Vec2 middle = room_.sight.keepInside(from, 60 - first);
   if (!room_.zone.coinDrop) delay = 0.1;
   for (size_t i = 0; i < items.size(); ++i)
-    item(middle + Vec2{first + kFallStep * float(i), i % 2 ? -15.f : 15.f}, seat, items[i], delay,
-         counter);
+    item(middle + inRow(first + kFallStep * float(i), i), seat, items[i], delay, counter);
   performWithDelay([] { sounds().playEffect("ItemDropEffect"); }, delay);
 }
 
@@ -116,7 +118,7 @@ void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const V
   if (places.empty()) return;
   middle = room_.sight.keepInside(middle, 60 - places.front());
   for (size_t i = 0; i < places.size(); ++i)
-    item(middle + Vec2{places[i], 0}, seat, items[i], 0, counter, counted);
+    item(middle + inRow(places[i], i), seat, items[i], 0, counter, counted);
   sounds().playEffect("ItemDropEffect");
 }
 

@@ -4,9 +4,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/coins/GoodsRow.h"
 
 namespace {
 
@@ -22,10 +22,7 @@ int iconsOf(const RoomItem& item, int64_t count) {
 Ref<Node> iconOf(const RoomItem& item, bool own) {
   auto icon = make<Node>();
   if (own) icon->addChild(make<Sprite>("game/items/light.png"));
-  const std::string picture = itemIcon(item.id);
-  auto& image = icon->addChild(make<Sprite>(picture.empty() ? item.picture() : picture));
-  const Size size = image.getContentSize();
-  image.setScale(kIcon / std::max({size.width, size.height, 1.f}));
+  icon->addChild(goodsIcon(item.id, kIcon));
   return icon;
 }
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/public/script/component/Motions.h"
 
@@ -29,6 +29,14 @@ std::vector<float> goodsPlaces(size_t count, float step) {
   return places;
 }
 
+Ref<Sprite> goodsIcon(int growId, float size) {
+  const std::string picture = itemIcon(growId);
+  auto icon = make<Sprite>(picture.empty() ? tables().items.picture(growId) : picture);
+  const auto [width, height] = icon->getContentSize();
+  icon->setScale(size / std::max({width, height, 1.f}));
+  return icon;
+}
+
 GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double first,
                    double each) {
   for (size_t i = 0; i < std::min(items.size(), places.size()); ++i)
@@ -43,9 +51,7 @@ void GoodsRow::show(const Value& item, float x) {
   Node& prize = addChild(make<Node>());
   prize.setPosition(x, 0);
   play("prizeHalo", prize, {}).setScale(0.55f);
-  auto& icon = prize.addChild(make<Sprite>(itemIcon(id)));
-  const Size size = icon.getContentSize();
-  icon.setScale(kIcon / std::max({size.width, size.height, 1.f}));
+  prize.addChild(goodsIcon(id, kIcon));
   auto& count =
       prize.addChild(make<Label>(itemAmount(id, item["value"].toInt()), 26, Color{255, 246, 176}));
   count.setOutline({90, 45, 0}, 3);

@@ -5,11 +5,13 @@
 #include <vector>
 
 #include "engine/core/Value.h"
-#include "engine/scene/Node.h"
+#include "engine/draw/Sprite.h"
 
 // How far from the middle each stands. More than a row is made for stand closer.
 std::vector<float> goodsPlaces(size_t count);
 std::vector<float> goodsPlaces(size_t count, float step);
+
+Ref<Sprite> goodsIcon(int growId, float size);
 
 class GoodsRow : public Node {
  public:

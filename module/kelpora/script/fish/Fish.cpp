@@ -143,7 +143,7 @@ bool Fish::swim() {
   if (isIn(halfLength_)) seen_ = true;
   if (!isSigned_ && isIn(-halfLength_)) {
     isSigned_ = true;
-    play("bossSign", badge_ ? *badge_ : static_cast<Node&>(*this), {});
+    badge_ ? badge_->callBoss() : void(play("bossSign", *this, {}));
   }
   return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
 
 namespace {
 
@@ -50,6 +51,14 @@ void FishBadge::face(bool mirrored) {
   const Vec2 other = sign_.mirrored.value_or(Vec2{sign_.pos.x, -sign_.pos.y});
   setPosition(mirrored ? Vec2{other.x, -other.y} : sign_.pos);
   setScale(mirrored ? -sign_.scale : sign_.scale, sign_.scale);
+}
+
+void FishBadge::callBoss() {
+  const Children hidden = getChildren();
+  for (const auto& child : hidden) child->setVisible(false);
+  play("bossSign", *this, {}, [hidden] {
+    for (const auto& child : hidden) child->setVisible(true);
+  });
 }
 
 void FishBadge::write(const std::string& text) {

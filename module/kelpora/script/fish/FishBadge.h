@@ -12,6 +12,7 @@ class FishBadge : public Node {
   explicit FishBadge(const FishKind& kind);
 
   void face(bool mirrored);  // with its fish, and can be read
+  void callBoss();           // it says that he is one, and what he gives after that
   void setScore(int64_t score);
   void addCoins(int64_t coins);
   void countCoins(int64_t all) { addCoins(std::max<int64_t>(all - coins_, 0)); }  // at least

@@ -56,9 +56,9 @@ void add(Room& room, const Row& row, Spawn spawn) {
   // A boss is announced before he sets off, the others as they do.
   const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
                      spawn.type == FishType::EFT_FlamingPhoenix;
+  const bool paysCoins = !spawn.secondary || spawn.secondary == KelporaDef::Item_FishCoin;
   if (!row[byWay ? "aiTime" : "excutedTime"].toInt())
-    room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned,
-                                    !spawn.secondary || spawn.secondary == Grow::GOLD);
+    room.part<Arrivals>()->announce(*spawn.kind, spawn.summoned, paysCoins);
   room.part<FishField>()->add(std::move(spawn));
 }
 

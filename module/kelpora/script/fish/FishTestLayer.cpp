@@ -151,7 +151,7 @@ const bool ofShows = FishTestLayer::has({
        const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
        showKing(room, Sight::kMiddle, {king, 10, 9'876'543'210, own(room).seat});
      }},
-    {"捕获boss奖励", [](Room& room) { showBossWin(room, own(room).seat, 15'000, 0); }},
+    {"捕获boss奖励", [](Room& room) { showBossWin(room, 15'000, 0); }},
     {"卡牌动画", [](Room& room) { flyCard(room, Sight::kMiddle); }},
     {"雷神垂爆炸",
      [](Room& room) {

@@ -104,21 +104,22 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   const int level = int(news["level"].toInt());
   if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
-  if (seat.isSelf)
-    takeUnlock(news);
-  else if (news.has("diamond"))
-    seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
-  // The message brings no total, so the coins are added here.
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
   const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
+  if (seat.isSelf) {
+    takeUnlock(news);
+    // The new count of diamonds holds those that fly now, and they are counted as they do.
+    const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
+    seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
+  } else if (news.has("diamond")) {
+    seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
+  }
+  // The message brings no total of coins, so they are added here.
   const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
   room.setGold(seat, seat.purse.gold + coins);
   room.part<Guns>()->won(seat.seat, coins);
   if (!seat.isSelf) return;
 
-  // The new count of diamonds holds those that fly now, and they are counted as they do.
-  const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
-  seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
   room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");

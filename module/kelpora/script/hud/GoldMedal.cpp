@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "engine/layout/Layout.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Motions.h"
 #include "module/public/script/utils/Amounts.h"
 
 namespace {
@@ -165,6 +168,19 @@ const bool news = Room::hears({
      }},
 });
 
+void showTaken(Room& room, int seat, const Value& cards) {
+  constexpr double kRead = 4;
+  if (cards.empty()) return;
+  Node& taken = room.part<Coins>()->addChild(loadLayout("kelpora/res/hud/TakenCards.csb"), 5);
+  taken.setPosition(placeForPlate(room, seat));
+  Parts(taken).fillPanel(
+      "Panel_cards", "Panel_card", cards,
+      [](const Row& row, const Value& card) { showCard(row, int(card.toInt())); }, 2);
+  popIn(taken);
+  taken.runAction(sequence(
+      wait(kRead), call([&taken] { popOut(taken, [&taken] { taken.removeFromParent(); }); })));
+}
+
 // Coins among its items fly as coins, too, and are all that it pays then.
 void pay(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
@@ -184,6 +200,7 @@ const bool catches = Catch::hears(
      .items = "",
      .counts = ""},
     {{.prepare = pay, .also = [](Catch& caught) {
+        showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
         with(caught.room, [&](GoldMedal& table) {
           constexpr float kTable = 640;
           if (const int card = int(caught.message["dropCardId"].toInt()))

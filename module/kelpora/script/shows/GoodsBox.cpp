@@ -5,8 +5,8 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
@@ -55,9 +55,7 @@ void GoodsBox::jump(const Value& item, float side) {
   const Vec2 home = to_ - room_.sight.toMiddle(won_.seat) * (kBeforeGun - 20);
   const int64_t icons = std::clamp<int64_t>(item["value"].toInt(), 1, kMostIcons);
   for (int64_t i = 0; i < icons; ++i) {
-    auto& icon = addChild(make<Sprite>(itemIcon(id)));
-    const Size size = icon.getContentSize();
-    icon.setScale(kIcon / std::max({size.width, size.height, 1.f}));
+    Node& icon = addChild(goodsIcon(id, kIcon));
     icon.setPosition(to_);
     icon.setVisible(false);
     const Vec2 heap = to_ + Vec2{side + anyOf(-80, 100), anyOf(-60, 75)};

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/skills/SkillBar.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -85,7 +86,7 @@ void summon(Room& room, SeatRecord& seat, const Value& used) {
   const Vec2 at =
       room.sight.place(Vec2{float(used["x"].toDouble()), float(used["y"].toDouble())} / 100);
   sounds().playEffect("SummonEffect");
-  room.part<Coins>()->items(at, seat.seat, itemsOf(used["awardId"], used["awardCnt"]));
+  Winnings(room, seat, itemsOf(used["awardId"], used["awardCnt"])).fall(at);
   const double cools = seconds(used["cdTime"]);
   pay(room, seat, used, cools, cools);
   showName(room, seat, prop);
