@@ -49,10 +49,8 @@ const Columns<FishParticle>& columns<FishParticle>() {
 
 template <>
 const Columns<FishArrival>& columns<FishArrival>() {
-  static const Columns<FishArrival> all{
-      {"kind", &FishArrival::kind},     {"art", &FishArrival::art},
-      {"word", &FishArrival::word},     {"caption", &FishArrival::caption},
-      {"reward", &FishArrival::reward}, {"pos", &FishArrival::pos}};
+  static const Columns<FishArrival> all{{"kind", &FishArrival::kind},
+                                        {"reward", &FishArrival::reward}};
   return all;
 }
 

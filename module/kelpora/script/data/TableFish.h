@@ -39,11 +39,7 @@ struct FishParticle {
 // What announces it: a banner with the picture of a boss, the entrance of a dragon, or a strip.
 struct FishArrival {
   enum class Kind { none, banner, dragon, strip } kind = Kind::none;
-  std::string art;
-  std::string word;  // of a banner: its multiple, or a caption of its own; of a dragon: its picture
-  std::string caption;  // beside the multiple
-  int reward = 0;       // an item that it gives, by its grow id
-  Vec2 pos;
+  int reward = 0;  // an item that it gives, by its grow id
 };
 
 struct FishKind {
