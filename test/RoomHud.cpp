@@ -101,6 +101,13 @@ TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
   EXPECT_TRUE(Parts(room).all("btnZJL").size());
   pass(7);
   EXPECT_TRUE(Parts(room).all("btnZJL").empty());
+
+  const auto folded = [&] { return room.roomData.offers.right(room.zone).size(); };
+  tell("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
+  tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
+  EXPECT_EQ(folded(), 2u) << "beside the zone's own";
+  pass(7);
+  EXPECT_EQ(folded(), 1u);
 }
 
 TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {

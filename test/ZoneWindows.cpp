@@ -498,9 +498,9 @@ TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
       data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
   own({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
   EXPECT_TRUE(sees("Text_word", "01:02:0*"));
-  EXPECT_FALSE(findVisible("MemberTime/Text_idle"));
+  EXPECT_FALSE(findVisible("Text_idle"));
   own({{Grow::COUPON_ZONE_TIME_ID, allowance - 30'000}});
-  EXPECT_TRUE(sees("MemberTime/Text_idle", "*将在29秒后自动退出"));
+  EXPECT_TRUE(sees("Text_idle", "*将在29秒后自动退出"));
   EXPECT_TRUE(Room::current());
   EXPECT_TRUE(until([] { return !Room::current(); }, 35));
   EXPECT_EQ(peer->game.asked["exit_game"], 1);

@@ -6,7 +6,8 @@
 #include "engine/ui/Slider.h"
 #include "module/public/script/mvc/Parts.h"
 
-void chooseCount(Node& node, int most, int64_t total, std::function<void(int count)> changed) {
+void chooseCount(Node& node, int most, int64_t total, std::function<void(int count)> changed,
+                 int first) {
   const Parts parts(node);
   auto& slider = parts.part<Slider>("Slider_count");
   for (const char* control : {"Slider_count", "Button_min", "Button_max"})
@@ -21,5 +22,5 @@ void chooseCount(Node& node, int most, int64_t total, std::function<void(int cou
   };
   parts.click("Button_min", Cue::Open, [choose] { choose(1); });
   parts.click("Button_max", Cue::Open, [choose, most] { choose(most); });
-  choose(std::min(most, 1));
+  choose(std::min(most, first));
 }

@@ -7,5 +7,7 @@
 
 class Node;
 
-// "changed" hears the count from the start on. Without any there is nothing to choose, and it is 0.
-void chooseCount(Node& slider, int most, int64_t total, std::function<void(int count)> changed);
+// "changed" hears the count from the first one on. Without any there is nothing to choose, and it
+// is 0.
+void chooseCount(Node& slider, int most, int64_t total, std::function<void(int count)> changed,
+                 int first = 1);

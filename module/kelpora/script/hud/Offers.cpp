@@ -1,7 +1,6 @@
 #include "module/kelpora/script/hud/Offers.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
@@ -137,11 +136,13 @@ void Offers::refresh() {
   showPromoted();
   if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
     const auto gifts = packs();
-    int64_t ends = 0;
+    GiftButton first;
     for (const GiftButton& gift : gifts)
-      if (gift.limitTimes && (!ends || gift.limitTimes < ends)) ends = gift.limitTimes;
+      if (gift.limitTimes && (!first.limitTimes || gift.limitTimes < first.limitTimes))
+        first = gift;
     buttons.front()->setVisible(!gifts.empty());
-    showTimeOn(*buttons.front(), ends);
+    showTimeOn(*buttons.front(), first.limitTimes,
+               [this, group = first.groupType] { run(group, 0); });
   }
   changed();
 }
@@ -237,11 +238,6 @@ const bool news = Room::hears({
          room.part<Offers>()->withdraw(kPopup);
        else
          room.part<Offers>()->offer(kPopup, news);
-     }},
-    {"fish_diamond_coupon_drop",
-     [](Room&, const Value& dropped) {
-       data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, dropped["diamondDrop"].toInt());
-       data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, dropped["couponDrop"].toInt());
      }},
 });
 

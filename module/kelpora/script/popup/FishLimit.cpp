@@ -50,6 +50,8 @@ class FishLimit : public OfferPopup {
   void sell(const Value& record) override {
     const Value& goods = record["shopInfo"];
     const bool hasCount = goods.has("alreadyBuyCount") && goods.has("limitCount");
+    const int64_t limit = goods["limitCount"].toInt();
+    const bool isSoldOut = limit > 0 && goods["alreadyBuyCount"].toInt() >= limit;
     setText("Text_buyCount", hasCount ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
                                             goods["limitCount"].toText() + "次"
                                       : "");
@@ -65,7 +67,8 @@ class FishLimit : public OfferPopup {
     const int shopId = int(goods["shopId"].toInt());
     setShown("Button_buy", shopId && goods.has("price"));
     if (shopId)
-      buyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), false, {"元购买"});
+      buyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), isSoldOut,
+                {"元购买", "已售罄"});
   }
 
  private:

@@ -52,8 +52,11 @@ void LotteryPopup::onCreate() {
 
 void LotteryPopup::refresh() {
   if (part("Panel_eggs").isVisible()) return;
-  grade_ = jackpot::reached();
-  view(viewed_);
+  const int before = std::exchange(grade_, jackpot::reached());
+  if (grade_ > before && grade_ != viewed_)
+    part<Control>(tabName(grade_)).click();  // a better draw than the one he looks at
+  else
+    view(viewed_);
 }
 
 // Sorted as they are shown, the eggs' included.

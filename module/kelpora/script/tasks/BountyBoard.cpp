@@ -1,6 +1,7 @@
 // The bounty as the players see it: the fish that are wanted, the time that is left, and beside
 // each gun who is ahead. A count-in opens it.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
@@ -13,6 +14,7 @@
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
@@ -28,6 +30,7 @@ class BountyBoard : public Node, Parts {
   void begin(bool isNew) {
     stopAllActions();
     removeAllChildren();
+    ends_ = VQTimeUtil::getCurrentServerTime() + std::llround(bounty_.left * 1000);
     board_ = &addChild(loadLayout("kelpora/res/tasks/Bounty.csb"));
     fillTargets();
     click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
@@ -112,8 +115,9 @@ class BountyBoard : public Node, Parts {
 
   std::vector<Bounty::Target> targets() const { return bounty_.targets(room_.roomData.selfSeat); }
 
+  // It runs out while the device is away, too.
   void tick() {
-    bounty_.left -= 1;
+    bounty_.left = std::round(double(ends_ - VQTimeUtil::getCurrentServerTime()) / 1000);
     bounty_.left >= 0 ? refresh() : end(kNobody, {});
   }
 
@@ -146,6 +150,7 @@ class BountyBoard : public Node, Parts {
   Room& room_;
   Bounty& bounty_;
   Node* board_ = nullptr;  // while it is open
+  int64_t ends_ = 0;       // server ms
 };
 REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
 

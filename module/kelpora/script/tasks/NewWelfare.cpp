@@ -2,6 +2,7 @@
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Room.h"
 
 namespace {
 
@@ -29,5 +30,11 @@ class PopupNewWelfare : public ViewBase {
   }
 };
 REGISTER_POPUP("NewWelfare", PopupNewWelfare);
+
+const bool news = Room::hears(
+    {{"fish_diamond_coupon_drop", [](Room&, const Value& dropped) {
+        data().player.setGrow(Grow::NEW_FIELD_DIAMOND_DROP_ID, dropped["diamondDrop"].toInt());
+        data().player.setGrow(Grow::NEW_FIELD_COUPON_DROP_ID, dropped["couponDrop"].toInt());
+      }}});
 
 }  // namespace

@@ -40,12 +40,14 @@ class PopupDebrisSynthesis : public ViewBase {
 
   void refresh() {
     const int64_t owned = data().player.grow(fragment_);
-    most_ = price_ > 0 ? int(owned / price_) : 0;
+    const int before = std::exchange(most_, price_ > 0 ? int(owned / price_) : 0);
+    const int first = most_ < before ? 1 : std::max(count_, 1);  // the gun goes on gathering them
     setText("Text_owned", "拥有碎片：" + std::to_string(owned));
-    chooseCount(part("Panel_count"), most_, most_, [this](int count) {
+    const auto choose = [this](int count) {
       count_ = count;
       setText("Text_needNum", "需要碎片：" + std::to_string(price_ * std::max(count, 1)));
-    });
+    };
+    chooseCount(part("Panel_count"), most_, most_, choose, first);
     part("But_change").setGrey(!most_);  // a tap still tells where there are more
     part<Button>("But_change").setEnabled(price_ > 0);
   }

@@ -28,12 +28,14 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
 void newTip(std::string_view text, double seconds) {
   Scene* scene = director().getRunningScene();
   if (text.empty() || !scene) return;
+  constexpr std::string_view kName = "Toast";
+  if (Node* before = scene->findChild(kName)) before->removeFromParent();  // it would shine through
   const Ref<Node> toast = loadLayout("public/res/Toast.csb");
   toast->child<Label>("Image_bg/Text_text").setText(text);
   toast->setOpacity(0);
   toast->runAction(sequence(spawn(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
                             spawn(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));
-  scene->addChild(toast, kToastOrder);
+  scene->addChild(toast, kToastOrder, kName);
 }
 
 void newDialog(std::string_view text, std::function<void()> onConfirm,

@@ -1,11 +1,10 @@
 // Members have so much time a day in their room. The last half minute they are told, then the room
 // closes.
 #include "engine/core/Text.h"
-#include "engine/layout/Layout.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/hud/ExitNotice.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
-#include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 
 namespace {
@@ -16,16 +15,13 @@ const bool panel = addZonePanel(
     "Node_coupon", {.words = [] { return left() > 0 ? timeText(left()) : std::string(); }});
 
 // The server tells now and then how much of the day was used; between, the room counts itself.
-class MemberTime : public Node, Parts {
+class MemberTime : public Node {
  public:
-  explicit MemberTime(Room& room) : Parts(static_cast<Node&>(*this)) {
-    addChild(loadLayout("kelpora/res/hud/Idle.csb"));
-    setPositionY((room.getContentSize().height - Sight::kField.height) / 2);
+  explicit MemberTime(Room&) {
     schedule([this] { pass(); }, 1);
     data().player.changed.connect(this, [this](int growId) {
       if (growId == Grow::COUPON_ZONE_TIME_ID || growId == Grow::VIP) show();
     });
-    show();
   }
 
  private:
@@ -38,11 +34,12 @@ class MemberTime : public Node, Parts {
 
   void show() {
     constexpr int64_t kTold = 30;
-    setVisible(left() <= kTold);
-    setText("Text_idle", textf("您今天的会员场时间已不足，将在%d秒后自动退出",
-                               int(std::max<int64_t>(left(), 0))));
+    notice_.say(left() > kTold ? ""
+                               : textf("您今天的会员场时间已不足，将在%d秒后自动退出",
+                                       int(std::max<int64_t>(left(), 0))));
   }
 
+  ExitNotice notice_;
   int over_ = 0;  // s since the time was up
 };
 REGISTER_ROOM_PART(MemberTime, RoomLayer::Front,
