@@ -97,6 +97,10 @@ Value Peer::letIn(const Value& login, Value replies) {
   }
   info.merge({{"playerId", own.player}, {"gold", purse[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
+  Value packs = Value::list();  // each is sold once
+  for (const Value& pack : info["specialGifgBag"])
+    if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
+  info.set("specialGifgBag", packs);
   info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
   for (const auto& [id, count] : purse) {
     info.at("growId").push(id);
@@ -287,7 +291,7 @@ void Peer::addRules() {
     const int refusal = !code.starts_with("FISH") ? 1 : used.toBool() ? 2 : 0;
     used = true;
     if (refusal) return Value{{"CDKEY_ACKC", {{"result", refusal}}}};
-    return replies;
+    return game.counted(std::move(replies), Counts(game.purses[game.player()]));
   };
   game.rules["game_shop_search"] = [this](const Value& request, Value replies) {
     game.facts.set("cart", request["happyPurchase"]);

@@ -195,4 +195,43 @@ void addTrades(GameServer& game) {
       countUp(game.facts, "sailed", request["itemId"]);
     return replies;
   };
+
+  // The gift of a member's level.
+  game.rules["vip_award_get"] = [&game](const Value& request, Value replies) {
+    const Value members = files().readJson("hall2/res/json/GameVip_config.json")["GameVipList"];
+    const std::string gift = members[size_t(request["index"].toInt())]["levelAward"].toText(),
+                      taken = game.filled("$vipAwards|1").toText();
+    if (gift.empty()) return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
+    Value unused;
+    const Value counts = give(game.purses[game.player()], gift, unused);
+    game.facts.set("vipAwards", taken + "," + request["index"].toText());
+    replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
+    return replies;
+  };
+  // The plate gives its prizes in their order, and each costs twice as much as the one before.
+  game.rules["limit_time_buy_award_plate_open"] = [&game](const Value&, const Value&) {
+    constexpr auto kReply = "LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC";
+    const Value info = game.answersTo("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
+    const Value& prizes = info["awardPlateDatas"];
+    size_t next = 0;
+    while (next < prizes.size() && prizes[next]["alreadyLotteryAward"].toBool()) ++next;
+    const Value& prize = prizes[next];
+    const int crystals = idOf("Crystals_Watch");
+    const int64_t cost = info["openAwardPlateNeedCost"].toInt(),
+                  after = next + 1 < prizes.size() ? 2 * cost : -1;
+    Value replies{{kReply, {{"result", true}}}};
+    if (!trade(game, crystals, cost, itemText(prize["itemId"], prize["itemNum"]), replies,
+               {{"result", false}, {"msg", "水晶不足"}}))
+      return replies;
+    countUp(game.facts, "plate", prize["lotteryId"]);
+    game.facts.set("plateCost", after);
+    replies.set(kReply, {{"result", true},
+                         {"lotteryId", prize["lotteryId"]},
+                         {"awardGrowId", prize["itemId"]},
+                         {"awardGrowValue", prize["itemNum"]},
+                         {"openAwardPlateNeedCost", after},
+                         {"growId", Value::list({crystals})},
+                         {"growValue", Value::list({game.purses[game.player()][crystals]})}});
+    return replies;
+  };
 }

@@ -177,12 +177,6 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
 
   turn("btnSign", true);
   data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});  // without a lobby
-  data().player.setPlayer({{"replenishGoldInfo", {{"push", 1}}},
-                           {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
-  EXPECT_EQ(first(), "showPrivilegeGold");
-  EXPECT_EQ(popupAfter("showPrivilegeGold"), "showSign");
-  data().player.setField("replenishGoldInfo", "push", 0);
-  EXPECT_EQ(first(), "showVipCer");
   EXPECT_EQ(first(), "showSign");
   data().welfare.setdaySign({{"isSign", true}});
   data().player.setPlayer({{"firstLogin", 2}});

@@ -13,26 +13,13 @@ bool wantsSign() {
   return sign.has("isSign") && !sign["isSign"].toBool() && data().switches.isOn("btnSign");
 }
 
-// Where the fishing game is all there is, its home tells members what is theirs, and a player who
-// has seen the first guide has missed what would have come after the first sign-in.
-std::string_view homePopup(bool isFirst) {
-  auto& player = data().player;
-  const Value record = player.getPlayer(), &gold = record["replenishGoldInfo"];
-  if (record["firstLogin"] == 2) {
-    player.setPlayer({{"firstLogin", 0}});
-    return wantsSign() ? "showSign" : "showActivity";
-  }
-  if (!isFirst) return "";
-  if (gold["push"].toBool() || gold["inform"].toBool()) return "showPrivilegeGold";
-  if (!record["privilegeAuthPopupInfo"]["popupPrivilegeAuth"].toBool()) return "";
-  player.setField("privilegeAuthPopupInfo", "popupPrivilegeAuth", 0);
-  return "showVipCer";
-}
-
 std::string_view firstPopup() {
   const bool isFirst = std::exchange(data().welfare.isFirst, false);
-  const std::string_view home = data().games.isSingle() ? homePopup(isFirst) : "";
-  if (!home.empty()) return home;
+  // Who comes back from the first guide has missed what would have followed the first sign-in.
+  if (data().games.isSingle() && data().player.getPlayer()["firstLogin"] == 2) {
+    data().player.setPlayer({{"firstLogin", 0}});
+    return wantsSign() ? "showSign" : "showActivity";
+  }
   if (!isFirst) return kTimedGift;
   if (wantsSign()) return "showSign";
   const struct {
@@ -74,6 +61,5 @@ std::string_view popupAfter(std::string_view closed) {
   if (closed.empty()) return firstPopup();
   if (closed == "showSign")
     return data().player.getTodayFirstShowState() ? "showNewerTopicView" : "showActivity";
-  if (closed == "showPrivilegeGold" && wantsSign()) return "showSign";
   return closed == kTimedGift ? "" : kTimedGift;
 }

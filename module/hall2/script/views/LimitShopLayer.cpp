@@ -35,7 +35,7 @@ class LimitShopLayer : public ViewBase {
     setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
     fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
     const int64_t cost = info_["openAwardPlateNeedCost"].toInt();
-    setText("Text_cost", "水晶: " + std::to_string(crystals()));
+    showCrystals();
     setShown("Button_cost", cost > 0);
     setShown("Text_finish", cost < 0);
     setText("Button_cost", "抽奖 x" + amountText(cost));
@@ -54,7 +54,9 @@ class LimitShopLayer : public ViewBase {
   void setCrystals(int64_t count) {
     info_.set("growId", Value::list({Grow::Crystals_Watch}));
     info_.set("growValue", Value::list({count}));
+    showCrystals();
   }
+  void showCrystals() { setText("Text_cost", "水晶: " + std::to_string(crystals())); }
 
   void countIn(const Value& notice) {
     for (size_t i = 0; i < info_["shopDatas"].size(); ++i) {
@@ -81,6 +83,7 @@ class LimitShopLayer : public ViewBase {
         lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
     }
     setEnabled("Button_cost", false);
+    if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
     runLight(*this, {.lights = std::move(lights),
                      .won = reply["lotteryId"],
                      .prizes = won,
@@ -93,7 +96,6 @@ class LimitShopLayer : public ViewBase {
       if (prizes[i]["lotteryId"] == reply["lotteryId"])
         prizes.at(i).set("alreadyLotteryAward", true);
     info_.set("openAwardPlateNeedCost", reply["openAwardPlateNeedCost"]);
-    if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
     setEnabled("Button_cost", true);
     refresh();
   }

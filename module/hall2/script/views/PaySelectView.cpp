@@ -17,6 +17,7 @@ Face faceOf(const std::string& label) {
   if (label == "weixin" || label == "bfbweixin") return {"微信支付", "weixin", false};
   if (label == "zhifubao" || label == "bfbali") return {"支付宝支付", "zhifubao", true};
   if (label == "huabei") return {"花呗", "hbbei", true};
+  if (label == "apple") return {"苹果支付", "pg", false};
   return {"", label, false};
 }
 

@@ -3,15 +3,21 @@
 
 namespace {
 
+// With all its digits: 1.21万.
+std::string exactText(int64_t gold) {
+  constexpr double kWan = 1e4, kYi = 1e8;
+  if (gold >= kYi) return textf("%.12g亿", double(gold) / kYi);
+  return gold >= kWan ? textf("%.12g万", double(gold) / kWan) : std::to_string(gold);
+}
+
 class RemindRechargeView : public ViewBase {
  public:
   RemindRechargeView() : ViewBase("hall2/res/remindrecharge/RemindRechargeView.csb") {}
 
  protected:
   void onCreate() override {
-    constexpr AmountStyle kExact{10'000, 4, "万", "亿"};
     if (arguments().has("gold"))
-      setText("Text_Money", amountText(arguments()["gold"].toInt(), kExact) + "金币");
+      setText("Text_Money", exactText(arguments()["gold"].toInt()) + "金币");
     if (arguments().has("text")) setText("Text_1", arguments()["text"]);
     closeByMask();
     click("Button_Recharge", Cue::Open, [] { hall().open("showShop"); });

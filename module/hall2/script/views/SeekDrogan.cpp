@@ -72,11 +72,18 @@ class SeekDrogan : public ViewBase {
   void refresh() {
     Value tokens = Value::list(), tabs = Value::list();
     for (const Dragon& dragon : kDragons) {
-      tokens.push({{"growId", dragon.growId}, {"value", data().player.grow(dragon.growId)}});
+      tokens.push(dragon.growId);
       tabs.push(dragon.name);
     }
     tabs.push("信物奖盘");
-    fillPanel("Panel_tokens", "Panel_token", tokens, showItem, 8);
+    fillPanel(
+        "Panel_tokens", "Panel_token", tokens,
+        [](const Row& row, const Value& id) {
+          showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
+          showGrow(row.part<Label>("Text_count"), int(id.toInt()),
+                   [](int64_t count) { return "x" + amountText(count); });
+        },
+        8);
     fillList("ListView_tabs", "Panel_tab", tabs, [this](const Row& row, const Value& name) {
       row.setText("Button_tab", name);
       row.setEnabled("Button_tab", row.index != chosen_);
