@@ -187,8 +187,9 @@ Value Peer::openMails(const Value& request, Value replies) {
   if (won.empty()) return replies;
   Counts& purse = game.purses[game.player()];
   Value unused;
-  give(purse, won, unused);
+  const Value counts = give(purse, won, unused);
   reply.merge({{"gold", purse[idOf("GOLD")]}, {"rewards", won}});
+  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
   return replies;
 }
 

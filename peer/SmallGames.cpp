@@ -3,9 +3,36 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/file/Files.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 
 namespace {
+
+// What a task of the lobby brings.
+Value takeTask(GameServer& game, const Value& request, Value replies) {
+  Value& reply = replies.at("TASK_RECEIVE_AWARD_ACKC");
+  const Value table = files().readJson("hall2/res/json/hall_tasks_config.json");
+  for (const Value& task : table["hall_tasksList"]) {
+    const Value won = awardItems(task["reward"].toText())[0];
+    if (request["gameId"].toInt() == 0 && task["id"] == request["taskId"])
+      reply.merge(
+          {{"growId", Value::list({won["growId"]})}, {"growValue", Value::list({won["value"]})}});
+  }
+  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
+}
+
+// What the list of an activity's conditions says of the one that is met.
+Value takeCondition(GameServer& game, const Value& request, Value replies) {
+  const Value known = game.answersTo("active_condition_seach_main"),
+              conditions = known["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
+  const Counts before = game.purses[game.player()];
+  for (const Value& condition : conditions)
+    if (condition["id"] == request["order"])
+      for (const Value& item : awardItems(condition["award"].toText()))
+        game.purses[game.player()][int(item["growId"].toInt())] += item["value"].toInt();
+  return game.counted(std::move(replies), before);
+}
 
 // Each ball hurts the monster, until the next one comes.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
@@ -164,7 +191,9 @@ void addSmallGames(GameServer& game) {
   constexpr struct {
     const char* request;
     Value (*play)(GameServer& game, const Value& request, Value replies);
-  } kGames[] = {{"active_drive_monster_throw_cannon_ball", throwBalls},
+  } kGames[] = {{"task_receive_award", takeTask},
+                {"active_condition_get", takeCondition},
+                {"active_drive_monster_throw_cannon_ball", throwBalls},
                 {"active_star_plate_lottery", drawStar},
                 {"active_revelry_night_fire", fire},
                 {"active_fight_fish_lottery", duel},

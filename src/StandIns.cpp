@@ -5,6 +5,8 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "engine/walk/Visible.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Items.h"
 
 StandIns::StandIns() {
   scheduler().everyFrame(this, [this](double) { peer_.poll(); });
@@ -24,12 +26,16 @@ void StandIns::addSteps(Walk& walk, const std::string& folder) {
   });
 }
 
-// After a while the player sees what the server has counted, whatever was won and shot.
+// After a while the player sees what the server has counted, whatever was won and shot. Without a
+// node it is enough that he has it.
 std::string StandIns::counted(const std::string& name) {
   return Walk::waitFor([&]() -> std::string {
-    const std::string gold = std::to_string(peer_.game.purses[peer_.game.player()][idOf("GOLD")]);
+    const int64_t own = data().player.grow(Grow::GOLD),
+                  counted = peer_.game.purses[data().player.getPlayerId()][idOf("GOLD")];
+    const std::string gold = std::to_string(counted);
     const Node* node = findVisible(name);
-    return node && showsText(*node, gold) ? "" : "the server has counted " + gold;
+    if (name.empty() ? own == counted : node && showsText(*node, gold)) return "";
+    return "the server has counted " + gold + ", the player " + std::to_string(own);
   });
 }
 
@@ -56,10 +62,15 @@ std::string StandIns::push(const std::string& message, const Value& record,
   if (seat) peer_.game.facts.merge(peer_.rooms.open()->facts(*seat));
   const Value filled = peer_.game.filled(record);
   peer_.game.facts = before;
-  if (seat)
+  if (seat) {
+    Counts& purse = peer_.rooms.open()->purse(*seat);
     for (const Value& item : filled["growList"])
-      peer_.rooms.open()->purse(*seat)[int(item["growId"].toInt())] = item["value"].toInt();
-  if (seat && filled.has("gold")) peer_.rooms.open()->gold(*seat) = filled["gold"].toInt();
+      purse[int(item["growId"].toInt())] = item["value"].toInt();
+    const bool gives = !message.ends_with("INFO_ACKC");  // which only tell of it
+    for (const Value& item : gives ? wonItems(filled) : Value::list())
+      purse[int(item["growId"].toInt())] += item["value"].toInt();
+    if (filled.has("gold")) purse[idOf("GOLD")] = filled["gold"].toInt();
+  }
   peer_.game.push(message, filled);
   return "";
 }

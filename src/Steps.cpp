@@ -30,8 +30,12 @@ std::string popup(const std::string& words) {
 
 // A room of that zone, whoever may enter it: from the game's own screens.
 std::string enterZone(const std::string& words) {
-  roomEntry().enter({Kelpora::kId, int(toNumber(words))});
-  const auto look = [] { return std::string(Room::current() ? "" : "no room"); };
+  const int zone = int(toNumber(words));
+  roomEntry().enter({Kelpora::kId, zone});
+  const auto look = [zone] {
+    const Room* room = Room::current();
+    return std::string(room && room->zone.id == zone ? "" : "not in that room");
+  };
   std::string failure = look();
   for (int patience = 4; patience && !failure.empty(); --patience) failure = Walk::waitFor(look);
   return failure;

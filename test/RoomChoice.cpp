@@ -225,6 +225,9 @@ TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
   const std::string whole = "/files/vdq/3.12/update.zip",
                     installed = "update/module/vdq/version.json";
   data().player.setPlayer({{"smallGameVersion", "3.12"}});
+  Value functions = Value::list();
+  for (int i = 0; i < 54; ++i) functions.push(1);
+  data().switches.setFuncs(functions);
   const auto fetch = [this] {
     pass(1.2);
     press("Button_specail");

@@ -190,6 +190,18 @@ TEST_F(RoomWeapons, OneAtATime) {
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
+TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
+  Room& room = sit(0);
+  tell("fish_super_weapons_use",
+       {{"seat", 1}, {"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}, {"angle", -60}});
+  pass(0.2);
+  EXPECT_FALSE(room.part<InHand>()->getChildren().empty());
+  room.roomData.removePlayerInfo(1);
+  room.left(1);
+  pass(0.2);
+  EXPECT_TRUE(room.part<InHand>()->getChildren().empty());
+}
+
 TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
   sit(0);
   tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});

@@ -75,7 +75,7 @@ TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
     int owned, price, done, limit, left, vip;
     const char *shown, *text;
   } cases[] = {
-      {9, 10, 0, -1, 9, 0, "Text_text", "礼券数量不足，无法兑换。"},
+      {9, 10, 0, -1, 9, 0, "Text_text", "奖券数量不足，无法兑换。"},
       {10, 10, 3, 3, 9, 0, "Text_text", "兑换次数不足，无法兑换。"},
       {10, 10, 9, -1, 0, 0, "Text_text", "兑换物品不足"},
       {10, 10, 0, -1, 9, 12, "Text_text", "抱歉，您的会员等级不符合无法兑换"},

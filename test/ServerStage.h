@@ -92,16 +92,6 @@ class ServerStage : public EngineStage {
     tap(*findVisible(name));
   }
 
-  // All that a finger could press, in the order of the tree.
-  static std::vector<Node*> tappable(Node& node) {
-    std::vector<Node*> found;
-    if (!node.isVisible()) return found;
-    if (node.isTouchEnabled()) found.push_back(&node);
-    for (const auto& child : node.getChildren())
-      for (Node* one : tappable(*child)) found.push_back(one);
-    return found;
-  }
-
   ScriptedHost host{HostFacts{.channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
   std::optional<Peer> peer;
   std::optional<App> app;

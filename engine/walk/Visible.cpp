@@ -142,6 +142,15 @@ Rect worldBox(const Node& node) {
   return node.toWorld().apply(boxOf(node));
 }
 
+std::vector<Node*> tappable(Node& node) {
+  std::vector<Node*> found;
+  if (!node.isVisible()) return found;
+  if (node.isTouchEnabled()) found.push_back(&node);
+  for (const auto& child : node.getChildren())
+    for (Node* one : tappable(*child)) found.push_back(one);
+  return found;
+}
+
 bool showsText(const Node& node, std::string_view pattern) {
   if (!node.isVisible()) return false;
   return matches(node.describeSelf(), pattern) ||

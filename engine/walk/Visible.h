@@ -3,6 +3,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/scene/Node.h"
 
@@ -13,6 +14,9 @@ Node* findVisible(std::string_view path);
 
 // Where it is on the screen; without a size of its own it is as large as what can be seen of it.
 Rect worldBox(const Node& node);
+
+// All that a finger could press, in the order of the tree.
+std::vector<Node*> tappable(Node& node);
 
 // Whether that text stands on the node or on something visible in it; a * stands for any
 // characters.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <random>
 #include <thread>
 
 #include "engine/core/Clock.h"
@@ -114,6 +116,36 @@ std::string hold(std::string rest) {
   return "";
 }
 
+// Fingers of somebody who knows nothing of the program: mostly on what takes a touch, what lies in
+// front before all; else anywhere. Swipes, words, the back key. The same number, the same fingers.
+std::string fumble(std::string rest) {
+  double left = toNumber(takeWord(rest));
+  std::minstd_rand chance(unsigned(toNumber(rest)));
+  const auto any = [&](double most) { return std::uniform_real_distribution(0., most)(chance); };
+  while (left > 0) {
+    const auto [width, height] = director().getDesignSize();
+    Vec2 point{float(any(width)), float(any(height))}, way;
+    const auto things = tappable(*director().getRunningScene());
+    const auto behind = size_t(std::pow(any(1), 2) * double(things.size()));
+    if (any(1) < 0.8 && behind < things.size())
+      point = middleOf(*things[things.size() - 1 - behind]);
+    if (any(1) < 0.1) way = Vec2{float(any(600)), float(any(600))} - Vec2{300, 300};
+    const double press = any(0.2), pause = any(0.8);
+
+    director().touchDown(kFinger, toPixel(point));
+    const auto holders = director().touchHolders(kFinger);
+    if (!holders.empty()) logInfo("touched: %s", describeNode(*holders.front()).c_str());
+    runFrames(press);
+    director().touchMove(kFinger, toPixel(point + way));
+    director().touchUp(kFinger, toPixel(point + way));
+    if (director().textFocus()) director().textTyped("小明 138");
+    if (any(1) < 0.03) director().keyReleased(Key::Back);
+    runFrames(pause);
+    left -= press + pause;
+  }
+  return "";
+}
+
 std::string type(std::string rest) {
   const auto name = takeWord(rest);
   auto failure = touch(name, middleOf);
@@ -191,6 +223,7 @@ Walk::Walk(std::string text, std::string name, std::string pictureFolder)
           {"tap", tap},
           {"drag", drag},
           {"hold", hold},
+          {"fumble", fumble},
           {"type", type},
           {"expect", expect},
           {"gone", gone},

@@ -1,5 +1,7 @@
 #include "module/hall2/script/component/YuanMark.h"
 
+#include <algorithm>
+
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/data/Data.h"
@@ -9,5 +11,8 @@ void createYuanMark(Node& parent, Vec2 place, int64_t fen) {
   if (!data().switches.isOn("CouponYuan")) return;
   auto& mark = parent.addChild(make<Sprite>("welfare/signin/rmbl.png"), 1, "yuan");
   mark.setPosition(place);
-  mark.addChild(make<Label>(RMBFormat(fen), 14.f)).setPosition(36, 18);
+  constexpr float kRoom = 42;
+  auto& text = mark.addChild(make<Label>(RMBFormat(fen), 14.f));
+  text.setPosition(37, 18);
+  text.setScale(std::min(1.f, kRoom / text.getContentSize().width));
 }

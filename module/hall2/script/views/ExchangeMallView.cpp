@@ -35,7 +35,7 @@ class ExchangeMallView : public ViewBase {
     showGrow(part<Label>("Text_Callnum"), Grow::COUPON,
              [](int64_t count) { return amountText(count, kCounter); });
     click("Button_Doubt", Cue::Open, [] {
-      showRules({"使用礼券或收集到的道具兑换奖品，库存有限，先到先得。",
+      showRules({"使用奖券或收集到的道具兑换奖品，库存有限，先到先得。",
                  "道具奖励通过邮件发放，实物奖励按您填写的地址寄送。", "每日兑换次数于零点刷新。"},
                 "兑换说明");
     });

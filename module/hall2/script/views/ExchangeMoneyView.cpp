@@ -42,7 +42,7 @@ class ExchangeMoneyView : public ViewBase {
 
   void take(const Value& goods, const Value& item) const {
     if (data().player.grow(Grow::COUPON) < item["spprice1"].toInt())
-      return newTip("礼券数量不足，无法兑换。");
+      return newTip("奖券数量不足，无法兑换。");
     if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");
     if (data().player.grow(Grow::RED_PACKET) < item["redprice"].toInt())
       return newDialog(kind_ == 1 ? "您的红包不足，无法兑换" : "您的红包积分不足，无法兑换");

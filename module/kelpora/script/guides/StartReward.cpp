@@ -31,8 +31,11 @@ class PopupStartReward : public ViewBase {
  private:
   void onCreate() override {
     const Value items = itemsOf(arguments()["awardGrowId"], arguments()["awardGrowCnt"]);
-    fillPanel("Panel_items", "Panel_item", items, showItem);
-    if (!items.empty()) createYuanMark(part("Panel_rmb"), {}, items[0]["value"].toInt());
+    fillPanel("Panel_items", "Panel_item", items, [](const Row& row, const Value& item) {
+      showItem(row, item);
+      if (item["growId"] == Grow::COUPON)
+        createYuanMark(row.node, {88, 122}, item["value"].toInt());
+    });
     fillPanel(
         "Panel_exchange", "Panel_prop",
         showsRealThings() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),

@@ -41,6 +41,9 @@ class Beam : public Node {
     setScaleX(0);
     runAction(sequence(scaleTo(0.1, 1), wait(kLongest), removeSelf()));
     sounds().playEffect("SuperWeapons");
+    room.left.connect(this, [this, own = seat.seat](int seat) {
+      if (seat == own) removeFromParent();
+    });
     told_ = angleOf(room, seat.seat);
     point(0);
     scheduleUpdate([this](double seconds) { point(seconds); });

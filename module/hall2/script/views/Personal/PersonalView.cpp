@@ -81,8 +81,9 @@ class PersonalView : public ViewBase {
     const int level = int(data().player.grow(Grow::KVOR_PLAYER_LV));
     const int64_t reached = data().player.grow(Grow::KVOR_EXPERIENCE);
     const Value goal = files().readJson("kelpora/res/kelporaconfig/levels.json")[level]["expTotal"];
-    setText("Text_level", "Lv." + std::to_string(level));
-    setText("Text_progress", goal ? std::to_string(reached) + "/" + goal.toText() : "已满级");
+    setText("Panel_fishleve/Text_level", "Lv." + std::to_string(level));
+    setText("Panel_fishleve/Text_progress",
+            goal ? std::to_string(reached) + "/" + goal.toText() : "已满级");
     part<LoadingBar>("fish_leve_progress")
         .setPercent(goal.toInt() ? 100 * float(reached) / float(goal.toInt()) : 100);
   }
