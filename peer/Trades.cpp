@@ -87,7 +87,118 @@ Value upgradeWings(Counts& purse, Value replies) {
   return replies;
 }
 
+// A race begins anew, for money.
+GameServer::Rule restart(GameServer& game, const char* race, const char* currency, int64_t price,
+                         const Value& refusal) {
+  return [=, &game](const Value&, Value replies) {
+    Counts& purse = game.purses[game.player()];
+    const Counts before = purse;
+    int64_t& owned = purse[idOf(currency)];
+    if (owned < price) {
+      replies.at(replies.fields().front().name).merge(refusal);
+      return replies;
+    }
+    owned -= price;
+    game.facts.set(race, 1);
+    return game.counted(std::move(replies), before);
+  };
+}
+
+// What is missing of the one is paid with the other, so many for each.
+bool pay(Counts& purse, int64_t price, const char* item, const char* other, int64_t each) {
+  int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
+  const int64_t missing = std::max<int64_t>(price - first, 0) * each;
+  if (second < missing) return false;
+  first = std::max<int64_t>(first - price, 0);
+  second -= missing;
+  return true;
+}
+
+// Conches for warheads. A member has so many exchanges a day, and tokens add some.
+Value exchangeConches(GameServer& game, const Value& request) {
+  const auto refuse = [](int result) {
+    return Value{{"CONCH_EXCHANGE_TORPEDO_ACKC", {{"result", result}}}};
+  };
+  const Value hall = game.answersTo("fish_conch_zone_info")["FISH_CONCH_ZONE_INFO_ACKC"];
+  size_t at = 0;
+  while (at < hall["exchangeId"].size() && hall["exchangeId"][at] != request["exchangeId"]) ++at;
+  const int64_t count = request["num"].toInt(), left = hall["exchangeCount"][at].toInt();
+  if (at == hall["exchangeId"].size() || count < 1) return refuse(3);
+
+  Counts& purse = game.purses[game.player()];
+  int64_t &conches = purse[idOf("KVOR_CONCH_ID")], &times = purse[idOf("CONCH_TIMES_ID")],
+          &added = purse[idOf("CONCH_TIMES_ADD_ID")], &tokens = purse[idOf("CONCH_TIMES_STONE_ID")];
+  int64_t free = added - times;
+  for (const Value& level : files().readJson("hall2/res/json/GameVip_config.json")["GameVipList"])
+    if (level["level"] == purse[idOf("VIP")]) free += level["conthTorpedoCount"].toInt();
+  const int64_t price = count * hall["torpedoConch"][at].toInt(),
+                used = std::max<int64_t>(count - std::max<int64_t>(free, 0), 0);
+  if (conches < price) return refuse(1);
+  if (used > tokens || added + used > hall["maxUseStone"].toInt() || (left >= 0 && left < count))
+    return refuse(2);
+
+  const Value prize = hall["propId"][at];
+  const int64_t won = count * hall["propValue"][at].toInt();
+  conches -= price;
+  times += count;
+  added += used;
+  tokens -= used;
+  purse[int(prize.toInt())] += won;
+  const int64_t now = left < 0 ? left : left - count;
+  game.facts.at("conchLeft").set(request["exchangeId"].toText(), now);
+  Value reply{{"result", 0},
+              {"propId", prize},
+              {"propValue", won},
+              {"exchangeId", request["exchangeId"]},
+              {"exchangeCount", now}};
+  for (const int id : {idOf("KVOR_CONCH_ID"), idOf("CONCH_TIMES_ID"), idOf("CONCH_TIMES_ADD_ID"),
+                       idOf("CONCH_TIMES_STONE_ID"), int(prize.toInt())}) {
+    reply.at("growIds").push(id);
+    reply.at("growValues").push(purse[id]);
+  }
+  return {{"CONCH_EXCHANGE_TORPEDO_ACKC", reply}};
+}
+
 }  // namespace
+
+Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
+  constexpr int64_t kFragments = 20;
+  const int64_t before = purse[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
+  int64_t level = before, stars = 0, stones = 0, gold = 0;
+  Value gifts = Value::list();
+  for (const Value& step : files().readJson("kelpora/res/kelporaconfig/cannons.json")) {
+    const int64_t next = step["level"].toInt();
+    if (next <= before || (wish ? next > wish : level > before)) continue;
+    (step["costType"] == 1 ? stones : stars) += step["oceanStarNum"].toInt();
+    gold += step["gold"].toInt();
+    level = next;
+    if (step.has("awards")) gifts.push(step["awards"]);
+  }
+  const bool isTop = !wish && before >= most;
+  if (isTop || level == before || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
+      !pay(purse, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
+    return {{"FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}}}};
+  purse[idOf("KVOR_GUN_LV")] = level;
+  purse[idOf("GOLD")] += gold;
+  Value reply{{"level", level},
+              {"oceanStar", purse[idOf("KVOR_OCEAN_STAR_ID")]},
+              {"diamond", purse[idOf("DIAMOND")]},
+              {"seaKingStone", purse[idOf("SEA_EAGLE_STONE")]},
+              {"seaKingDebris", purse[idOf("SEA_STONE_FRAGMENTS")]},
+              {"upgradeAwardId", Value::list({idOf("GOLD")})},
+              {"upgradeAwardCount", Value::list({gold})}};
+  for (const Value& gift : gifts) {
+    std::string items;
+    for (const Field& item : gift.fields()) {
+      const int number = int(toNumber(item.name));
+      items += (items.empty() ? "" : ";") + itemText(number ? number : idOf(item.name), item.value);
+    }
+    Value given;
+    give(purse, items, given);
+    reply.at("giftList").push(given);
+  }
+  return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
+}
 
 Value shopGoods(const Value& shopId) {
   const Value shop = files().readJson("hall2/res/json/GameShop_config.json");
@@ -138,6 +249,19 @@ void addTrades(GameServer& game) {
     return replies;
   };
 
+  game.rules["conch_exchange_torpedo"] = [&game](const Value& request, const Value&) {
+    return exchangeConches(game, request);
+  };
+  game.rules["fish_cannon_upgrade"] = [&game, inRoom = game.rules["fish_cannon_upgrade"]](
+                                          const Value& request, const Value& none) {
+    if (const Value told = inRoom(request, none); !told.isNull()) return told;
+    Counts& purse = game.purses[game.player()];
+    const Counts before = purse;
+    return game.counted(unlockCannon(purse, request), before);
+  };
+  game.rules["fish_match_restart"] = restart(game, "goldRace", "DIAMOND", 20, {{"result", 1}});
+  game.rules["fish_score_zone_restart"] =
+      restart(game, "pointRace", "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
   game.rules["fish_torpedo_compose"] = [&game](const Value& request, Value replies) {
     return compose(game.purses[game.player()], request, std::move(replies));
   };

@@ -17,4 +17,7 @@ Value shopGoods(const Value& shopId);  // a row of the shop's table; null when i
 // Answers the new counts. What lasts for a while is counted by when it ends, or -9 for ever.
 Value give(Counts& purse, const std::string& items, Value& message);
 
+// The next level of a cannon, or all up to the one that is asked for, with what they bring.
+Value unlockCannon(Counts& purse, const Value& request, int64_t most = INT64_MAX);
+
 void countUp(Value& facts, const char* fact, const Value& id);  // "$fact.7" is one more

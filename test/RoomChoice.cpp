@@ -92,9 +92,17 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
 }
 
 TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
-  go("Button_sports");
-  press("But_challenge");
-  press("Button_take");
+  constexpr int kPaid = 2, kPrice = 20;
+  peer->game.facts.set("goldRace", kPaid);
+  for (const int diamonds : {kPrice - 1, kPrice}) {
+    data().player.setGrow(Grow::DIAMOND, diamonds);
+    go("Button_sports");
+    press("But_challenge");
+    press("Button_take");
+    if (diamonds == kPrice) break;
+    press("lackofdiamond/Button_cancel");
+    go("Button_back");
+  }
   ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20));
   EXPECT_EQ(mainController().curZoneId, 5);
   pass(1);
@@ -143,6 +151,17 @@ TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
   EXPECT_TRUE(sees("Image_shou"));
   EXPECT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
   EXPECT_EQ(peer->game.asked["enter_game"], 1);
+}
+
+TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
+  mainController().backToHallforOriginal();
+  pass(1.2);
+  data().player.setPlayer({{"realNameState", 0}, {"realNameWindow", 2}});
+  press("kelpora");
+  ASSERT_TRUE(sees("CertificationLayer", "*", 20)) << visibleTree();
+  director().keyReleased(Key::Back);
+  pass(0.2);
+  EXPECT_TRUE(findVisible("CertificationLayer"));
 }
 
 // One after the other, and each once.

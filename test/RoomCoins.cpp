@@ -206,16 +206,22 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
 TEST_F(RoomCoins, AHigherLevelPaysOnce) {
   Room& room = sit(0);
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
+  const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
+                   {"growValue", Value::list({3})}};  // one for each level that has any
+  const int64_t ice = room.own()->item(Grow::KELPORA_GROW_ICE);
   tell("fish_cannon_upgrade", {{"seat", 0},
                                {"level", 20},
                                {"oceanStar", 7},
                                {"diamond", 30},
                                {"upgradeAwardId", awards},
-                               {"upgradeAwardCount", Value::list({1000, 5, 2})}});
+                               {"upgradeAwardCount", Value::list({1000, 5, 2})},
+                               {"giftList", Value::list({gift, gift})}});
   EXPECT_EQ(room.own()->item(Grow::DIAMOND), 30);
+  EXPECT_EQ(room.own()->item(Grow::KELPORA_GROW_ICE), ice + 6);
   EXPECT_EQ(data().player.shown(Grow::DIAMOND), 25) << "they are on their way";
   pass(0.2);
   EXPECT_EQ(data().player.shown(Grow::DIAMOND), 30);
+  EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
   EXPECT_EQ(room.own()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
   EXPECT_EQ(shown(room), kGold + 1000);
   EXPECT_EQ(room.own()->unlockedMaxLevel, 20);

@@ -196,6 +196,8 @@ void RoomServer::caught(Seat& seat, int fishId) {
   const auto found = fish.extract(fishId);
   if (!found || !seat.player) return;
   const Fish& one = found.mapped();
+  countTask(seat, kCatching, {0, one.kind});
+  if (type(one) == "EFT_Gold") countTask(seat, kGoldFishOrProp, {1});
   const Catches& ways = allCatches();
   for (const std::string& way :
        {kinds_[std::to_string(one.kind)]["name"].toText(), type(one), std::string("EFT_Normal")})

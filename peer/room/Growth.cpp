@@ -1,7 +1,6 @@
 // Cannons grow here, and gold fish pay for a draw.
-#include <algorithm>
-
 #include "engine/file/Files.h"
+#include "peer/Trades.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -12,60 +11,14 @@ Value tableOf(const char* name) {
   return files().readJson(std::string("kelpora/res/kelporaconfig/") + name + ".json");
 }
 
-// What is missing of the one is paid with the other, so many for each.
-bool pay(Counts& purse, int64_t price, const char* item, const char* other, int64_t each) {
-  int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
-  const int64_t missing = std::max<int64_t>(price - first, 0) * each;
-  if (second < missing) return false;
-  first = std::max<int64_t>(first - price, 0);
-  second -= missing;
-  return true;
-}
-
-int idOfItem(std::string_view name) {
-  const int number = std::atoi(std::string(name).c_str());
-  return number ? number : idOf(name);
-}
-
+// All seats hear of it, but for a refusal.
 void unlock(RoomServer& room, Seat& seat, const Value& request) {
-  constexpr int64_t kFragments = 20;
-  const int64_t before = seat.record["maxCannonLevel"].toInt(), wish = request["cannonLv"].toInt();
-  int64_t level = before, stars = 0, stones = 0, gold = 0;
-  Value gift;
-  for (const Value& step : tableOf("cannons")) {
-    const int64_t next = step["level"].toInt();
-    if (next <= before || (wish ? next > wish : level > before)) continue;
-    (step["costType"] == 1 ? stones : stars) += step["oceanStarNum"].toInt();
-    gold += step["gold"].toInt();
-    level = next;
-    if (step.has("awards")) gift = step["awards"];
-  }
-  Counts& purse = room.purse(seat);
-  const bool isTop = !wish && before >= room.most();
-  if (isTop || level == before || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
-      !pay(purse, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
-    return room.tell(seat, "FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}});
-  seat.record.set("maxCannonLevel", level);
-  purse[idOf("KVOR_GUN_LV")] = level;
-  room.gold(seat) += gold;
-  Value reply{{"seat", seat.number},
-              {"level", level},
-              {"oceanStar", purse[idOf("KVOR_OCEAN_STAR_ID")]},
-              {"diamond", purse[idOf("DIAMOND")]},
-              {"seaKingStone", purse[idOf("SEA_EAGLE_STONE")]},
-              {"seaKingDebris", purse[idOf("SEA_STONE_FRAGMENTS")]},
-              {"upgradeAwardId", Value::list({idOf("GOLD")})},
-              {"upgradeAwardCount", Value::list({gold})}};
-  if (gift) {
-    Value ids = Value::list(), counts = Value::list();
-    for (const Field& item : gift.fields()) {
-      const int id = idOfItem(item.name);
-      ids.push(id);
-      counts.push(item.value);
-      purse[id] += item.value.toInt();
-    }
-    reply.set("giftList", Value::list({{{"growId", ids}, {"growValue", counts}}}));
-  }
+  Value replies = unlockCannon(room.purse(seat), request, room.most());
+  if (!replies.has("FISH_CANNON_UPGRADE_ACKC"))
+    return room.tell(seat, replies.fields().front().name, replies.fields().front().value);
+  Value& reply = replies.at("FISH_CANNON_UPGRADE_ACKC");
+  reply.set("seat", seat.number);
+  seat.record.set("maxCannonLevel", reply["level"]);
   room.tellAll("FISH_CANNON_UPGRADE_ACKC", reply);
 }
 

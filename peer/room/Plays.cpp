@@ -6,10 +6,9 @@ namespace {
 using Seat = RoomServer::Seat;
 using Fish = RoomServer::Fish;
 
-constexpr int64_t kEach = 100'000;  // that a load of the octopus is worth
-
+// All loads are sold for what was won.
 void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t win = room.points(fish) * RoomServer::level(seat);
+  const int64_t win = room.points(fish) * RoomServer::level(seat), each = win / 3;
   room.gold(seat) += win;
   room.purse(seat)[idOf("KELPORA_GROW_ICE")] += 2;
   Value groups = Value::list(), events = Value::list();
@@ -17,9 +16,9 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
     Value goods = Value::list();
     for (int i = 0; i < 3; ++i)
       goods.push({{"itemId", (group + i) % 5 + 1},
-                  {"originalValue", kEach},
-                  {"rateAll", 10 * i - 8},
-                  {"realValue", kEach + kEach * (10 * i - 8) / 100}});
+                  {"originalValue", each},
+                  {"rateAll", 10 * i - 10},
+                  {"realValue", each + each * (10 * i - 10) / 100}});
     groups.push({{"groupId", group}, {"items", goods}});
   }
   for (int event = 0; event < 3; ++event)

@@ -56,6 +56,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
   if (purse < price) return refuse(room, seat, id, Lack);
   purse -= price;
   seat.rests[id] = room.time() + int64_t(prop.rests * 1000);
+  room.countTask(seat, RoomServer::kGoldFishOrProp, {id});
 
   Value used{{"seat", seat.number},
              {"propType", id},

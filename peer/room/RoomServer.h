@@ -94,6 +94,10 @@ class RoomServer {
   void catchKind(Seat& seat, int kind);     // lets one in when none swims
   std::vector<Fish> takeSome(size_t most);  // common ones that are to be seen
 
+  // What a newcomer does counts for his task, when it is of that type and about one of these.
+  static constexpr int kCatching = 4, kGoldFishOrProp = 5, kUnlocking = 8;
+  void countTask(const Seat& seat, int type, std::initializer_list<int> about);
+
   // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
   const Value& fact(std::string_view name) const { return server_.facts[name]; }

@@ -1,4 +1,7 @@
 // What there is to do in a room beside fishing.
+#include <algorithm>
+
+#include "module/public/script/utils/Items.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -12,7 +15,54 @@ Value task(int id, int done, int growId, int count) {
           {"growValue", Value::list({count})}};
 }
 
+// How far a newcomer is.
+Value newcomerTasks(const RoomServer& room, const Seat& seat) {
+  Value tasks = room.answersTo("fish_novice_task_info")["FISH_NOVICE_TASK_INFO_ACKC"]["taskInfo"];
+  for (size_t i = 0; i < tasks.size(); ++i) {
+    Value& task = tasks.at(i);
+    const int64_t goal = task["totalProgress"].toInt(),
+                  done = task["taskType"] == RoomServer::kUnlocking
+                             ? seat.record["maxCannonLevel"].toInt()
+                             : task["curProgress"].toInt();
+    task.set("curProgress", std::min(done, goal));
+    task.set("isComplete", done >= goal);
+  }
+  return tasks;
+}
+
+void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& value) {
+  Value facts = room.fact(fact);
+  facts.set(task["taskId"].toText(), value);
+  room.keep(fact, facts);
+}
+
+// One task, or with -1 all that are done.
+void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
+  Value reply{{"resultId", 5}}, counts = Value::list();
+  for (const Value& task : newcomerTasks(room, seat)) {
+    const bool isAsked = request["taskId"] == -1 || request["taskId"] == task["taskId"];
+    if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
+    keepOf(room, "rewarded", task, true);
+    reply.set("resultId", 0);
+    reply.at("taskIds").push(task["taskId"]);
+    for (const Value& item : itemsOf(task)) {
+      int64_t& count = room.purse(seat)[int(item["growId"].toInt())];
+      count += item["value"].toInt();
+      reply.at("growId").push(item["growId"]);
+      reply.at("growValue").push(item["value"]);
+      counts.push({{"growId", item["growId"]}, {"value", count}});
+    }
+  }
+  room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", counts}, {"gold", room.gold(seat)}});
+  room.tell(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
+}
+
 const bool tasks = RoomServer::answers({
+    {"fish_novice_task_info",
+     [](RoomServer& room, Seat& seat, const Value&) {
+       room.tell(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newcomerTasks(room, seat)}});
+     }},
+    {"fish_novice_task_award", rewardNewcomer},
     {"task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
        room.tell(seat, "TASK_INFO_ACKC",
@@ -24,3 +74,21 @@ const bool tasks = RoomServer::answers({
 });
 
 }  // namespace
+
+// The first that he has not claimed is the one that goes on.
+void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> about) {
+  constexpr int kHarbour = 1;
+  if (zone != kHarbour || seat.guest) return;
+  const Value tasks = newcomerTasks(*this, seat);
+  const Value* found = std::ranges::find_if(
+      tasks, [](const Value& task) { return !task["alreadyGetAward"].toBool(); });
+  if (found == tasks.end() || (*found)["isComplete"].toBool() || (*found)["taskType"] != type ||
+      std::ranges::find(about, (*found)["subType"].toInt()) == about.end())
+    return;
+  Value task = *found;
+  const int64_t done = task["curProgress"].toInt() + 1;
+  keepOf(*this, "newcomer", task, done);
+  if (done < task["totalProgress"].toInt()) return;
+  task.merge({{"curProgress", done}, {"isComplete", true}});
+  tell(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({task})}});
+}

@@ -13,6 +13,11 @@ class CertificationLayer : public ViewBase {
  public:
   CertificationLayer() : ViewBase("hall2/res/CertificationLayer/CertificationLayer.csb") {}
 
+  // Where there is no way back, the back key is none.
+  void removeSelf() override {
+    if (!arguments()["hideClose"].toBool() || state() >= Checking) ViewBase::removeSelf();
+  }
+
  protected:
   void onCreate() override {
     const bool canSkip = arguments()["identityTag"] == 1;
@@ -35,20 +40,20 @@ class CertificationLayer : public ViewBase {
   void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }
 
  private:
+  enum State { Rejected = 1, Checking, Known };
+  static int64_t state() { return data().player.getPlayer()["realNameState"].toInt(); }
+
   void showPanel(std::string_view shown) {
     for (const char* panel : {"Panel_view", "Panel_view2", "Panel_view3"})
       setShown(panel, shown == panel);
   }
 
   void checkState() {
-    enum State { Rejected = 1, Checking, Known };
-    const Value& player = data().player.getPlayer();
-    const int64_t state = player["realNameState"].toInt();
-    showPanel(state == Checking || state == Known ? "Panel_view3" : "Panel_view");
-    if (state == Checking) setText("Panel_view3/Text_info", "国家认证中");
-    if (state != Rejected) return;
+    showPanel(state() >= Checking ? "Panel_view3" : "Panel_view");
+    if (state() == Checking) setText("Panel_view3/Text_info", "国家认证中");
+    if (state() != Rejected) return;
     setText("Panel_view/Text_info", "未通过国家认证，请重新提交");
-    if (!player["realNameAwardAlreadyGet"].toBool()) return;
+    if (!data().player.getPlayer()["realNameAwardAlreadyGet"].toBool()) return;
     setText("Text_money", "新认证特权（3天）");
     setShown("Image_money", false);
   }

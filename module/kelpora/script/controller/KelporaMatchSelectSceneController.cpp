@@ -54,8 +54,7 @@ void showUpgrade(const Value& reply) {
   for (const char* done : {"popupOneClickUnlockTip", "popupintroduce"})
     if (ViewBase* open = findPopup(done)) open->removeSelf();
   Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
-  for (const Value& gift : reply["giftList"])
-    for (const Value& item : itemsOf(gift)) won.push(item);
+  for (const Value& item : giftsOf(reply)) won.push(item);
   Value items = Value::list();
   for (const Value& item : summed(won))
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
@@ -87,9 +86,9 @@ void KelporaMatchSelectSceneController::showView() {
   if (shown_ != MatchView::Lobby) return;
   constexpr int kMay = 1, kMust = 2;
   const int64_t window = data().player.getPlayer()["realNameWindow"].toInt();
-  if (window == kMay || window == kMust)
-    hall().open("showCertificationLayer",
-                {{"identityTag", window}, {"hideClose", window == kMust}});
+  if (window != kMay && window != kMust) return;
+  const Value how{{"identityTag", window}, {"hideClose", window == kMust}};
+  view.performWithDelay([how] { hall().open("showCertificationLayer", how); }, 0);  // lies on top
 }
 
 void KelporaMatchSelectSceneController::transferView(MatchView view) {

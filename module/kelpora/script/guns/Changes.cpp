@@ -105,7 +105,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   if (!tables().cannons.getRecordByLevel(level)) return;
   seat.unlockedMaxLevel = level;
   const Value awards = itemsOf(news["upgradeAwardId"], news["upgradeAwardCount"]);
-  const Value gift = itemsOf(news["giftList"][0]["growId"], news["giftList"][0]["growValue"]);
+  const Value gift = giftsOf(news);
   if (seat.isSelf) {
     takeUnlock(news);
     // The new count of diamonds holds those that fly now, and they are counted as they do.

@@ -57,7 +57,7 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
   if (room_.zone.newcomerExtras) {
     const auto showCoupons = [&wallet] {
       if (Node* before = wallet.findChild("yuan")) before->removeFromParent();
-      createYuanMark(wallet, {20, 55}, data().player.grow(Grow::COUPON));
+      createYuanMark(wallet, {20, 55}, data().player.shown(Grow::COUPON));
     };
     showCoupons();
     data().player.changed.connect(&wallet, [showCoupons](int id) {

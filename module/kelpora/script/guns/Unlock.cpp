@@ -1,10 +1,12 @@
 #include "module/kelpora/script/guns/Unlock.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -113,4 +115,11 @@ void takeUnlock(const Value& reply) {
                                     {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
     if (reply.has(field)) news.push({{"growId", item}, {"value", reply[field]}});
   data().player.setGrows(news);
+}
+
+Value giftsOf(const Value& reply) {
+  Value items = Value::list();
+  for (const Value& gift : reply["giftList"])
+    for (const Value& item : itemsOf(gift)) items.push(item);
+  return summed(items);
 }

@@ -31,3 +31,4 @@ void offerNextZone();
 
 // What the player has then, from the server's reply: the level, and what is left of what it took.
 void takeUnlock(const Value& reply);
+Value giftsOf(const Value& reply);  // one for each level that has any, together

@@ -169,11 +169,10 @@ class Octopus : public BonusPlay {
     flying.setPosition(here(icon));
     icon.setVisible(false);
     flying.runAction(sequence(spawn(moveTo(0.5, here(part("Panel_won"))), scaleTo(0.5, 0.5f)),
-                              call([this] { showTaken(); }), ::removeSelf()));
+                              call([this] { showTaken(++taken_); }), ::removeSelf()));
   }
-  void showTaken() {
-    taken_.push(rewards_[taken_.size()]);
-    fillPanel("Panel_won", "Panel_offer", taken_, showReward);
+  void showTaken(size_t count) {
+    fillPanel("Panel_won", "Panel_offer", firstFew(rewards_, count), showReward);
   }
 
   // The last one brings the prices that the server has worked out.
@@ -201,6 +200,7 @@ class Octopus : public BonusPlay {
       total_ += load_[i]["realValue"].toInt();
     }
     showLoad();
+    showTaken(rewards_.size());  // also those that had no event to lie on
     setShown("Button_close", true);
     setShown("Button_ok", true);
     await(9, "Text_end", "{}s后自动关闭", [this] { removeSelf(); });
@@ -210,7 +210,8 @@ class Octopus : public BonusPlay {
   Value load_;                                   // the chosen goods
   std::vector<std::optional<int64_t>> changes_;  // of each, in percent
   int64_t total_ = 0;
-  Value rewards_ = Value::list(), taken_ = Value::list();
+  Value rewards_ = Value::list();
+  size_t taken_ = 0;  // of them
 };
 
 REGISTER_POPUP("popupOctopusPlay", Octopus, PopupKind::Kept);

@@ -6,6 +6,7 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/pb/Ask.h"
 
@@ -20,6 +21,8 @@ const std::array<RaceKind, 2> kRaces{{{.zone = 5,
                                        .state = "matchState",
                                        .cost = "spendDiamond",
                                        .coin = "钻石",
+                                       .currency = Grow::DIAMOND,
+                                       .tooFew = "lackofdiamond",
                                        .figure = 53},
                                       {.zone = 9,
                                        .record = &FishRooms::scoreRace,
@@ -32,6 +35,8 @@ const std::array<RaceKind, 2> kRaces{{{.zone = 5,
                                        .state = "state",
                                        .cost = "spendGold",
                                        .coin = "金币",
+                                       .currency = Grow::GOLD,
+                                       .tooFew = "lackofgold",
                                        .figure = 35}}};
 
 namespace {
@@ -63,5 +68,10 @@ std::string RaceKind::offer() const {
 void RaceKind::takePart() const {
   const auto enter = [zone = zone] { roomEntry().enter({Kelpora::kId, zone}); };
   if (match()[state].toInt() != Over) return enter();
-  ask(*director().getRunningScene(), restart, {}, [enter](const Value&) { enter(); });
+  startAnew(*director().getRunningScene(), enter);
+}
+
+void RaceKind::startAnew(const Node& owner, std::function<void()> then) const {
+  if (data().player.grow(currency) < match()[cost].toInt()) return void(showPopup(tooFew));
+  ask(owner, restart, {}, [then = std::move(then)](const Value&) { then(); });
 }

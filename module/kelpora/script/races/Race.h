@@ -3,9 +3,12 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string>
 
 #include "module/hall2/script/data/FishRooms.h"
+
+class Node;
 
 struct RaceKind {
   int zone;
@@ -13,6 +16,8 @@ struct RaceKind {
   const char *hub, *tasks, *result;       // popups
   const char *info, *taskInfo, *restart;  // messages
   const char *state, *cost, *coin;        // as the server's record calls them, and what is paid
+  int currency;                           // its item
+  const char* tooFew;                     // the popup for whoever has too few of it
   int figure;                             // a kind of fish
 
   FishRace& race() const;
@@ -20,6 +25,7 @@ struct RaceKind {
   // What a new start leads to and costs; "" while the race can't be taken part in.
   std::string offer() const;
   void takePart() const;  // pays for it where it costs something
+  void startAnew(const Node& owner, std::function<void()> then) const;  // for its price
 };
 
 extern const std::array<RaceKind, 2> kRaces;

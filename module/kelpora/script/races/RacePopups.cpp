@@ -138,8 +138,7 @@ class RaceResult : public ViewBase {
     observe(data().fishRooms.changed, [this] { showPrice(); });
     showPrice();
     askInfo(*this, race_);  // it may cost more each time
-    click("Button_again", Cue::Open,
-          [this] { ask(*this, race_.restart, {}, [this](const Value&) { removeSelf(); }); });
+    click("Button_again", Cue::Open, [this] { race_.startAnew(*this, [this] { removeSelf(); }); });
     click("Button_leave", Cue::Close, [this] {
       removeSelf();
       roomEntry().leave();

@@ -8,6 +8,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
+#include "module/sdk/VQSDK.h"
 
 namespace {
 
@@ -20,7 +21,6 @@ class PopupMaritimeMission : public ViewBase {
  private:
   void onCreate() override {
     observe(data().seaTasks.changed, [this] { refresh(); });
-    observe(data().shop.paid, [](const Value&, int) { cmd("sea_task_info"); });  // one may ask it
     tabs({"Button_daily", "Button_day", "Button_week", "Button_achieved", "Button_master"},
          [this](size_t tab) {
            board_ = int(tab) + 1;
@@ -32,6 +32,11 @@ class PopupMaritimeMission : public ViewBase {
         "Panel_prizes", "Panel_prize", table_["prizes"],
         [](const Row& row, const Value& prize) { showItem(row, prize); }, 12);
     load(*this, "sea_task_info");
+    observe(vqsdk().news, [](const Message& news) {
+      constexpr std::string_view kFinish[] = {"sea_task_red_point", "charge_notify",
+                                              "push_vip_info"};
+      if (std::ranges::count(kFinish, news.name)) cmd("sea_task_info");
+    });
     // At midnight everything begins anew.
     performWithDelay([] { cmd("sea_task_info"); }, double(secondsToNextDay() + 1));
   }
