@@ -151,6 +151,17 @@ TEST_F(Popups, ANewSkinOpensTheWardrobe) {
   EXPECT_TRUE(sees("Text_state#2", "已拥有 *天*"));
 }
 
+// A question lies above all, and a popup beneath it may go: the device was away meanwhile.
+TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
+  data().player.setGrow(Grow::FEATHER_STONE_ID, 1'000'000);
+  showPopup("skin", {{"page", "wing"}});
+  press("Button_up");
+  ASSERT_TRUE(sees("Button_sure", "强化"));
+  closeAllPopup();
+  press("Button_sure");
+  EXPECT_EQ(peer->game.asked["fish_wing_upgrade"], 0);
+}
+
 // --- Each of them ---
 
 class EveryPopup : public Popups, public testing::WithParamInterface<std::string> {

@@ -202,6 +202,17 @@ TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   EXPECT_TRUE(room.part<InHand>()->getChildren().empty());
 }
 
+// One that the server still had, but that has left here, takes nothing from the others.
+TEST_F(RoomWeapons, EachFishOfABlastHasItsOwnWin) {
+  Room& room = sit(0);
+  letIn({1, 21});
+  std::vector<int64_t> wins;
+  room.caught.connect(&room, [&](const Room::Caught& caught) { wins.push_back(caught.value); });
+  paid(760, "fish_super_weapons_bomb",
+       {{"fishIds", Value::list({99, 1, 2})}, {"fishGolds", Value::list({700, 20, 40})}});
+  EXPECT_EQ(wins, (std::vector<int64_t>{20, 40}));
+}
+
 TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
   sit(0);
   tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});

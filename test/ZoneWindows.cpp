@@ -123,8 +123,10 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   draw();
   pass(0.5);
   EXPECT_FALSE(findVisible("But_ok")) << "the wheel still turns";
+  EXPECT_TRUE(sees("OwnWallet/Text_gold", std::to_string(gold)));
   EXPECT_EQ(left(), 250);
   EXPECT_TRUE(shown());
+  EXPECT_TRUE(sees("OwnWallet/Text_gold", std::to_string(gold + 500)));
   sector = 99;  // that no wheel has
   press("But_chou");
   EXPECT_TRUE(shown());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "module/kelpora/script/catches/Plates.h"
@@ -11,18 +12,20 @@
 
 namespace {
 
-std::vector<Ref<Fish>> takeFish(Room& room, const Value& ids) {
-  std::vector<Ref<Fish>> taken;
-  for (const Value& id : ids.isList() ? ids : Value::list({ids}))
-    if (auto fish = room.part<FishField>()->take(id.toInt())) taken.push_back(std::move(fish));
+// Those that were there, by their places in the list.
+std::map<size_t, Ref<Fish>> takeFish(Room& room, const Value& listed) {
+  const Value ids = listed.isList() ? listed : Value::list({listed});
+  std::map<size_t, Ref<Fish>> taken;
+  for (size_t i = 0; i < ids.size(); ++i)
+    if (auto fish = room.part<FishField>()->take(ids[i].toInt())) taken[i] = std::move(fish);
   return taken;
 }
 
 // One sum is the first one's, and without the sum that its message tells there were no coins.
-int64_t winOf(const Catch& caught, const Fish& fish, size_t number) {
+int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
   const Value& wins = caught.told(caught.words.win);
-  if (wins.isList()) return wins[number].toInt();
-  if (*caught.words.win) return number ? 0 : wins.toInt();
+  if (wins.isList()) return wins[place].toInt();
+  if (*caught.words.win) return caught.prey.empty() ? wins.toInt() : 0;
   return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
 }
 
@@ -34,6 +37,7 @@ const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
 // Lightning jumps from one to the next before they die; what explodes does not wait for it.
 double lightningDelay(const Catch& caught) {
   const bool waits =
+      !caught.prey.empty() &&
       caught.told(caught.words.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
       caught.kind().death != FishKind::Death::bomb;
   return waits ? 1.2 : 0;
@@ -49,7 +53,8 @@ const FishKind& plateOf(const Fish& fish) {
 
 void dropItems(const Catch& caught) {
   const Value items = itemsOf(caught.told(caught.words.items), caught.told(caught.words.counts));
-  caught.coins().items(caught.from, caught.seat.seat, items, caught.rule.itemsAfter,
+  caught.coins().items(caught.from, caught.seat.seat, items,
+                       std::max(caught.rule.itemsAfter, lightningDelay(caught)),
                        caught.rule.itemsTo);
 }
 
@@ -101,23 +106,23 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   SeatRecord* seat = room.seatOf(message);
   const auto fish = takeFish(room, message[words.fish]);
   if (!seat) {  // he has just left; his catch is no ghost that eats shots
-    for (const auto& one : fish) room.part<FishField>()->die(one);
+    for (const auto& [place, one] : fish) room.part<FishField>()->die(one);
     return;
   }
-  Catch caught{room, *seat, words, message, ruleFor(rules, fish.empty() ? 0 : fish.front()->type)};
+  const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
+  Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
   caught.level = std::max(1, int(caught.told(words.level).toInt(seat->cannonLevel)));
-  for (size_t i = 0; i < fish.size(); ++i) {
-    caught.prey.push_back({fish[i], winOf(caught, *fish[i], i)});
+  for (const auto& [place, one] : fish) {
+    caught.prey.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.prey.back().win;
   }
-  if (fish.size()) caught.from = fish.front()->getPosition();
+  if (first) caught.from = first->getPosition();
 
   if (caught.rule.prepare) caught.rule.prepare(caught);
   dropItems(caught);
   if (caught.rule.also) caught.rule.also(caught);
-  if (caught.prey.empty()) return;
-  if (caught.rule.plate && !fish.empty())
-    showPlate(room, {seat->seat, plateOf(*fish.front()), caught.win, caught.level});
+  if (caught.rule.plate && first)
+    showPlate(room, {seat->seat, plateOf(*first), caught.win, caught.level});
   finishAll(caught);
   room.changed(*seat);
 }

@@ -99,14 +99,14 @@ void WorldBoss::mark(int seat, int kind, int64_t coins) {
 void WorldBoss::hit(SeatRecord& seat, const Value& won) {
   const int kind = int(won["scaleType"].toInt());
   const int64_t coins = won["scaleGold"].toInt();
+  Coins& drops = *room_.part<Coins>();
+  Fish* boss = this->boss(won);
   if (coins > 0) mark(seat.seat, kind, coins);
-  if (Fish* boss = this->boss(won)) {
-    Coins& drops = *room_.part<Coins>();
-    if (coins > 0)
-      drops.burst(boss->aim(), seat.seat, seat.purse.hold(coins), boss->kind.point, 0, false);
-    if (kind > 1) play("bossBurns", *boss, {40, 0});
-    drops.items(boss->aim(), seat.seat, itemsOf(won["growId"], won["growCnt"]), 0);
-  }
+  if (boss && coins > 0)
+    drops.burst(boss->aim(), seat.seat, seat.purse.hold(coins), boss->kind.point, 0, false);
+  if (boss && kind > 1) play("bossBurns", *boss, {40, 0});
+  drops.items(boss ? boss->aim() : Sight::kMiddle, seat.seat,
+              itemsOf(won["growId"], won["growCnt"]), 0);
   if (kind == 3 && won["bomb"].toBool())
     play("fallingFlames", *this, {640, room_.sight.height() / 2});
 }

@@ -17,9 +17,9 @@ Arrivals::Arrivals(Room& room) {
 void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
   if (kind.arrival.kind == FishArrival::Kind::strip)
     return write(play("fishComes", *this, {0, 140}), "name", kind.chinesename + "来袭");
-  if (summoned || kind.arrival.kind == FishArrival::Kind::none) return;
+  if (summoned) return;
   if (kind.alarm) sounds().playEffect("BigBossTip");
-  banner(kind, paysCoins);
+  if (kind.arrival.kind != FishArrival::Kind::none) banner(kind, paysCoins);
 }
 
 void Arrivals::banner(const FishKind& kind, bool paysCoins) {

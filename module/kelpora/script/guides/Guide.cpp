@@ -9,6 +9,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "module/game/settings/PlayerSettings.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
@@ -19,7 +20,7 @@ namespace {
 
 struct Step {
   int step = 0;
-  std::string spot;
+  std::string spot, sound;
   std::vector<std::string> lines;  // a title, and what is to be done
   Vec2 words;                      // where they stand, from the middle of the screen
   std::string seen;                // kept for the player once he has tapped there
@@ -32,10 +33,10 @@ struct Step {
 
 template <>
 const Columns<Step>& columns<Step>() {
-  static const Columns<Step> all{{"step", &Step::step},   {"spot", &Step::spot},
-                                 {"lines", &Step::lines}, {"words", &Step::words},
-                                 {"seen", &Step::seen},   {"seconds", &Step::seconds},
-                                 {"deaf", &Step::deaf},   {"next", &Step::next}};
+  static const Columns<Step> all{
+      {"step", &Step::step},   {"spot", &Step::spot}, {"lines", &Step::lines},
+      {"words", &Step::words}, {"seen", &Step::seen}, {"seconds", &Step::seconds},
+      {"deaf", &Step::deaf},   {"next", &Step::next}, {"sound", &Step::sound}};
   return all;
 }
 
@@ -170,6 +171,7 @@ bool showGuide(int step) {
   if (scene.findChild(kName)) return false;  // one thing at a time
   constexpr int kOverPopups = 101;
   scene.addChild(make<Guide>(*row), kOverPopups, kName);
+  if (!row->sound.empty()) soundManager().playEffect("public/res/audio/" + row->sound + ".mp3");
   if (!room->zone.guideSetting.empty()) progressOf(room->zone).set(player(), step);
   return true;
 }

@@ -174,9 +174,19 @@ void endRace(Room& room, SeatRecord& seat, const Value& reply) {
   award(room, itemsOf(reply["firstGrowIds"], reply["firstValues"]));
 }
 
+// The server has seen the last of its fish, also where that never swam here.
+void finishTask(const RaceKind& race, const Value& taskId) {
+  Value& info = race.race().taskInfo;
+  for (size_t i = 0; i < info["taskInfo"].size(); ++i)
+    if (Value& task = info.at("taskInfo").at(i); task["taskId"] == taskId)
+      task.set("alreadyKillCount", task["needKillCount"]);
+  data().fishRooms.changed();
+}
+
 // Beside the award itself, the reward of some tasks is told in a list.
 void payTask(Room& room, const Value& push) {
   constexpr int kListed = 2;
+  if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, push["taskId"]);
   const Value items = itemsOf(push);
   if (push["taskType"] == kListed) return award(room, items);
   if (room.own() && !items.empty()) Winnings(room, *room.own(), items).fall();

@@ -27,7 +27,7 @@ int Bounty::indexOf(int kind) const {
 
 std::vector<Bounty::Target> Bounty::targets(int seat) const {
   std::vector<Target> targets = targets_;
-  const std::vector<int>& done = done_.at(seat);
+  const std::vector<int> done = seat < 0 ? std::vector<int>() : done_.at(seat);  // not in yet
   for (size_t i = 0; i < targets.size(); ++i)
     targets[i].done = i < done.size() ? std::clamp(done[i], 0, targets[i].count) : 0;
   return targets;

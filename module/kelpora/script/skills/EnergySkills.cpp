@@ -174,6 +174,7 @@ void EnergySkills::pick(const EnergySkill& skill) {
 bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
   const bool isHook = skill.id == ESkill_ID_Hook;
   const FishField& field = *room_.part<FishField>();
+  if (!room_.own()) return false;
   if (!room_.own()->canPaySkill(skill.id)) {
     newTip("您的鱼币不足");
     return false;

@@ -154,6 +154,7 @@ void Tray::showHint() {
 // --- Their use ---
 
 void Tray::use(const Slot& slot) {
+  if (!room_.own()) return;  // the line has just come back
   if (slot.use == Slot::Super && !mayUseSuper()) return;
   if (slot.use != Slot::Super && room_.part<InHand>()->isTaken()) return;
   if (ownCount(slot.item) <= 0) {
@@ -169,17 +170,16 @@ void Tray::use(const Slot& slot) {
 
 bool Tray::mayUseSuper() const {
   using Weapon = SeatRecord::Weapon;
-  const SeatRecord* own = room_.own();
-  if (!own) return false;
-  if (own->runningProp) {
+  const SeatRecord& own = *room_.own();
+  if (own.runningProp) {
     newTip("炮台锁定中，暂时无法使用超能武器");
     return false;
   }
   if (room_.part<InHand>()->isTaken()) return false;
-  newTip(own->weapon.kind == Weapon::SkyGun  ? "鲲玩法时，不能使用超能武器技能"
-         : own->weapon.kind == Weapon::Drill ? "钻头蟹玩法时，不能使用超能武器技能"
-                                             : "");
-  return !own->weapon;
+  newTip(own.weapon.kind == Weapon::SkyGun  ? "鲲玩法时，不能使用超能武器技能"
+         : own.weapon.kind == Weapon::Drill ? "钻头蟹玩法时，不能使用超能武器技能"
+                                            : "");
+  return !own.weapon;
 }
 
 REGISTER_ROOM_PART(Tray, RoomLayer::Hud, [](const Zone& zone) { return !zone.raceBullet; });

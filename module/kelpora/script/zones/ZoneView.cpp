@@ -44,7 +44,7 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
         const int id = int(growId.toInt());
         const auto& count = row.part("Text_count");
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", amountText(data().player.grow(id)),
+        row.setText("Text_count", amountText(data().player.shown(id)),
                     row.node.getContentSize().width - count.getPosition().x);
       },
       gap);

@@ -9,8 +9,9 @@ namespace {
 
 int64_t owned(int growId) { return data().player.grow(growId); }
 
-// Asks before so many stones are spent, or says that there are too few.
-void spend(int64_t stones, const std::string& question, const char* confirm,
+// Asks before so many stones are spent, or says that there are too few. The page may be closed
+// beneath the question.
+void spend(const Node& page, int64_t stones, const std::string& question, const char* confirm,
            std::function<void()> act) {
   constexpr int64_t kSplinters = 20;
   const int64_t missing = std::max<int64_t>(0, stones - owned(Grow::FEATHER_STONE_ID)) * kSplinters;
@@ -20,7 +21,10 @@ void spend(int64_t stones, const std::string& question, const char* confirm,
   newDialog(
       question + count +
           (missing ? "，是否消耗" + std::to_string(missing) + "个羽皇石碎片来合成补足？" : ""),
-      std::move(act), [] {}, {confirm});
+      [life = Watch(&page), act = std::move(act)] {
+        if (life.alive()) act();
+      },
+      [] {}, {confirm});
 }
 
 class WingsPage : public WardrobePage {
@@ -61,7 +65,7 @@ class WingsPage : public WardrobePage {
     setEnabled("Button_up", next);
     setShown("Button_unlock", has.isLocked);
     click("Button_up", Cue::Open, [this, next] {
-      spend(next->cost, "升级至下一档需要消耗", "强化", [this] {
+      spend(*this, next->cost, "升级至下一档需要消耗", "强化", [this] {
         claim(*this, "fish_wing_upgrade", {}, [](const Value&) { newTip("强化成功", 2); });
       });
     });
@@ -86,7 +90,7 @@ class WingsPage : public WardrobePage {
     const int64_t left = ShopData::getItemLastTime(chosen());
     if (left <= 0 && left != ShopData::Permanent)
       return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
-    spend(cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
+    spend(*this, cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
       ask(*this, "fish_unlock_wing", {{"wingId", wing}}, [this](const Value&) { refresh(); });
     });
   }

@@ -57,7 +57,7 @@ void showBeads(const Parts& page) {
       [](Row row, const Value& growId) {
         const int id = int(growId.toInt());
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", data().player.grow(id), 60);
+        row.setText("Text_count", data().player.shown(id), 60);
       },
       4);
 }

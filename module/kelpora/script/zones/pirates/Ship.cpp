@@ -10,7 +10,7 @@ namespace {
 constexpr const char* kShips[] = {"Panel_ship", "Panel_goldenShip"};  // by their types
 
 size_t ship() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == 1; }
-int64_t balls() { return data().player.grow(Grow::DRAGON_BALL_GREEN_ID); }
+int64_t balls() { return data().player.shown(Grow::DRAGON_BALL_GREEN_ID); }
 int64_t price() { return ship() ? 30 : 10; }
 bool canCall() { return balls() >= price(); }
 std::string progress() { return std::to_string(balls()) + "/" + std::to_string(price()); }
