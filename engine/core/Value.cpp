@@ -180,7 +180,7 @@ const Value* Value::find(std::string_view name) const {
   return found;
 }
 
-const Value& Value::operator[](std::string_view name) const {
+const Value& Value::operator[](std::string_view name) const& {
   const Value* found = find(name);
   return found ? *found : kNull;
 }

@@ -71,11 +71,13 @@ class Value {
   // Lists and records.
   size_t size() const;
   bool empty() const { return size() == 0; }
-  const Value& operator[](std::integral auto index) const {  // from 0; null when there is none
+  const Value& operator[](std::integral auto index) const& {  // from 0; null when there is none
     return item(size_t(index));
   }
-  const Value& operator[](std::string_view name) const;
-  const Value& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
+  const Value& operator[](std::string_view name) const&;
+  const Value& operator[](const char* name) const& { return (*this)[std::string_view(name)]; }
+  // Of one that is about to go.
+  Value operator[](const auto& part) const&& { return (*this)[part]; }
   bool has(std::string_view name) const;
   bool contains(const Value& item) const;  // a list
 
