@@ -287,6 +287,14 @@ TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
   EXPECT_EQ(takeErrors(), "");
 }
 
+TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(1)})));
+  peer->game.setLag(1, 1);
+  press("Button_receive");
+  hall().getView("ActivityView")->removeSelf();  // before the reply
+  EXPECT_TRUE(sees("CurrentAwardView/Text_count", "x60000"));
+}
+
 // The bar is in the middle of a column just when its threshold is reached.
 TEST(Tiers, BarPassesEachThreshold) {
   const Value goals = Value::list({10, 20, 30});

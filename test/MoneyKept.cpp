@@ -1,4 +1,6 @@
 // What was paid for arrives, and once: whatever the line, the screen and a hasty finger do.
+#include <filesystem>
+
 #include "module/config/config.h"
 #include "test/BridgePhone.h"
 #include "test/HallStage.h"
@@ -165,6 +167,23 @@ TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
   vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "xiaodu"}, {"price", 650}}})}});
   ASSERT_TRUE(until([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
   EXPECT_EQ(phone.calls.back().arguments[1], 650);
+}
+
+// The pages say what the shop sells, at its price.
+TEST_F(MoneyKept, PacksCostWhatTheirPagesSay) {
+  std::string file;
+  const std::function<void(const Value&)> check = [&](const Value& offer) {
+    for (const Value& one : offer) check(one);
+    for (const Field& field : offer.fields()) check(field.value);
+    const int64_t id = offer["shopId"].toInt();
+    if (id <= 0) return;
+    const Value& goods = data().csv.getGameShopByShopId(int(id));
+    EXPECT_TRUE(goods) << file << " " << id;
+    for (const char* price : {"price", "currentPrice"})
+      EXPECT_TRUE(!offer[price].isNumber() || offer[price] == goods["price"]) << file << " " << id;
+  };
+  for (const auto& answer : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+    check(files().readJson(file = answer.path()));
 }
 
 }  // namespace

@@ -1,6 +1,4 @@
-// What the pirates leave behind: boxes and treasuries are opened, relics sold.
-#include <algorithm>
-
+// What the pirates leave behind: boxes are opened, relics sold.
 #include "peer/room/Trade.h"
 
 namespace {
@@ -32,21 +30,6 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
   room.tell(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 }
 
-void openTreasury(RoomServer& room, Seat& seat, const Value& request) {
-  constexpr int64_t kCosts[] = {100, 500, 1000};
-  const int64_t treasury = request["treasureId"].toInt(),
-                cost = kCosts[std::clamp<int64_t>(treasury, 1, 3) - 1];
-  Value reply =
-      trade(room.purse(seat),
-            {{idOf("Pirate_Integral"), -cost}, {idOf("GOLD"), 500 * cost}, {idOf("KVOR_ICE"), 5}});
-  const bool isOpen = bool(reply);
-  if (!isOpen) reply = {{"msg", "海盗积分不足"}};
-  reply.merge({{"result", isOpen}, {"treasureId", treasury}});
-  room.tell(seat, "SHIPMASTER_TREASURE_OPEN_ACKC", reply);
-}
-
-const bool trades = RoomServer::answers({{"gift_bag_use", openBox},
-                                         {"archaeology_sell", sell},
-                                         {"shipmaster_treasure_open", openTreasury}});
+const bool trades = RoomServer::answers({{"gift_bag_use", openBox}, {"archaeology_sell", sell}});
 
 }  // namespace

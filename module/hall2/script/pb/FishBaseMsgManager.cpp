@@ -4,19 +4,9 @@
 #include "module/game/ui/controller/PlaySceneController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
-#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
-
-// Who becomes the conch expert and wears no title yet wears that one.
-void fish_conch_day_award(const Value& reply) {
-  constexpr int kExpert = 60003, kClaimed = 1;
-  if (!reply["result"].toBool()) return;
-  data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
-  if (reply["growIds"].contains(kExpert) && data().player.grow(Grow::KVOR_TITLE_TYPE) == 0)
-    cmd("fish_switch_title_type", {{"titleType", kExpert}});
-}
 
 // Of some deeds all seats of a room hear. Only word of the own one ends the wait for it, or a
 // second tap could pay twice.
@@ -63,8 +53,10 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   race("fish_match_info", &FishRooms::goldRace);
   race("fish_score_zone_info", &FishRooms::scoreRace);
 
-  on("fish_conch_day_award", fish_conch_day_award);
-  toGame("fish_conch_day_award");
+  onGranted("fish_conch_day_award", [](const Value&) {
+    constexpr int kClaimed = 1;
+    data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
+  });
   on("world_boss_start_or_over_push", [](const Value& push) {
     redManager().updateRedState("btnPhoenixRank", push["start"].toBool());
   });

@@ -36,15 +36,12 @@ struct RechargeRebate : ActivityPage {
     return AwardState::Ahead;
   }
 
+  // The reply does not say what it has given.
   void takeTier(const Value& tier) {
-    act("active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
-        [tier](Value& info, const Value&) {
-          hall().show_RewardList(awardItems(tier["award"].toText()));
-          Value& records = info.at("conditionData").at("awards");
-          for (size_t i = 0; i < records.size(); ++i)
-            if (records[i]["order"] == tier["id"])
-              records.at(i).set("status", int(AwardState::Taken));
-        });
+    ask(
+        *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
+        [this](const Value&) { refresh(); }, {},
+        [tier](const Value&) { hall().show_RewardList(awardItems(tier["award"].toText())); });
   }
 };
 

@@ -54,7 +54,7 @@ class FireGod : public GodGame {
         [](Row card, const Value& code) {
           static constexpr const char* kRanks[] = {"A", "2", "3",  "4", "5", "6", "7",
                                                    "8", "9", "10", "J", "Q", "K"};
-          if (code.isNull()) return;
+          if (code.isNull() || code.toInt() < 0) return;
           const int64_t color = code.toInt() / 13 % 4;
           card.setShown("Image_base", false);
           card.setPicture("Image_huaSe", "yaoChiShenDi/picV460_yaoChiShenDiPlay_huaSe" +

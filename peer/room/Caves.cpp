@@ -1,0 +1,41 @@
+// A zone's score opens caves, shrines and treasuries: the dearer, the more gold and the better a
+// warhead is in them.
+#include "peer/room/Trade.h"
+
+namespace {
+
+struct Caves {
+  const char *reply, *type, *score;
+  int64_t costs[4];  // by their types, from 1, as the answer to their zone's question names them
+};
+
+template <const Caves& caves>
+void open(RoomServer& room, RoomServer::Seat& seat, const Value& request) {
+  const int64_t type = request[caves.type].toInt(),
+                cost = type >= 1 && type <= std::ssize(caves.costs) ? caves.costs[type - 1] : 0;
+  Value reply;
+  if (cost)
+    reply = trade(room.purse(seat), {{idOf(caves.score), -cost},
+                                     {idOf("GOLD"), 500 * cost},
+                                     {idOf("TORPEDO_BRONDE_ID") + int(type) - 1, 1}});
+  const bool isOpen = bool(reply);
+  if (!isOpen) reply = {{"msg", "积分不足"}};
+  reply.merge({{"result", isOpen}, {caves.type, type}});
+  room.tell(seat, caves.reply, reply);
+}
+
+constexpr Caves kDemon{
+    "FISH_DEMON_CAVE_OPEN_ACKC", "demonCaveType", "Demon_Integral", {100, 500, 2000}},
+    kGods{"FISH_GOD_CAVE_OPEN_ACKC", "godCaveType", "YuZhi_Score", {100, 500, 2000}},
+    kMonkey{"FISH_MONKEY_DRAGON_CAVE_OPEN_ACKC",
+            "dragonCaveType",
+            "monkey_Integral",
+            {100, 500, 2000, 10000}},
+    kPirates{"SHIPMASTER_TREASURE_OPEN_ACKC", "treasureId", "Pirate_Integral", {100, 500, 1000}};
+
+const bool caves = RoomServer::answers({{"fish_demon_cave_open", open<kDemon>},
+                                        {"fish_god_cave_open", open<kGods>},
+                                        {"fish_monkey_dragon_cave_open", open<kMonkey>},
+                                        {"shipmaster_treasure_open", open<kPirates>}});
+
+}  // namespace
