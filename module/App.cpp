@@ -90,7 +90,7 @@ void fitScreen() {
 
 void restoreLandscape() {
   const auto [width, height] = director().getFrameSize();
-  if (height <= width || !vqInterface().ask("requestLandScape")) return;
-  director().setFrameSize({height, width});
+  if (height > width && vqInterface().ask("requestLandScape"))
+    director().setFrameSize({height, width});
   fitScreen();
 }

@@ -1,6 +1,7 @@
 // What every screen relies on, whatever it shows.
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/Hall.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/upgrade/script/AppUpgrade.h"
 #include "test/ServerStage.h"
 
@@ -64,6 +65,31 @@ TEST_F(AppViews, LieAboveTheScene) {
     EXPECT_EQ(screen.getLocalZOrder(), order);
     screen.removeSelf();
   }
+}
+
+TEST_F(AppViews, CoverALongerScreenAndStayInItsMiddle) {
+  files().write("Screen.layout", R"(Panel root 1280x720
+  Panel Panel_back @640,360 1280x720
+    Label Text_name @640,360 ""
+  Button Button_close @100,100 90x60)");
+  director().setFrameSize({2340, 1080});
+  mainController().backToHallforOriginal();
+  const Node& back = open(hall()).child("root/Panel_back");
+  const Rect covered = back.getCascadeBoundingBox();
+  EXPECT_NEAR(covered.x, 0, 0.1);
+  EXPECT_NEAR(covered.right(), 1280, 0.1);
+  EXPECT_NEAR(back.child("Text_name").getCascadeBoundingBox().center().x, 640, 0.1);
+}
+
+// What is said in the moment that another screen is asked for belongs to that one.
+TEST_F(AppViews, DoNotGoWithTheSceneBefore) {
+  director().replaceScene(make<Scene>());
+  newTip("a tip");
+  newDialog("a question", {});
+  open(hall());
+  pass(0.3);
+  for (const char* text : {"a tip", "a question", "Ann"})
+    EXPECT_TRUE(showsText(*director().getRunningScene(), text)) << text;
 }
 
 }  // namespace

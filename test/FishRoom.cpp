@@ -42,9 +42,8 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
     leave();
     const size_t now = __sanitizer_get_current_allocated_bytes();
     if (visit == 4) early = now;
-    if (visit % 10 == 0) {
-      EXPECT_LT(now, early + 30'000) << "after " << visit << " visits";
-    }
+    if (visit % 10 != 0) continue;
+    EXPECT_LT(now, early + 30'000) << "after " << visit << " visits";
   }
 }
 

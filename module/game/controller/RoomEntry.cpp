@@ -1,6 +1,5 @@
 #include "module/game/controller/RoomEntry.h"
 
-#include "engine/scene/Director.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
@@ -100,9 +99,7 @@ void RoomEntry::close(const std::string& why) {
   scheduler().cancel(notice_);
   notice_ = scheduler().everyFrame(this, [this, why](double) {
     const SceneController* top = sceneStack().getTop();
-    const bool isThere = !top || (top->getSceneId() == VQSceneDef::ID_MATCH_SELECT &&
-                                  top->getScene() == director().getRunningScene());
-    if (!isThere) return;
+    if (top && top->getSceneId() != VQSceneDef::ID_MATCH_SELECT) return;
     scheduler().cancel(notice_);
     newTip(why);
   });

@@ -23,10 +23,9 @@ Hall::Hall()
   if (serverConfig().binFlag("antiaddict")) vqInterface().call("yyb_setAntiAddict", {{"on", true}});
   mainController().isSingle = [] { return data().games.isSingle(); };
   mainController().showHall = [this] {
-    if (data().games.isSingle())
-      showLogin();
-    else
-      replaceScene("HallView");
+    if (data().games.isSingle()) return showLogin();
+    fitScreen();  // a window may have another shape by now
+    replaceScene("HallView");
   };
 }
 

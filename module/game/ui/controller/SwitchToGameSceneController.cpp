@@ -47,7 +47,7 @@ void SwitchToGameSceneController::askForGrows() {
       },
       [] {
         mainController().backToHallforOriginal();
-        scheduler().after(&roomEntry(), 0.1, [] { newTip(RoomEntry::kBusy); });  // there
+        newTip(RoomEntry::kBusy);
       });
 }
 

@@ -56,7 +56,7 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
 }
 
 ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
-  if (!parent) parent = director().getRunningScene();
+  if (!parent) parent = director().getComingScene();
   if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
   const Ref<ViewBase> open(dynamic_cast<ViewBase*>(parent->findChild(name)));
   if (open && (arguments.isNull() || arguments == open->arguments_)) return *open;

@@ -56,10 +56,12 @@ void cover(const Node& all, float width, float scale, float middle) {
     const auto inside = child->getChildren();
     if (std::ranges::any_of(inside, [](auto& one) { return one->getContentSize() == kScreen; })) {
       cover(*child, width, scale, middle);
-    } else {
-      child->setContentSize({width / scale, kScreen.height});
-      child->setPositionX(middle + (child->getPositionX() - middle) / scale);
+      continue;
     }
+    child->setContentSize({width / scale, kScreen.height});
+    child->setPositionX(middle + (child->getPositionX() - middle) / scale);
+    for (const auto& one : inside)  // they stay where they are
+      one->setPositionX(one->getPositionX() + (width / scale - width) / 2);
   }
 }
 

@@ -26,7 +26,7 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
 }  // namespace
 
 void newTip(std::string_view text, double seconds) {
-  Scene* scene = director().getRunningScene();
+  Scene* scene = director().getComingScene();
   if (text.empty() || !scene) return;
   constexpr std::string_view kName = "Toast";
   if (Node* before = scene->findChild(kName)) before->removeFromParent();  // it would shine through
@@ -40,7 +40,7 @@ void newTip(std::string_view text, double seconds) {
 
 void newDialog(std::string_view text, std::function<void()> onConfirm,
                std::function<void()> onCancel, const DialogTexts& texts) {
-  Scene* scene = director().getRunningScene();
+  Scene* scene = director().getComingScene();
   if (text.empty() || !scene) return;
   const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
   Node& plate = box->child("Image_bg");
