@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <random>
 
-#include "engine/codec/Cipher.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/config/config.h"
@@ -30,16 +29,6 @@ bool Util::supportFunction(const std::string& name) {
 }
 
 std::string Util::getGoldDes() const { return host().facts.platform == "ios" ? "金豆" : "金币"; }
-
-std::string Util::aesCrypto(std::string_view text, std::string_view key) const {
-  if (text.empty()) return "";
-  return aesEncrypt(text, key.empty() ? config().services["AES_KEY"].toText() : std::string(key));
-}
-
-std::string Util::aesDrypto(std::string_view bytes, std::string_view key) const {
-  const std::string used = key.empty() ? config().services["AES_KEY"].toText() : std::string(key);
-  return aesDecrypt(bytes, used).value_or("");
-}
 
 std::string Util::wapProxy() const {
   constexpr int kWap = 3;

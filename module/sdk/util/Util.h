@@ -21,11 +21,6 @@ class Util : public Object {
   bool supportFunction(const std::string& name);
   std::string getGoldDes() const;  // what players of this platform call gold
 
-  // For what is kept outside the program's own files. Without a key it is the one of the settings,
-  // which may not change once something is stored. What cannot be deciphered is "".
-  std::string aesCrypto(std::string_view text, std::string_view key = {}) const;
-  std::string aesDrypto(std::string_view bytes, std::string_view key = {}) const;
-
   // "host:port" through which requests have to go on an old operator's network, else "".
   std::string wapProxy() const;
   void delUnuseTempZip() const;  // archives of updates that nobody came back for in 30 days
