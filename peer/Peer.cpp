@@ -106,6 +106,8 @@ Value Peer::letIn(const Value& login, Value replies) {
     info.at("growId").push(id);
     info.at("growValue").push(count);
   }
+  const auto leadsHere = [&](const auto& way) { return way.second.player == own.player; };
+  replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::count_if(accounts_, leadsHere) > 1);
   if (const RoomServer* room = rooms.roomOf(own.player))
     replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
   return replies;
@@ -262,6 +264,12 @@ void Peer::addRules() {
     const auto account = accounts_.find(request["mobile"].toText());
     if (account != accounts_.end()) account->second.password = request["newPw"].toText();
     return replies;
+  };
+  // The player gets a second way in.
+  game.rules["bind_mobile"] = [this](const Value& request, const Value&) {
+    const Account account{request["newPw"].toText(), game.player()};
+    const bool isNew = accounts_.emplace(request["mobile"].toText(), account).second;
+    return Value{{"BIND_MOBILE_ACKC", {{"result", isNew}, {"msg", isNew ? "" : "该手机号已绑定"}}}};
   };
   game.rules["quick_register"] = [this](const Value&, Value replies) {
     const std::string account = "guest" + std::to_string(1000 + ++guests_);

@@ -20,6 +20,13 @@ void tellMore(Value& message, int id, int more) {
   message.at("growValue").push(more);
 }
 
+Value itemRow(int id) {
+  const Value table = files().readJson("hall2/res/json/item_config.json");
+  for (const Value& row : table["itemList"])
+    if (row["id"] == id) return row;
+  return {};
+}
+
 std::string itemText(const Value& id, const Value& count) {
   return id.toText() + "," + count.toText();
 }
@@ -43,28 +50,32 @@ bool trade(GameServer& game, const Value& currency, int64_t price, const std::st
   return true;
 }
 
-// Warheads from their fragments.
-Value compose(Counts& purse, const Value& request, Value replies) {
-  constexpr int kEach = 20;
+// Warheads, stones, guns and wings from their fragments.
+Value compose(GameServer& game, const Value& request, Value replies) {
   constexpr std::pair<const char*, const char*> kMakes[] = {
       {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
       {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
       {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
       {"TORPEDO_POSEIDON_ID", "SEAGOD_FRAGMENTS_ID"},
-      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"}};
-  const int64_t count = request["num"].toInt();
-  for (const auto& [torpedo, fragment] : kMakes) {
-    int64_t &made = purse[idOf(torpedo)], &owned = purse[idOf(fragment)];
-    if (request["torpedoId"] != idOf(torpedo)) continue;
-    if (count <= 0 || owned < count * kEach) break;
-    made += count;
-    owned -= count * kEach;
-    replies.set("PUSH_UPDATE_GROW_ACKC",
-                {{"growList", Value::list({{{"growId", idOf(torpedo)}, {"value", made}},
-                                           {{"growId", idOf(fragment)}, {"value", owned}}})}});
-    return replies;
+      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"},
+      {"SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS"},
+      {"FEATHER_STONE_ID", "FEATHER_STONE_DEBRIS_ID"},
+      {"KELPORA_GROW_YWBF", "GUN_FRAGMENT_SAKURA_ID"},
+      {"WING_SEA_KING_ID", "WING_FRAGMENT_SEA_KING_ID"},
+      {"KELPORA_GROW_KNH", "GUN_FRAGMENT_YEAR_RED_ID"},
+      {"KELPORA_GROW_FLFC", "GUN_FRAGMENT_FLOW_JADE_ID"},
+      {"WING_FXNS_ID", "WING_FRAGMENT_SNOW_ID"},
+      {"WING_CCZW_ID", "WING_FRAGMENT_DANCE_ID"}};
+  const Value &made = request["torpedoId"], &count = request["num"];
+  for (const auto& [product, fragment] : kMakes) {
+    if (made != idOf(product)) continue;
+    const int64_t each = itemRow(idOf(fragment))["spprice1"].toInt();
+    const Value won = itemRow(idOf(product))["type"] == 5 ? Value(-9) : count;  // worn for ever
+    if (trade(game, idOf(fragment), count.toInt() * each, itemText(made, won), replies,
+              {{"isSucc", false}, {"msg", "碎片数量不足"}}))
+      replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", made}, {"growValue", won}});
   }
-  return {{"FISH_TORPEDO_COMPOSE_ACKC", {{"isSucc", false}, {"msg", "碎片数量不足"}}}};
+  return replies;
 }
 
 // The next level of the wings, for feather stones; splinters stand for those that are missing.
@@ -209,15 +220,12 @@ Value shopGoods(const Value& shopId) {
 
 Value give(Counts& purse, const std::string& items, Value& message) {
   constexpr int kForEver = -9;
-  const Value table = files().readJson("hall2/res/json/item_config.json")["itemList"];
   Value counts = Value::list();
   for (const std::string& item : split(items, ";")) {
     const auto parts = split(item, ",");
     const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
     int64_t& count = purse[id];
-    for (const Value& row : table)
-      if (row["id"] == id && row["type"] == 5 && count != kForEver)
-        count = std::max(count, wallMillis() / 1000);
+    if (itemRow(id)["type"] == 5 && count != kForEver) count = std::max(count, wallMillis() / 1000);
     count = more == kForEver || count == kForEver ? kForEver : count + more;
     tellMore(message, id, more);
     counts.push({{"growId", id}, {"value", count}});
@@ -262,8 +270,20 @@ void addTrades(GameServer& game) {
   game.rules["fish_match_restart"] = restart(game, "goldRace", "DIAMOND", 20, {{"result", 1}});
   game.rules["fish_score_zone_restart"] =
       restart(game, "pointRace", "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
+  game.rules["modify_nick"] = [&game](const Value& request, Value replies) {
+    constexpr int kPrice = 20;
+    int64_t& diamonds = game.purses[game.player()][idOf("DIAMOND")];
+    if (diamonds < kPrice)
+      return Value{{"MODIFY_NICK_ACKC", {{"result", false}, {"msg", "钻石不足"}}}};
+    game.facts.set("name", request["nick"]);
+    const Value counts =
+        Value::list({{{"growId", idOf("DIAMOND")}, {"value", diamonds -= kPrice}}});
+    replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
+    return replies;
+  };
+
   game.rules["fish_torpedo_compose"] = [&game](const Value& request, Value replies) {
-    return compose(game.purses[game.player()], request, std::move(replies));
+    return compose(game, request, std::move(replies));
   };
   game.rules["fish_wing_upgrade"] = [&game](const Value&, Value replies) {
     return upgradeWings(game.purses[game.player()], std::move(replies));

@@ -87,7 +87,8 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
   const int64_t unlocked = std::max(has("KVOR_GUN_LV"), least()), skin = has("KELPORA_CURRENT_GUN");
   server_.purses[player][idOf("KVOR_GUN_LV")] = unlocked;
   seat.player = player;
-  seat.person = {{"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", 1}};
+  seat.person = {
+      {"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", has("PLAYER_LOGO")}};
   seat.record = {{"seat", seat.number},
                  {"cannonType", skin ? skin : idOf("KELPORA_GROW_GUN1")},
                  {"cannonLevel", std::min(unlocked, most())},
@@ -95,6 +96,8 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
                  {"energySkill", {{"accEnergy", 300}}},  // he has shot before
+                 {"useWingId", has("USE_WING_ID")},
+                 {"maxWingLv", has("WING_LV_ID")},
                  {"playerLevel", has("KVOR_PLAYER_LV")},
                  {"vip", has("VIP")}};
   tellAll("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
@@ -107,12 +110,7 @@ void RoomServer::welcome(const Seat& seat) {
     if (other.player) people.push(other.person);
   tell(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
   tellState(seat);
-  // Staying is paid by the minute.
-  Value stages = Value::list();
-  for (const int minutes : {2, 10, 20, 30, 60})
-    stages.push({{"time", minutes * 60}, {"growValue", Value::list({minutes * 1000})}});
-  tell(seat, "GAME_TIME_PROGRESS_INFO_ACKC",
-       {{"curProgress", 1}, {"leftTime", 120}, {"gameTimeRewards", stages}});
+  tellOnline(seat);
 }
 
 void RoomServer::leave(Seat& seat) {
@@ -137,7 +135,9 @@ void RoomServer::tellAll(std::string_view message, const Value& record, const Se
 
 Value RoomServer::recordOf(const Seat& seat) {
   Value record = seat.record;
-  record.set("gold", gold(seat));
+  record.merge({{"gold", gold(seat)},
+                {"useTitleType", purse(seat)[idOf("KVOR_TITLE_TYPE")]},
+                {"useHeadFrameType", purse(seat)[idOf("FrameType")]}});
   for (const auto& [id, count] : purse(seat)) {
     if (id == idOf("GOLD")) continue;
     record.at("goodsType").push(id);

@@ -61,6 +61,7 @@ class RoomServer {
   void tellAll(std::string_view message, const Value& record, const Seat* but = nullptr);
   void tellState(const Seat& seat);  // the room, its players and its fish
   void tellFish(const Seat& seat, const std::vector<Fish>& some);
+  void tellOnline(const Seat& seat);  // what staying brings
 
   // --- The clock ---
   int64_t time() const { return time_ - zero_; }  // in ms, as the players are told

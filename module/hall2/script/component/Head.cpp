@@ -20,8 +20,8 @@ void setPicture(const Node& cell, const char* name, const std::string& picture) 
 }  // namespace
 
 std::string get_head_img(int id) {
-  constexpr int kNobody = 13, kOldNobody = 14;
-  return "Personal/Heads/" + std::to_string(id == 0 || id == kOldNobody ? kNobody : id) + ".png";
+  constexpr int kLast = 13;  // and once there was one more
+  return "Personal/Heads/" + std::to_string(std::min(id, kLast)) + ".png";
 }
 
 std::string get_vip_img(int level) { return frameImage("vip" + std::to_string(level)); }

@@ -6,7 +6,7 @@
 
 #include "engine/scene/Node.h"
 
-std::string get_head_img(int id);  // 0 is nobody's choice yet
+std::string get_head_img(int id);  // 0 to 13
 std::string get_vip_img(int level);
 // A frame by its type; 0 and unknown ones are that of the VIP level.
 std::string changeFrame(int frameType, int vipLevel);

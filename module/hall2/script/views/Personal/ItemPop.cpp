@@ -19,7 +19,8 @@ class ItemPop : public ViewBase {
     if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);
     isWorn ? showAttributes(Parts(part("Panel_info")), id)
            : showItemAbout(Parts(part("Panel_about")), id);
-    const bool isExchanged = data().csv.getItem(id)["bottom"] == 2;
+    const bool isExchanged =
+        data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;  // its zone has those
     setShown("Button_duihuan", isExchanged);
     if (!isExchanged) return;
     part("Button_sure").setPositionX(420);

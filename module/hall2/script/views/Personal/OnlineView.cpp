@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kFishingGame = 100;
-constexpr double kPerGunLevel = 0.0002;
+constexpr int64_t kLevelsPerPercent = 50;
 
 const Value& progress() { return data().player.getPlayer()["online_Progress"]; }
 int64_t stage() { return progress()["curProgress"].toInt(); }
@@ -60,26 +60,24 @@ class OnlineView : public ViewBase {
   }
 
  private:
-  static double memberShare() {
-    return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toDouble() / 100;
+  static int64_t memberPercent() {
+    return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toInt();
   }
-  static double gunShare() {
-    return mainController().curGameId == kFishingGame
-               ? double(data().player.grow(Grow::KVOR_GUN_LV)) * kPerGunLevel
-               : 0;
+  static int64_t gunLevel() {
+    return mainController().curGameId == kFishingGame ? data().player.grow(Grow::KVOR_GUN_LV) : 0;
   }
 
   // In the fishing game whole hundreds.
   static int64_t rewardOf(const Value& stage) {
-    const double base = stage["growValue"][0].toDouble(), members = base * memberShare();
-    if (mainController().curGameId != kFishingGame) return int64_t(members);
-    const double gun = std::floor(base * gunShare() / 100) * 100;
-    return int64_t((members + gun) / 100) * 100;
+    const int64_t base = stage["growValue"][0].toInt(), members = base * memberPercent() / 100;
+    if (mainController().curGameId != kFishingGame) return members;
+    const int64_t gun = base * gunLevel() / kLevelsPerPercent / 100;
+    return (members + gun / 100 * 100) / 100 * 100;
   }
 
   void refresh() {
     if (!stage()) return void(performWithDelay([this] { removeSelf(); }, 0));
-    const int gun = int(gunShare() * 100), members = int(memberShare() * 100);
+    const int gun = int(gunLevel() / kLevelsPerPercent), members = int(memberPercent());
     setText("Addition", textf("会员奖励%d%%", members) + (gun ? textf("  炮台加成%d%%", gun) : ""));
     auto& clock = part<Label>("BFL_time");
     stopCountdown(clock);
