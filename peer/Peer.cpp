@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "module/public/script/utils/Validate.h"
 #include "peer/SmallGames.h"
 #include "peer/Trades.h"
 
@@ -106,8 +107,10 @@ Value Peer::letIn(const Value& login, Value replies) {
     info.at("growId").push(id);
     info.at("growValue").push(count);
   }
-  const auto leadsHere = [&](const auto& way) { return way.second.player == own.player; };
-  replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::count_if(accounts_, leadsHere) > 1);
+  const auto isOwnMobile = [&](const auto& entry) {
+    return entry.second.player == own.player && isMobileNumber(entry.first);
+  };
+  replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::any_of(accounts_, isOwnMobile));
   if (const RoomServer* room = rooms.roomOf(own.player))
     replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
   return replies;

@@ -177,6 +177,13 @@ const Case kCases[] = {
      {"Button_buy", "PayWay"},
      {"Text_gold 60000x3 +", "Image_light", "Text_resetTime", "Button_buy 已购买"},
      Case::Off},
+    // 202: a fund pays for each level that was reached
+    {202, "", {"Button_receive"}, {"Text_text 需要购买等级礼包才能领取哦!"}, Case::Off},
+    {202,
+     R"({"active_level_fund": {"alreadyBuyState": true}})",
+     {"Button_receive", "Button_receive"},
+     {"Text_des 达到15级"},
+     Case::Off},
     {203,
      R"({"active_noob": {"lotteryCount": 0, "curRate": 5}})",
      {"Button_buy", "PayWay"},

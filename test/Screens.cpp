@@ -1,6 +1,7 @@
 // The lobby's smaller screens: ranks, identity and rest, settings, service.
 #include "engine/core/Text.h"
 #include "engine/ui/TextField.h"
+#include "module/config/config.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/Settings.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -144,16 +145,15 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
                {3 * kHour - 1, 0, "您已累计在线2小时，请注意休息", false},
                {3 * kHour, 0, "您已累计在线3小时，请注意休息", false},
                {5 * kHour, kHour, "您已累计在线5小时，倒计时结束后将自动下线", true}};
+  config().onlyFishGame = true;  // there they come by themselves, also over one that was not closed
   for (const auto& [online, locked, text, ends] : cases) {
     push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
-    open("TimeRemindView");
     EXPECT_TRUE(sees("Text_remind", text));
     pass(9.5);
     const bool ended = std::ranges::count(phone.calls, "exitApp", &ScriptedHost::Call::operation);
     EXPECT_EQ(ended, ends) << online;
   }
   push("ANTI_ADDICTION_ACKC", {{"onlineTime", 6 * kHour}, {"antiAddictionTime", 5'459'999}});
-  open("AlsoTimeView");
   EXPECT_TRUE(sees("Text_Time", "01小时30分后可以登陆游戏。"));
 }
 

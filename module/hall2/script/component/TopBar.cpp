@@ -24,12 +24,21 @@ constexpr Purse kPurses[] = {
     {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
     {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
 
+void showWhileOn(Node& node, const char* key) {
+  const auto show = [&node, key](std::string_view) { node.setVisible(data().switches.isOn(key)); };
+  show({});
+  data().switches.changed.connect(&node, show);
+}
+
 void showPurse(const Parts& bar, const Purse& purse) {
   Node& plate = bar.part(purse.plate);
   showGrow(plate.child<Label>(purse.count), purse.grow);
   const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
   bar.click(purse.plate, Cue::Open, open);
-  if (plate.findChild(purse.more)) Parts(plate).click(purse.more, Cue::Open, open);
+  Node* more = plate.findChild(purse.more);
+  if (!more) return;
+  Parts(plate).click(purse.more, Cue::Open, open);
+  if (purse.goodsType) showWhileOn(*more, "btnMall");
 }
 
 // Some channels do not let players choose their names.
@@ -90,11 +99,7 @@ void fillTopBar(Node& node) {
     if (Node* place = plate->findChild("node_head")) showOwner(*place);
   }
   if (Node* plate = find("iv_vip_bg")) {
-    const auto offer = [plate](std::string_view) {
-      plate->setVisible(data().switches.getVisiByKey("btnVipRight") != SwitchData::Switch::Off);
-    };
-    offer({});
-    data().switches.changed.connect(plate, offer);
+    showWhileOn(*plate, "btnVipRight");
     showVip(Parts(*plate));
     data().player.changed.connect(plate, [plate](int id) {
       if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));

@@ -5,8 +5,10 @@
 
 void IndulgeData::setonlineTime(const Value& push) {
   time_ = push;
-  if (const std::string view = reminder(); config().onlyFishGame && !view.empty())
-    hall().addView(view);
+  const std::string view = reminder();
+  if (!config().onlyFishGame || view.empty()) return;
+  hall().removeView(view);  // it may still say what held an hour ago
+  hall().addView(view);
 }
 
 std::string IndulgeData::reminder() const {

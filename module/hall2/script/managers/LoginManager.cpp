@@ -164,7 +164,10 @@ void LoginManager::loginSucc(const Value& reply) {
 
 void LoginManager::saveAccount(const Value& reply, bool isBack) {
   auto& accounts = data().login;
-  if (!data().channelData.isThirdLogin()) return accounts.saveLoginData(type_, name_, pwd_);
+  if (!data().channelData.isThirdLogin()) {  // a mobile number that was bound since stays the last
+    if (!isBack) accounts.saveLoginData(type_, name_, pwd_);
+    return;
+  }
   const bool hasAccount = reply["bandAccount"] && reply["bandPw"];
   if (hasAccount) {
     bandAccount_ = reply["bandAccount"].toText();

@@ -180,6 +180,9 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   on("active_shop_info", [](const Value& reply) {
     if (!reply.empty()) data().shop.setShopActiveData(reply);  // else the version here is the last
   });
+  build("active_level_fund_award", [](const Value& claim) {
+    return Value{{"id", claim["id"]}};  // there is one such fund
+  });
   build("active_draw_lot_exchange", [](Value record) {
     if (!record.has("exchangeId")) record.set("exchangeId", -1);  // all that the player can pay
     return record;

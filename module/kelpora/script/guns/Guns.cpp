@@ -82,7 +82,9 @@ void Guns::clear(int seat) {
   waiting->setVisible(true);
 }
 
-Gun* Guns::gun(int seat) const { return places_.at(size_t(seat)).gun.get(); }
+Gun* Guns::gun(int seat) const {
+  return seat < 0 ? nullptr : places_.at(size_t(seat)).gun.get();  // -1: he has left
+}
 
 void Guns::fired(int seat, float degrees, size_t barrel) {
   if (Gun* gun = this->gun(seat)) {
