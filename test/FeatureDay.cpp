@@ -176,6 +176,13 @@ TEST_F(FeatureDay, ANewDayBegins) {
   data().player.setGrow(Grow::VIP, 11);  // in no table
   push("UPDATE_INFO_ACKC", {{"newDay", true}});
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
+
+  data().welfare.setdaySign({{"isSign", true}});
+  peer->game.goDown();
+  pass(1);
+  setWallMillis(wallMillis() + 86'400'000);
+  peer->game.comeUp();
+  EXPECT_TRUE(until([] { return red("btnSign"); })) << "and one while the line is down";
 }
 
 TEST_F(FeatureDay, AVipLevelComesUp) {

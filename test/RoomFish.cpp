@@ -118,6 +118,16 @@ TEST_F(RoomFish, NobodySwimsBellyUp) {
   EXPECT_TRUE(field(below).getChildren().size() <= 2);
 }
 
+TEST_F(RoomFish, AKunShowsWhatOnlyItCan) {
+  constexpr int kKun = 98;
+  auto& kun =
+      director().getRunningScene()->addChild(make<FishBody>(*tables().fish.getRecordById(kKun), 0));
+  std::string seen;
+  kun.on(Skeleton::Event::Start, [&](const std::string& movement) { seen += movement + " "; });
+  pass(25);
+  EXPECT_TRUE(seen.starts_with("yourong special yourong ")) << seen;
+}
+
 TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
   Room& room = sit(0);
   Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});

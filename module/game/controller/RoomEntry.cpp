@@ -113,6 +113,7 @@ void RoomEntry::forgetRoom() {
 }
 
 void RoomEntry::showChoice() {
+  if (mainController().isHall()) return;  // the player left the game meanwhile
   if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT))
     return sceneStack().removeTo(VQSceneDef::ID_MATCH_SELECT);
   sceneStack().remove(VQSceneDef::ID_PLAY);

@@ -20,7 +20,8 @@ ChatData::ChatData() : words(files().readJson("hall2/res/talk/talk.json")) {}
 
 void ChatData::broadcast(const Value& notices) {
   for (const Value& one : notices) {
-    if (one.has("gameId") && !data().games.getGameInfoyId(int(one["gameId"].toInt()))) continue;
+    const int game = int(one["gameId"].toInt());  // 0 is the lobby
+    if (game && !data().games.getGameInfoyId(game)) continue;
     remember(notices_, one);
     notice(one);
   }

@@ -53,6 +53,12 @@ void HallMsgManager::days() {
     data().csv.updateJsonData();
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
+  // A day may have begun while the line was down.
+  loginManager().succeeded.connect(this, [this](const Value&) {
+    const std::string before = std::exchange(day_, VQTimeUtil::getCurrentServerDateString());
+    if (!before.empty() && before != day_)
+      update_info({{"task", true}, {"sign", true}, {"convert", true}, {"timeGift", true}});
+  });
   on("player_sign_seach", [](const Value& reply) { data().welfare.setdaySign(reply); });
   on("hall_dategift_seach", [](const Value& reply) { data().welfare.setFixed(reply); });
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });

@@ -16,4 +16,6 @@ class HallMsgManager : public BaseMsg {
 
   void update_info(const Value& news) const;
   void newDay(const Value& news) const;
+
+  std::string day_;  // when the player was last let in
 };

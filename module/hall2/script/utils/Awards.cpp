@@ -23,16 +23,16 @@ Value summed(const Value& items) {
 void putOn(const Value& items) {
   constexpr int kTitle = 12, kWings = 16;  // kinds of items
   constexpr int kFirstFrame = 62001, kLastFrame = 62008;
-  const auto& player = data().player;
+  bool hasTitle = data().player.grow(Grow::KVOR_TITLE_TYPE) != 0,
+       hasWings = data().player.grow(Grow::USE_WING_ID) != 0;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const Value& kind = data().csv.getItem(id)["type2"];
     if (id >= kFirstFrame && id <= kLastFrame)
       cmd("fish_switch_head_frame_type", {{"headFrameType", id}});
-    if (kind == kTitle && player.grow(Grow::KVOR_TITLE_TYPE) == 0)
+    if (kind == kTitle && !std::exchange(hasTitle, true))
       cmd("fish_switch_title_type", {{"titleType", id}});
-    if (kind == kWings && player.grow(Grow::USE_WING_ID) == 0)
-      cmd("fish_switch_wing", {{"wingId", id}});
+    if (kind == kWings && !std::exchange(hasWings, true)) cmd("fish_switch_wing", {{"wingId", id}});
   }
 }
 

@@ -1,7 +1,7 @@
 // Too much was won or lost in this room, {winGold}: the player leaves it.
+#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/views/LastSeconds.h"
 #include "module/public/script/mvc/ViewBase.h"
-#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -14,7 +14,7 @@ class LimitView : public ViewBase {
     setText("Text_prompt",
             "您当前输赢金币为：" + arguments()["winGold"].toText("0") + ",已超过上限");
     const auto leave = [this] {
-      cmd("exit_game");
+      roomEntry().leave();
       removeSelf();
     };
     click("Button_Confirm", Cue::Close, leave);

@@ -1,6 +1,7 @@
 // The tasks of the lobby, or of the game in play: what is done is claimed, what is not leads there.
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/managers/LoginManager.h"
 
 namespace {
 
@@ -11,6 +12,7 @@ class TaskView : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().task.changed, [this] { refresh(); });
+    observe(loginManager().succeeded, [](const Value&) { data().task.updataTaskData(); });
     refresh();
   }
 

@@ -14,11 +14,11 @@ FishBody::FishBody(const FishKind& kind, double from)
 
 // After a while it does what only its kind can, and swims on.
 void FishBody::showOff() {
-  on(Event::Complete, [this, beats = 0](const std::string& movement) mutable {
+  on(Event::Complete, [this](const std::string& movement) {
     constexpr int kBeats = 7;
     if (movement == "special")
       play("yourong", Play::Loop);
-    else if (movement == "yourong" && ++beats % kBeats == 0)
+    else if (movement == "yourong" && ++beats_ % kBeats == 0)
       play("special", Play::Once);
   });
 }

@@ -19,4 +19,6 @@ class FishBody : public Skeleton {
 
  private:
   void showOff();
+
+  int beats_ = 0;
 };
