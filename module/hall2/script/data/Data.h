@@ -62,6 +62,7 @@ struct Data {
     offers = {};
     player.resetData();
     games.resetData();
+    zones.resetData();
     rank.resetData();
     relief.resetData();
     mail.resetData();

@@ -26,6 +26,11 @@ class ZoneData : public Object {
   // The player has what a claim of the spirits' power takes, the record "spiritPower".
   bool checkWuLingZhiLiCanGetAward() const;
 
+  void resetData() {
+    records_ = Value::record();
+    wishes_ = {};
+  }
+
  private:
   Value records_ = Value::record(), wishes_;
 };
