@@ -63,6 +63,20 @@ TEST_F(GameBase, AGuestIsOfferedAnAccount) {
   }
 }
 
+TEST_F(GameBase, WhyTheLoginFailed) {
+  const std::pair<int, const char*> cases[] = {
+      {6, "用户名密码错误"}, {7, "未知失败原因(7)"}, {99, nullptr}};
+  for (const auto& [code, text] : cases) {
+    UIUtil::showLoginFailed(code);
+    Node* said = findVisible("Text_text");
+    ASSERT_EQ(bool(said), bool(text)) << code;
+    if (said) {
+      EXPECT_EQ(dynamic_cast<Label&>(*said).getText(), text);
+    }
+    step(100);
+  }
+}
+
 TEST_F(GameBase, OtherDesignsFitTheScreen) {
   const struct {
     Size screen, design;
@@ -71,6 +85,7 @@ TEST_F(GameBase, OtherDesignsFitTheScreen) {
     Rect match;
   } cases[] = {{{1280, 720}, {1280, 720}, "720", 1, 1, 1, {0, 0, 1280, 720}},
                {{1280, 640}, {1280, 720}, "720", 1, 8 / 9.f, 8 / 9.f, {0, 0, 1280, 640}},
+               {{1280, 721}, {1280, 720}, "720", 1, 721 / 720.f, 1, {0, 0, 1280, 721}},
                {{1280, 960}, {1280, 720}, "720", 1, 4 / 3.f, 1, {0, 120, 1280, 720}},
                {{720, 1280}, {1920, 1080}, "1080", 2 / 3.f, 2 / 3.f, 1, {0, 0, 720, 1280}},
                {{1280, 720}, {800, 600}, "user", 1.6f, 1.2f, 1, {0, 0, 1280, 720}},

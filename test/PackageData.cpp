@@ -1,7 +1,6 @@
 // What the games share beside their screens.
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
-#include "module/config/config.h"
 #include "module/game/controller/DownloadController.h"
 #include "module/game/data/DynamicDisplayManager.h"
 #include "module/game/data/game/HandData.h"
@@ -11,6 +10,7 @@
 #include "module/game/data/match/MatchWaits.h"
 #include "module/game/data/user/UserInfo.h"
 #include "module/game/def/Grow.h"
+#include "module/public/script/utils/Secret.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -20,24 +20,29 @@ class PackageData : public ServerStage {
   void SetUp() override { start(); }
 };
 
-TEST_F(PackageData, PasswordsNeedAKey) {
-  GameLoginData().addRecord("VQ", "ann", "secret");
-  EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann");
-  EXPECT_EQ(GameLoginData().getLastRecord()["pw_"], "");
-
-  config().services.set("LOGIN_DATA_ENCRYPT_KEY", "the host's own");
-  EXPECT_TRUE(GameLoginData().getLastRecord().isNull()) << "written with another key";
+TEST_F(PackageData, AccountsAreRemembered) {
+  const auto names = [] {
+    const GameLoginData kept;
+    std::string all;
+    for (const Value& account : kept.getLoginData("VQ"))
+      all += account["name_"].toText() + " " + account["pw_"].toText() + " ";
+    return all;
+  };
   GameLoginData accounts;
   for (const char* name : {"ann", "ben", "ann"}) accounts.addRecord("VQ", name, "secret");
-  EXPECT_EQ(GameLoginData().getLoginData("VQ").size(), 2u);
-  EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann");
-  EXPECT_EQ(GameLoginData().getLastRecord()["pw_"], "secret");
+  EXPECT_EQ(names(), "ann secret ben secret ");
+  EXPECT_EQ(decrypt(userDefault().getString("loginAccount")).find("{"), 0u) << "none can read it";
+  accounts.replacePassword("VQ", "ben", "new");
   accounts.removeRecord("VQ", "ann");
   EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ben");
 
+  GameLoginData::savePwdFlag(false);
+  accounts.addRecord("VQ", "cid", "secret", GameLoginData::Last);
+  EXPECT_EQ(names(), "ben new cid  ");
   accounts.addRecord("GUEST", "", "");
   EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
-  EXPECT_EQ(GameLoginData().getLoginData("VQ").size(), 1u);
+  accounts.addRecord("VQ", "dan", "secret", GameLoginData::Only);
+  EXPECT_EQ(names(), "dan  ");
 
   userDefault().set("loginAccount", "no such text");
   EXPECT_TRUE(GameLoginData().getLastRecord().isNull());
@@ -58,13 +63,17 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
   want("b");  // not there yet
   want("a");
   want("c", true);
+  want("c");  // which changes nothing for the player
   EXPECT_TRUE(hears("c+ ")) << log;
   EXPECT_TRUE(hears("c+ a+ ")) << log << "a failure blocks nobody";
+  peer->served["/b"] = "";
+  want("b", true);
+  EXPECT_TRUE(hears("c+ a+ b- ")) << log << "an empty file is none";
   peer->served["/b"] = "something";
-  EXPECT_TRUE(hears("c+ a+ b+ ")) << log;
+  EXPECT_TRUE(hears("c+ a+ b- b+ ")) << log << "the other wish stands";
   takeErrors();
   want("a", true);
-  EXPECT_EQ(log, "c+ a+ b+ a+ ") << "what is there is not fetched again";
+  EXPECT_EQ(log, "c+ a+ b- b+ a+ ") << "what is there is not fetched again";
 }
 
 TEST_F(PackageData, EntriesCanBeHidden) {
@@ -100,12 +109,13 @@ TEST_F(PackageData, ATournament) {
     return Value{{"dtid", id}, {"classid", 1}, {"oriid", id == 3 ? 79 : 0}, {"accumulate", count}};
   };
   match.updateProcessAwards(Value::list({award(1, 5), award(2, 5), award(3, 1), award(4, 5)}));
-  match.updateProcessAwards(Value::list({award(1, 0), award(2, 7)}));
-  EXPECT_EQ(match.getProcessAwards(), Value::list({award(2, 7)}));
+  match.updateProcessAwards(Value::list({award(5, 3), award(1, 0), award(2, 7)}));
+  EXPECT_EQ(match.getProcessAwards(), (std::vector{award(2, 7), award(5, 3)}));
   const Value streak[] = {{{"count", 2}}, {{"count", 1}}, {{"count", 3}}, {{"count", 2}}};
   match.setCvAwards(Value::list({streak[0], streak[1], streak[2], streak[3], {{"count", 5}}}));
   EXPECT_EQ(match.getMaxCvCount(), 3);
   match.cvWins = 8;
+  EXPECT_EQ(match.getCVWin(), 2);
   EXPECT_EQ(*match.getCurCvAwardInfo(), Value::list({streak[0], streak[3]}));
 
   match.winnerCountList = {{1, 1, 8}, {1, 2, 4}};
@@ -117,7 +127,8 @@ TEST_F(PackageData, ATournament) {
   EXPECT_EQ(match.getLeavePlayer(), 8) << "two of the ten have lost";
   EXPECT_TRUE(match.isFinalAwardBout());
 
-  EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 5}}).getCoin(), 5);
+  for (const int coin : {5, 93})
+    EXPECT_EQ(IslandData({{"life", 1}, {"coin", coin}}).getCoin(), coin);
   EXPECT_EQ(IslandData({{"life", 50000}, {"coin", 0}, {"exchangerate", 2}}).getCoin(), 10);
   const IslandData island({{"awardtimespan", 600}, {"nextawardleftsecond", 100}});
   advanceClocks(250);
@@ -186,6 +197,11 @@ TEST_F(PackageData, ARoundForgetsTheOneBefore) {
   match.resetGame();
   EXPECT_EQ(match.waits.getWaitState(), MatchWaits::FirstRound);
   EXPECT_TRUE(match.roundPeakAwards.empty());
+
+  match.isInWaitState = false;
+  EXPECT_EQ(match.getMatchView(), MATCH_VIEW_PLAY);
+  match.setErrExit();
+  EXPECT_EQ(match.getMatchView(), MATCH_VIEW_ERROR_EXIT);
 }
 
 TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
@@ -206,7 +222,7 @@ TEST_F(PackageData, WhatIsNotKnownIsAskedForOnce) {
   EXPECT_EQ(user.getGrowCount(7), 41);
   EXPECT_EQ(user.getGrowCount(8), 0);
 
-  user.addWare(5, 1, 3);
+  user.onUserInfoChange({UserInfo::WARE, 5}, 3, 1);
   user.addWare(5, 2, 9);
   EXPECT_EQ(user.getUserInfo({UserInfo::WARE, 5}), 3) << "of the first type";
   user.addWare(5, 1, 0);

@@ -10,7 +10,8 @@ DownloadController::DownloadController() {
 }
 
 void DownloadController::add(Wish wish) {
-  remove(wish.url);
+  if (wish.url.empty() || wish.path.empty()) return;
+  removeIf([&](const Wish& one) { return one.url == wish.url && one.byPlayer == wish.byPlayer; });
   items_.push_back({std::move(wish)});
   if (!items_.back().wish.byPlayer) return;
   for (Item& item : items_)
@@ -19,8 +20,12 @@ void DownloadController::add(Wish wish) {
 }
 
 void DownloadController::remove(const std::string& url) {
+  removeIf([&](const Wish& one) { return one.url == url; });
+}
+
+void DownloadController::removeIf(const std::function<bool(const Wish&)>& test) {
   items_.remove_if([&](Item& item) {
-    if (item.wish.url != url) return false;
+    if (!test(item.wish)) return false;
     stop(item);
     return true;
   });
@@ -38,22 +43,23 @@ void DownloadController::startNext() {
 
 void DownloadController::start(Item& item) {
   const auto& [url, path, byPlayer, on4G, done, progress] = item.wish;
-  if (files().size(path) > 0) return finish(url, true);
+  if (files().size(path) > 0) return finish(item);
   item.transfer = downloadManager().startDownload(
       {.url = url, .path = path, .retry = byPlayer ? 2 : 0, .progress = progress}, this,
-      [this, url = url](bool arrived) { finish(url, arrived); });
+      [this, &item](bool) { finish(item); });
 }
 
 void DownloadController::stop(Item& item) {
   downloadManager().stopDownload(std::exchange(item.transfer, 0));
 }
 
-// What failed with nobody waiting is tried again, after the others.
-void DownloadController::finish(const std::string& url, bool arrived) {
-  const auto item = std::ranges::find(items_, url, [](const Item& one) { return one.wish.url; });
-  item->transfer = 0;
-  if (!arrived && !item->wish.byPlayer) return items_.splice(items_.end(), items_, item);
-  const auto done = std::move(item->wish.done);
-  items_.erase(item);
-  if (done) done(arrived);
+// What failed with nobody waiting is tried again, after the others. An empty file is none.
+void DownloadController::finish(const Item& item) {
+  const Wish wish = item.wish;
+  const bool arrived = files().size(wish.path) > 0;
+  removeIf([&](const Wish& one) {
+    return one.url == wish.url && (arrived || one.byPlayer == wish.byPlayer);
+  });
+  if (!arrived && !wish.byPlayer) return items_.push_back({wish});
+  if (wish.done) wish.done(arrived);
 }

@@ -17,7 +17,7 @@ class DownloadController : public Object {
     std::function<void(bool arrived)> done = {};  // failure is told to the player only
     std::function<void(double percent)> progress = {};
   };
-  void add(Wish wish);  // in place of an earlier one for the same address
+  void add(Wish wish);  // in place of an earlier one of its kind for the same address
   void remove(const std::string& url);
 
  private:
@@ -29,7 +29,8 @@ class DownloadController : public Object {
   void startNext();
   void start(Item& item);
   void stop(Item& item);
-  void finish(const std::string& url, bool arrived);
+  void finish(const Item& item);
+  void removeIf(const std::function<bool(const Wish& wish)>& test);
 
   std::list<Item> items_;
 };

@@ -12,7 +12,7 @@ struct UIUtil {
 
   // A guest may want an account of his own.
   struct Upgrade {
-    std::string_view prompt;
+    std::string_view prompt = "升级后即可享受保险箱、帐号管理等特权，帐号更安全！兑奖更便捷！";
     std::function<void()> later, now;  // the second has a button only if there is something to do
     std::function<void()> onDismiss;
     bool isExit = false;  // "later" is a button, not the cross in the corner

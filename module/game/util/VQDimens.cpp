@@ -34,10 +34,13 @@ VQDimens::VQDimens(Size design, std::string resolution)
   const Size screen = director().getDesignSize();
   scale_ = scaleOf(screen, design);
   scaleHD_ = scaleOf(screen, {1280, 720});
-  const Size covered = turnedTo(screen, design) * scale_.width;
-  match_ = Rect{(screen.width - covered.width) / 2, (screen.height - covered.height) / 2,
-                covered.width, covered.height}
-               .intersected({0, 0, screen.width, screen.height});
+  const auto [width, height] = turnedTo(screen, design) * scale_.width;
+  const auto covered = [](float side, float whole) {  // no hairline stays at an edge
+    return side > whole - 2 ? whole : side;
+  };
+  const Size match{covered(width, screen.width), covered(height, screen.height)};
+  match_ = {(screen.width - match.width) / 2, (screen.height - match.height) / 2, match.width,
+            match.height};
 }
 
 float VQDimens::getDimensHD(float units) const {

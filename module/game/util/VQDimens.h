@@ -25,9 +25,8 @@ class VQDimens {
   float getXDimensHD(float units) const { return units * scaleHD_.width; }
   float getYDimensHD(float units) const { return units * scaleHD_.height; }
   // Units that were meant for "720" and serve the others, too.
-  float getDimensByDynAdapt(float units) const {
-    return getDimens(units) / (resolution == "720" ? 1 : 1.5f);
-  }
+  float getDimensByDynAdapt(float units) const { return getDimens(adapted(units)); }
+  float getYDimensByDynAdapt(float units) const { return getYDimens(adapted(units)); }
   // A size that has a number for each resolution, {"480": 20, "720": 30}; 0 for one it leaves out.
   float getOriginalById(const Value& table) const { return float(table[resolution].toDouble()); }
   float getDimensById(const Value& table) const { return getDimens(getOriginalById(table)); }
@@ -35,6 +34,8 @@ class VQDimens {
   Rect match() const { return match_; }  // what the design covers of the screen, from its middle
 
  private:
+  float adapted(float units) const { return resolution == "720" ? units : units / 1.5f; }
+
   Size scale_, scaleHD_;
   Rect match_;
 };

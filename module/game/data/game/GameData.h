@@ -18,6 +18,7 @@ struct GameData {
   std::string errExitTips;  // why the match is over
   int getMatchView() const {
     if (!errExitTips.empty()) return MATCH_VIEW_ERROR_EXIT;
-    return isInWaitState ? waits.getWaitMatchView() : int(MATCH_VIEW_PLAY);
+    const bool isWaiting = isInWaitState || waits.has(MatchWaits::History);
+    return isWaiting ? waits.getWaitMatchView() : int(MATCH_VIEW_PLAY);
   }
 };

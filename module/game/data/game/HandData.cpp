@@ -34,6 +34,12 @@ void HandData::resetGame() {
     waits.set(wait, false);
 }
 
+void HandData::setErrExit(std::string why) {
+  errExitTips = std::move(why);
+  waits.set(MatchWaits::MatchError);
+  isInWaitState = true;
+}
+
 void HandData::updateMyPeakAwards(std::string_view xml) {
   const Value award = waits.hasView(MATCH_VIEW_PEAK) ? xmlAttributes(xml) : Value();
   if (!award) return;

@@ -29,6 +29,7 @@ struct HandData : GameData {
   std::string ruleNote;
   void resetRound();
   void resetGame();
+  void setErrExit(std::string why = {});  // the match is over before its time
 
   // --- What the server tells as elements of XML ---
   void updateMyPeakAwards(std::string_view xml);  // one more, if the game can show it

@@ -1,48 +1,66 @@
 #include "module/game/data/login/GameLoginData.h"
 
-#include "engine/codec/Cipher.h"
-#include "engine/codec/Digest.h"
 #include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
-#include "module/config/config.h"
+#include "module/public/script/utils/Secret.h"
 
 namespace {
 
-constexpr const char* kStored = "loginAccount";
+constexpr const char *kStored = "loginAccount", *kRemember = "pwdsave";
 
-std::string key() { return config().services["LOGIN_DATA_ENCRYPT_KEY"].toText(); }
+Value account(const std::string& name, const std::string& password) {
+  return {{"name_", name}, {"pw_", GameLoginData::getPwdFlag() ? password : ""}};
+}
 
 }  // namespace
 
 // Whatever cannot be read counts as nothing.
 GameLoginData::GameLoginData() {
-  const auto bytes = fromBase64(userDefault().getString(kStored));
-  const auto text = bytes ? xxteaDecrypt(*bytes, key()) : std::nullopt;
-  if (const Value stored = text ? parseJson(*text, kStored) : Value(); stored.isRecord())
+  const std::string text = decrypt(userDefault().getString(kStored));
+  if (const Value stored = text.empty() ? Value() : parseJson(text, kStored); stored.isRecord())
     store_ = stored;
 }
 
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
-                              const std::string& password) {
-  removeRecord(kind, name);
-  Value accounts = Value::list();
-  if (!name.empty())  // a guest has none
-    accounts.push({{"name_", name}, {"pw_", key().empty() ? "" : password}});
-  for (const Value& account : store_[kind]) accounts.push(account);
-  store_.set(kind, accounts);
+                              const std::string& password, Place place) {
   store_.set("lastType_", kind);
+  if (name.empty()) return save();  // a guest has none
+  Value accounts = Value::list();
+  if (place != Last) accounts.push(account(name, password));
+  if (place != Only)
+    for (const Value& other : others(kind, name)) accounts.push(other);
+  if (place == Last) accounts.push(account(name, password));
+  store_.set(kind, accounts);
   save();
 }
 
 void GameLoginData::removeRecord(const std::string& kind, const std::string& name) {
-  Value others = Value::list();
-  for (const Value& account : store_[kind])
-    if (account["name_"] != name) others.push(account);
-  store_.set(kind, others);
+  store_.set(kind, others(kind, name));
   save();
 }
 
+void GameLoginData::replacePassword(const std::string& kind, const std::string& name,
+                                    const std::string& password) {
+  for (size_t i = 0; i < store_[kind].size(); ++i)
+    if (store_[kind][i]["name_"] == name) store_.at(kind).at(i) = account(name, password);
+  save();
+}
+
+void GameLoginData::savePwdFlag(bool remember) {
+  userDefault().set(kRemember, remember);
+  userDefault().flush();
+}
+
+bool GameLoginData::getPwdFlag() { return userDefault().getBool(kRemember, true); }
+
+Value GameLoginData::others(const std::string& kind, const std::string& name) const {
+  Value others = Value::list();
+  for (const Value& account : store_[kind])
+    if (account["name_"] != name) others.push(account);
+  return others;
+}
+
 void GameLoginData::save() const {
-  userDefault().set(kStored, toBase64(xxteaEncrypt(toJson(store_), key())));
+  userDefault().set(kStored, encrypt(toJson(store_)));
   userDefault().flush();
 }

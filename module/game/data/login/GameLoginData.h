@@ -1,5 +1,5 @@
 // The accounts that a game's own login remembers, by the kind of login, the latest first. They are
-// kept enciphered with the key of the settings; without one no passwords are kept.
+// kept enciphered, as the lobby's own are.
 #pragma once
 
 #include <string>
@@ -10,14 +10,23 @@ class GameLoginData {
  public:
   GameLoginData();
 
-  void addRecord(const std::string& kind, const std::string& name, const std::string& password);
+  enum Place { First, Last, Only };
+  void addRecord(const std::string& kind, const std::string& name, const std::string& password,
+                 Place place = First);  // whoever is in now
   void removeRecord(const std::string& kind, const std::string& name);
+  void replacePassword(const std::string& kind, const std::string& name,
+                       const std::string& password);
+
+  // Passwords are remembered unless the player does not want it.
+  static void savePwdFlag(bool remember);
+  static bool getPwdFlag();
 
   const Value& getLoginData(const std::string& kind) const { return store_[kind]; }
   // {name_, pw_} of whoever was in last, null for nobody.
   const Value& getLastRecord() const { return store_[store_["lastType_"].toText()][0]; }
 
  private:
+  Value others(const std::string& kind, const std::string& name) const;
   void save() const;
 
   Value store_ = Value::record();

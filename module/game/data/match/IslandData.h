@@ -9,8 +9,10 @@ class IslandData {
   explicit IslandData(const Value& record);
 
   const Value record;
-  double exchangeRate() const;       // life for a coin; 0 when nobody said so
-  int64_t getCoin() const;           // -1 when that cannot be told
+  double exchangeRate() const;  // life for a coin; 0 when nobody said so
+  int64_t getCoin() const;      // -1 when that cannot be told
+  bool isHandWin() const { return record["gameresult"] == 1; }
+  bool isHandFail() const { return record["gameresult"] == 3; }
   int64_t getNextAwardTime() const;  // the seconds left; 0 without awards
 
  private:

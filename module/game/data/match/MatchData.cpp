@@ -68,11 +68,16 @@ bool MatchData::isFinalAwardBout() const {
 void MatchData::updateProcessAwards(const Value& awards) {
   for (const Value& award : awards) {
     if (award["dtid"] == 3 && award["oriid"] == 79) return;  // that one ends the list
-    Value kept = Value::list();
-    for (const Value& held : processAwards_)
-      if (!isSameAward(held, award)) kept.push(held);
-    if (award["accumulate"].toInt() > 0) kept.push(award);
-    processAwards_ = kept;
+    const auto held = std::ranges::find_if(
+        processAwards_, [&](const Value& one) { return isSameAward(one, award); });
+    const bool isHeld = held != processAwards_.end();
+    if (award["accumulate"].toInt() <= 0) {
+      if (isHeld) processAwards_.erase(held);
+    } else if (isHeld) {
+      *held = award;
+    } else {
+      processAwards_.push_back(award);
+    }
   }
 }
 
@@ -87,9 +92,12 @@ void MatchData::setCvAwards(const Value& awards) {
   }
 }
 
+int MatchData::getCVWin() const {
+  return cvWins > 0 && !cvAwards_.empty() ? (cvWins - 1) % getMaxCvCount() + 1 : cvWins;
+}
+
 const Value* MatchData::getCurCvAwardInfo() const {
-  if (cvWins <= 0 || cvAwards_.empty()) return nullptr;
-  return &cvAwards_[size_t(cvWins - 1) % cvAwards_.size()];
+  return cvWins > 0 && !cvAwards_.empty() ? &cvAwards_[size_t(getCVWin() - 1)] : nullptr;
 }
 
 int64_t MatchData::getSelfAttribute(int type) const {

@@ -6,10 +6,27 @@
 #include <vector>
 
 #include "engine/core/Value.h"
+#include "module/game/data/match/MatchWaits.h"
 
 class MatchData {
  public:
   int matchId = 0, tourneyId = 0;
+  MatchTraits traits;  // they decide what is shown while it waits
+  enum Rule {
+    MATCH_RULE_POINTS,
+    MATCH_RULE_KICKOUT,  // here and below whoever loses is out
+    MATCH_RULE_KICKOUT3,
+    MATCH_RULE_KICKOUT3X2N,
+    MATCH_RULE_KICKOUT4,
+    MATCH_RULE_DYNAMICKICKOUT,
+    MATCH_RULE_GAMBLEKICKOUT,
+    MATCH_RULE_PK,
+    MATCH_RULE_PAIRPK,
+    MATCH_RULE_SEEDKICKOUT,
+    MATCH_RULE_NOutOf2NMinus1,
+  };
+  Rule rule = MATCH_RULE_POINTS;
+  bool isInKickoutBout() const { return rule >= MATCH_RULE_KICKOUT; }
   bool isAsked = false, isPaid = false;  // to let the player in; his award has come
 
   // --- Players and ranks; the screen in front hears "MatchRankChange" when they change ---
@@ -39,11 +56,12 @@ class MatchData {
   // --- Awards ---
   // {dtid, classid, oriid, accumulate} each; without an accumulate above 0 it is lost again.
   void updateProcessAwards(const Value& awards);
-  const Value& getProcessAwards() const { return processAwards_; }
+  const std::vector<Value>& getProcessAwards() const { return processAwards_; }
   // For hands won in a row: lists for 1, 2, … wins, beginning anew after the last.
   void setCvAwards(const Value& awards);  // {count} each, for so many wins
   int getMaxCvCount() const { return int(cvAwards_.size()); }
   int cvWins = 0;
+  int getCVWin() const;  // since they began anew
   const Value* getCurCvAwardInfo() const;
 
   // --- What is counted for the player in this match, by its number; -1 for what is not ---
@@ -54,8 +72,7 @@ class MatchData {
   int leavePlayer_ = 0, rank_ = 0, tableRank_ = 0;  // the rank from 0
   int bout_ = 0;
   std::map<int, int64_t> phaseStarts_, attributes_;
-  std::vector<Value> cvAwards_;
-  Value processAwards_ = Value::list();
+  std::vector<Value> cvAwards_, processAwards_;
 };
 
 // The tournaments that have begun for the player, by their numbers.

@@ -5,21 +5,21 @@
 
 namespace {
 
-// These a game has to bring itself.
-constexpr int kOwn[] = {MATCH_VIEW_PROMOTION_WAIT,
-                        MATCH_VIEW_FIRST_ROUND_WAIT,
-                        MATCH_VIEW_ADDON,
-                        MATCH_VIEW_ADDON_SELECT,
-                        MATCH_VIEW_PEAK,
-                        MATCH_VIEW_RECORD,
-                        MATCH_VIEW_BYE_WAIT,
-                        MATCH_VIEW_GAME_LOADING_WAIT,
-                        MATCH_VIEW_TS_PROMOTION_WAIT,
-                        MATCH_VIEW_TS_BYE_WAIT,
-                        MATCH_VIEW_1V1_RANKINFO_WAIT,
-                        MATCH_VIEW_HUNT_LOADING_WAIT,
-                        MATCH_VIEW_HUNT_REST_WAIT,
-                        MATCH_VIEW_PLAYVIEW_WAIT};
+// Every game has these; others it brings itself.
+constexpr int kUsual[] = {MATCH_VIEW_ROUND_WAIT,
+                          MATCH_VIEW_ISLAND_WAIT,
+                          MATCH_VIEW_HISTORY_WAIT,
+                          MATCH_VIEW_DIPLOMA,
+                          MATCH_VIEW_REVIVE_WAIT,
+                          MATCH_VIEW_ERROR_EXIT,
+                          MATCH_VIEW_LBS,
+                          MATCH_VIEW_TS_DIPLOMA,
+                          MATCH_VIEW_FDTABLE_FINAL_BILL,
+                          MATCH_VIEW_FDTABLE_ROUND_WAIT,
+                          MATCH_VIEW_READ_RECORD,
+                          MATCH_VIEW_1V1_LOADING_WAIT,
+                          MATCH_VIEW_1V1_RESULT_WAIT,
+                          MATCH_VIEW_PLAY};
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void MatchWaits::setSupportView(int view, bool on) { views_[view] = on; }
 
 bool MatchWaits::hasView(int view) const {
   const auto told = views_.find(view);
-  return told != views_.end() ? told->second : !std::ranges::count(kOwn, view);
+  return told != views_.end() ? told->second : std::ranges::count(kUsual, view) > 0;
 }
 
 void MatchWaits::set(Wait wait, bool on, const MatchTraits& match) {

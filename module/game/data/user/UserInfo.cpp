@@ -31,8 +31,9 @@ Value UserInfo::getUserInfo(const Key& key) {
   return {};
 }
 
-void UserInfo::onUserInfoChange(const Key& key, const Value& value) {
+void UserInfo::onUserInfoChange(const Key& key, const Value& value, int wareType) {
   if (key.id <= 0) return;
+  if (key.kind == WARE) return addWare(key.id, wareType, value.toInt());
   values_[key] = value;
   asked_.erase(key);
 }

@@ -33,7 +33,7 @@ class UserInfo {
   // Null while the server has not told it; then "request" asks.
   Value getUserInfo(const Key& key);
   std::function<void(const Key& key)> request = [](const Key&) {};
-  void onUserInfoChange(const Key& key, const Value& value);  // it has
+  void onUserInfoChange(const Key& key, const Value& value, int wareType = 0);  // it has
 
   int64_t getGrowCount(int id) const;
   void addGrow(int id, int64_t value) { onUserInfoChange({GROW, id}, value); }
