@@ -19,7 +19,7 @@ void bindPanel(Node& panel, const std::vector<BarButton>& buttons) {
   const float left = panel.getBoundingBox().x;
   const float pitch =
       panel.child(buttons[1].name).getPositionX() - panel.child(buttons[0].name).getPositionX();
-  bindBar(panel, buttons, {}, [&panel, whole, left, pitch, count = buttons.size()](size_t shown) {
+  bindBar(panel, buttons, [&panel, whole, left, pitch, count = buttons.size()](size_t shown) {
     panel.setContentSize({whole.width - pitch * float(count - shown), whole.height});
     panel.setPositionX(left + panel.getContentSize().width * panel.getAnchorPoint().x);
   });
@@ -43,8 +43,8 @@ Node& addBar(Node& parent, const std::string& layout, Corner corner, Vec2 notch)
   return bar;
 }
 
-Node& createLeftBtns(Node& parent, const std::string& layout) {
-  Node& bar = addBar(parent, layout, Corner::Left, {OFFSET_FOR_IPX.x, 0});
+Node& createLeftBtns(Node& parent) {
+  Node& bar = addBar(parent, "public/LeftBtns.csb", Corner::Left, {OFFSET_FOR_IPX.x, 0});
   // What the buttons are called is not what they are.
   bindBar(bar, {{"btn_exchange_center", "btnExchangeCenter"},
                 {"btn_month", "btnWelfare"},
@@ -73,8 +73,8 @@ Node& createLeftBtns(Node& parent, const std::string& layout) {
   return bar;
 }
 
-Node& createBottomBar(Node& parent, const std::string& layout) {
-  Node& bar = addBar(parent, layout, Corner::Left);
+Node& createBottomBar(Node& parent) {
+  Node& bar = addBar(parent, "public/BottomBar.csb", Corner::Left);
   Node& more = bar.child("iv_more_bg");
   bindBar(bar, {{"btn_mail", "btnMail"},
                 {"btn_task", ""},

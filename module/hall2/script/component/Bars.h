@@ -13,9 +13,9 @@ void fillTopBar(Node& node);  // the same for a screen that has these nodes in i
 // Offers and events, with the time that is left.
 Node& createTopBtns(Node& parent, const std::string& layout = "public/TopBtns.csb");
 // Exchange centre, welfare and what belongs to it, month card, VIP shop.
-Node& createLeftBtns(Node& parent, const std::string& layout = "public/LeftBtns.csb");
+Node& createLeftBtns(Node& parent);
 // Mail, tasks, ranks, activities; behind the last button what is needed less.
-Node& createBottomBar(Node& parent, const std::string& layout = "public/BottomBar.csb");
+Node& createBottomBar(Node& parent);
 
 // What they have in common: on a flat screen a bar shrinks into its corner, and where the screen
 // has a notch it moves away from it.

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/Records.h"
 
 Value byState(const Value& rewards) {
   Value sorted = Value::list();
@@ -19,9 +20,12 @@ bool hasReady(const Value& rewards) {
       rewards, [](const Value& reward) { return reward["state"] == int(AwardState::Ready); });
 }
 
+float percentOf(int64_t done, int64_t goal) {
+  return done < goal ? 100 * float(done) / float(goal) : 100;
+}
+
 void markTaken(Value& rewards, const Value& id, std::string_view idName) {
-  for (size_t i = 0; i < rewards.size(); ++i)
-    if (rewards[i][idName] == id) rewards.at(i).set("state", int(AwardState::Taken));
+  setIn(rewards, {idName, id}, {"state", int(AwardState::Taken)});
 }
 
 AwardState awardState(const Value& reward, bool isReached) {

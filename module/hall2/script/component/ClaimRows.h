@@ -10,6 +10,7 @@
 
 Value byState(const Value& rewards);  // those to be taken first, those that were taken last
 bool hasReady(const Value& rewards);
+float percentOf(int64_t done, int64_t goal);  // for their bars: 100 without a goal
 // Marks the one with that id as taken.
 void markTaken(Value& rewards, const Value& id, std::string_view idName = "id");
 

@@ -9,14 +9,14 @@
 void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then) {
   constexpr int kOrder = 90;
   if (most < 1) return;
-  const Ref<Node> box(&screen.addChild(loadLayout("public/res/CountBox.csb"), kOrder, "CountBox"));
-  const Parts parts(*box);
+  Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kOrder, "CountBox");
+  const Parts parts(box);
   const auto chosen = std::make_shared<int>();
   parts.setText("Text_title", title, 400);
   chooseCount(parts.part("Panel_count"), most, most, [chosen](int count) { *chosen = count; });
-  parts.click("Button_close", Cue::Close, [box = box.get()] { box->removeFromParent(); });
-  parts.click("Button_confirm", Cue::Open, [box = box.get(), chosen, then = std::move(then)] {
-    box->removeFromParent();
+  parts.click("Button_close", Cue::Close, [&box] { box.removeFromParent(); });
+  parts.click("Button_confirm", Cue::Open, [&box, chosen, then = std::move(then)] {
+    box.removeFromParent();
     then(*chosen);
   });
 }

@@ -14,11 +14,6 @@
 
 namespace {
 
-bool isShipped(const Value& goods) {
-  const int64_t id = goods["award"]["growId"].toInt();
-  return id >= 1000 && id <= 9999;
-}
-
 int64_t leftToday(const Value& goods) {  // -1: no limit
   const int64_t limit = goods["dailyExchangeCountLimit"].toInt();
   return limit < 0 ? -1 : std::max<int64_t>(0, limit - goods["dailyAlreadyExchangeCount"].toInt());
@@ -41,6 +36,8 @@ void order(Node& screen, const Value& goods, int64_t count) {
 
 }  // namespace
 
+bool isPosted(int64_t growId) { return 1000 <= growId && growId < 10000; }
+
 void exchange(Node& screen, const Value& goods) {
   const int pays = int(goods["consumeType"].toInt());
   const int64_t owned = data().player.grow(pays);
@@ -51,9 +48,10 @@ void exchange(Node& screen, const Value& goods) {
   if (data().player.grow(Grow::VIP) < goods["vipLimit"].toInt())
     return newTip("抱歉，您的会员等级不符合无法兑换");
   const std::string title = "兑换“" + goods["name"].toText() + "”的次数";
-  askCount(screen, title, isShipped(goods) ? 1 : int(mostAtOnce(goods, owned)),
-           [&screen, goods](int count) {
-             if (isShipped(goods))
+  const bool isByPost = isPosted(goods["award"]["growId"].toInt());
+  askCount(screen, title, isByPost ? 1 : int(mostAtOnce(goods, owned)),
+           [&screen, goods, isByPost](int count) {
+             if (isByPost)
                hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}});
              else
                order(screen, goods, count);

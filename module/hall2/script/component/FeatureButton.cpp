@@ -16,6 +16,7 @@ namespace {
 
 constexpr std::string_view kExchange = "btnExchangeCenter", kFirstCharge = "btnOneCharge";
 constexpr int kFishingGame = 100;
+constexpr Vec2 kDot{-10, -10};  // from the upper right corner
 
 // These lead into the fishing game and are of no use outside.
 bool isOutOfPlace(std::string_view key) {
@@ -84,34 +85,34 @@ void openFeature(std::string_view key) {
 
 }  // namespace
 
-void bindFeature(Node& button, std::string_view key, const FeatureLook& look) {
+void bindFeature(Node& button, std::string_view key) {
   if (isOutOfPlace(key)) return button.setVisible(false);
-  const auto refresh = [&button, key = std::string(key), look](std::string_view changed) {
+  const auto refresh = [&button, key = std::string(key)](std::string_view changed) {
     if (changed != key) return;
     const Value& dot = redManager().feature(key)["dot"];
     const Vec2 moved{float(dot["x"].toDouble()), float(dot["y"].toDouble())};
     button.setVisible(data().switches.getVisiByKey(key) != SwitchData::Switch::Off);
-    setRedDot(button, hasNews(key), look.dot + moved, dot["picture"].toText(kRedDot));
+    setRedDot(button, hasNews(key), kDot + moved, dot["picture"].toText(kRedDot));
   };
   refresh(key);
   data().switches.changed.connect(&button, refresh);
   redManager().changed.connect(&button, refresh);
-  if (look.animated) animate(button, key);
-  data().player.changed.connect(&button, [&button, refresh, key = std::string(key), look](int id) {
+  animate(button, key);
+  data().player.changed.connect(&button, [&button, refresh, key = std::string(key)](int id) {
     if ((id == Grow::GOLD && key == kExchange) || id == Grow::KVOR_GUN_LV) refresh(key);
-    if (id == 0 && look.animated) animate(button, key);
+    if (id == 0) animate(button, key);
   });
   onTap(button, [key = std::string(key)] { openFeature(key); });
 }
 
-void bindBar(Node& bar, const std::vector<BarButton>& buttons, const FeatureLook& look,
+void bindBar(Node& bar, const std::vector<BarButton>& buttons,
              std::function<void(size_t shown)> packed) {
   std::vector<Node*> nodes;
   std::vector<Vec2> slots;
   for (const auto& [name, key] : buttons) {
     nodes.push_back(&bar.child(name));
     slots.push_back(nodes.back()->getPosition());
-    if (*key) bindFeature(*nodes.back(), key, look);
+    if (*key) bindFeature(*nodes.back(), key);
   }
   const auto pack = [nodes, slots, packed = std::move(packed)] {
     size_t shown = 0;

@@ -9,11 +9,7 @@
 
 #include "engine/scene/Node.h"
 
-struct FeatureLook {
-  Vec2 dot{-10, -10};    // the red dot, from the upper right corner
-  bool animated = true;  // where the feature has an animation
-};
-void bindFeature(Node& button, std::string_view key, const FeatureLook& look = {});
+void bindFeature(Node& button, std::string_view key);
 
 // Buttons that stand together: a row, a column or any other order. Their places in the layout are
 // the bar's slots, and those that can be seen take the first of them. "packed" hears how many there
@@ -21,5 +17,5 @@ void bindFeature(Node& button, std::string_view key, const FeatureLook& look = {
 struct BarButton {
   const char *name, *key;  // without a key it is always there
 };
-void bindBar(Node& bar, const std::vector<BarButton>& buttons, const FeatureLook& look = {},
+void bindBar(Node& bar, const std::vector<BarButton>& buttons,
              std::function<void(size_t shown)> packed = {});

@@ -6,6 +6,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/scene/Node.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Exchange.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -13,15 +14,12 @@
 
 namespace {
 
-// Real goods come by post, and the player still has to say where to.
-bool isPosted(const Value& item) {
-  const int64_t id = item["growId"].toInt();
-  return 1000 < id && id < 10000;
-}
-
+// The player still has to say where to post real goods.
 void list(const Value& items) {
   if (items.empty()) return;
-  hall().show_RewardList(items, &hall(), [isAnyPosted = std::ranges::any_of(items, isPosted)] {
+  const bool isAnyPosted = std::ranges::any_of(
+      items, [](const Value& item) { return isPosted(item["growId"].toInt()); });
+  hall().show_RewardList(items, &hall(), [isAnyPosted] {
     if (isAnyPosted) newTip("实物奖励请到邮件里面领取填写信息！");
   });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "engine/draw/Label.h"
 #include "module/hall2/script/component/Wheel.h"
 
 namespace {
@@ -45,6 +46,12 @@ void lightPrize(Node& board, int64_t prize) {
       light.stopAllActions();
       light.setVisible(cell->getTag() == prize);
     }
+}
+
+void showWins(const Node& cell, int64_t times) {
+  auto& label = cell.child<Label>("Text_won");
+  label.setVisible(times > 0);
+  label.setText("x" + std::to_string(times));
 }
 
 void restAtPrize(Node& wheel, int64_t prize) {

@@ -20,6 +20,9 @@ void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
 
 void lightPrize(Node& board, int64_t prize);  // that one alone; 0: none
 
+// How often a draw has won that one, in its Text_won: x2. 0 clears it.
+void showWins(const Node& cell, int64_t times);
+
 void restAtPrize(Node& wheel, int64_t prize);
 // Ends with the light blinking on the prize, and at once for one that is not there.
 void turnToPrize(Node& wheel, int64_t prize, std::function<void()> then);

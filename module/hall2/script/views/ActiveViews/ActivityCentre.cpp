@@ -24,8 +24,7 @@ void offerLimitedShop(bool isNewcomer) {
 
 void ActivityCentre::onCreate() {
   click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
-  closed.connect(&hall(),
-                 [isNewcomer = all("Button_huodong").empty()] { offerLimitedShop(isNewcomer); });
+  closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
   observe(store_.changed, [this] { showNews(); });
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
@@ -34,7 +33,7 @@ void ActivityCentre::onCreate() {
     showTab(tab_);  // it may be over
   });
   // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
-  if (!all("Button_huodong").empty())
+  if (hasTabs())
     tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
 }
 
@@ -49,9 +48,8 @@ void ActivityCentre::release() {
   setShown("Panel_wait", false);
 }
 
-// The newcomer centre has no tabs.
 bool ActivityCentre::isListed(const Value& entry) const {
-  return all("Button_huodong").empty() || entry["tableType"] == tab_;
+  return !hasTabs() || entry["tableType"] == tab_;
 }
 
 void ActivityCentre::showTab(int tab) {
@@ -82,7 +80,7 @@ void ActivityCentre::showNews() {
     if (isNew) news[entry["tableType"] == 1] = true;
     if (isListed(entry) && i < rows.size()) setRedDot(*rows[i++], isNew, {-14, -14});
   }
-  if (all("Button_huodong").empty()) return;
+  if (!hasTabs()) return;
   setRedDot(part("Button_huodong"), news[1]);
   setRedDot(part("Button_gonggao"), news[0]);
 }

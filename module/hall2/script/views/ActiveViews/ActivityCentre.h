@@ -21,6 +21,7 @@ class ActivityCentre : public ViewBase {
   void onCreate() override;
 
  private:
+  bool hasTabs() const { return !all("Button_huodong").empty(); }  // the newcomer centre has none
   bool isListed(const Value& entry) const;
   void showTab(int tab);
   void refresh();

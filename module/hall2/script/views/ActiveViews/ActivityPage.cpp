@@ -72,6 +72,7 @@ void ActivityPage::hear(const Value& reply) {
 }
 
 void ActivityPage::change(const Change& change, const Value& reply) {
+  if (!change) return refresh();
   change(info_, reply);
   if (row_.cached) centre_->store().saveData(entry(), info_);
   show(info_);
@@ -79,14 +80,12 @@ void ActivityPage::change(const Change& change, const Value& reply) {
 
 void ActivityPage::act(std::string_view request, const Value& record, Change then, Tips tips) {
   ask(
-      *this, request, record,
-      [this, then](const Value& reply) { then ? change(then, reply) : refresh(); }, tips);
+      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::take(std::string_view request, const Value& record, Change then, Tips tips) {
   claim(
-      *this, request, record,
-      [this, then](const Value& reply) { then ? change(then, reply) : refresh(); }, tips);
+      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::setNews(bool on) const { centre_->store().setRedPoint(entry(), on); }
@@ -116,6 +115,25 @@ void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
   stopCountdown(text);
   text.setText(isActive ? "剩余时间：已结束"
                         : "活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
+}
+
+void ActivityPage::showExpiry(std::string_view label, int64_t end,
+                              std::function<std::string(int64_t seconds)> words) const {
+  auto& text = part<Label>(label);
+  const auto expire = [&text] { text.setText("已过期"); };
+  expire();
+  countdown(text, end, expire, std::move(words));
+}
+
+void ActivityPage::tabPanels(const std::vector<std::string>& buttons,
+                             const std::vector<std::string>& panels) {
+  tabs(
+      buttons,
+      [this, panels](size_t tab) {
+        panel_ = tab;
+        for (size_t i = 0; i < panels.size(); ++i) setShown(panels[i], i == tab);
+      },
+      panel_);
 }
 
 void ActivityPage::showBanner(std::string_view image) const {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Records.h"
 
 class ActivityCentre;
 
@@ -28,11 +29,11 @@ class ActivityPage : public ViewBase {
   const Value& entry() const { return arguments(); }  // {id, type, image, starttime, endtime, …}
   const Value& info() const { return info_; }
 
-  // Changes the record and shows it again.
+  // Changes the record and shows it again. Without a change the record is asked for again.
   using Change = std::function<void(Value& info, const Value& reply)>;
   void change(const Change& change, const Value& reply = {});
   // A request that the player waits for, and what changes when the server agrees; "take" shows what
-  // was won, too. Without a change the record is asked for again.
+  // was won, too.
   void act(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void take(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void refresh();
@@ -49,8 +50,14 @@ class ActivityPage : public ViewBase {
                   const std::string& before = "活动时间：", const char* between = "-") const;
   // The time that an activity of the record still has for this player, or the cannon that opens it.
   void showTimeLeft(std::string_view label, bool isActive);
+  // How long an offer lasts, and then that it is over.
+  void showExpiry(std::string_view label, int64_t end,
+                  std::function<std::string(int64_t seconds)> words = clockText) const;
   // The picture that the server names for the entry: a banner.
   void showBanner(std::string_view image) const;
+
+  // Tabs with a panel each.
+  void tabPanels(const std::vector<std::string>& buttons, const std::vector<std::string>& panels);
 
  private:
   void onCreate() final;
@@ -59,6 +66,7 @@ class ActivityPage : public ViewBase {
   const ActivityRow row_;
   ActivityCentre* centre_ = nullptr;
   Value info_;
+  size_t panel_ = 0;  // of tabPanels
 };
 
 // Items counted as gold is, x99999 and x10万, where others say x9.9万.

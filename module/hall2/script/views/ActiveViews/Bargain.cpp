@@ -1,6 +1,5 @@
 // Packs whose price falls once the player has caught enough for it. Who can't wait pays the full
 // price.
-#include "engine/ui/ListView.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

@@ -99,18 +99,15 @@ struct BigCarnival : ActivityPage {
   void roll(const Value& reply, const HeldPrizes& won) {
     isRolling_ = true;
     hold();
-    change(
-        [](Value& info, const Value& reply) {
-          for (const char* field : {"times", "integral", "consume", "endTime"})
-            if (reply.has(field)) info.set(field, reply[field]);
-        },
-        reply);
+    change([&](Value& info, const Value&) {
+      copyFields(info, reply, {"times", "integral", "consume", "endTime"});
+    });
     for (size_t i = 0; i < reels_.size(); ++i)
       reels_[i]->rollTo(reply["orderId"][i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
     runAction(sequence(wait(9.2), call([this, won] {
                          isRolling_ = false;
                          release();
-                         change([](Value&, const Value&) {});
+                         show(info());
                        })));
   }
 

@@ -31,14 +31,7 @@ class BossTask : public TierPage {
     setText("Text_tips", isBought ? "已解锁" : "购买礼包后解锁");
     part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 138, 200});
     click("Button_rule", Cue::Open, [] { showActivityRules("bossTask"); });
-    tabs(
-        {"Button_resources", "Button_hunting"},
-        [this](size_t tab) {
-          tab_ = tab;
-          setShown("Panel_resources", tab == 0);
-          setShown("ListView_tasks", tab == 1);
-        },
-        tab_);
+    tabPanels({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
     fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
              [this](const Row& row, const Value& task) {
                taskRow(
@@ -58,8 +51,6 @@ class BossTask : public TierPage {
         for (const Value& id : reply["ids"]) markTaken(lines.at(line).at("awardItemInfo"), id);
     });
   }
-
-  size_t tab_ = 0;
 };
 
 }  // namespace

@@ -2,8 +2,6 @@
 #include <cmath>
 #include <random>
 
-#include "engine/ui/ListView.h"
-#include "engine/ui/Progress.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 

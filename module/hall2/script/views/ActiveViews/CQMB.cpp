@@ -89,11 +89,9 @@ class CQMB : public RevealPage {
   void exchange(const Value& id) {
     take("active_draw_lot_exchange", {{"exchangeId", id}}, [](Value& info, const Value& reply) {
       countTokens(info, reply);
-      Value& offers = info.at("exchageInfo");
       for (const Value& news : reply["exchageCountUpdateData"])
-        for (size_t i = 0; i < offers.size(); ++i)
-          if (offers[i]["exchangeId"] == news["exchangeId"])
-            offers.at(i).set("alreadyExchangeCount", news["alreadyExchangeCount"]);
+        setIn(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
+              {"alreadyExchangeCount", news["alreadyExchangeCount"]});
     });
   }
 };

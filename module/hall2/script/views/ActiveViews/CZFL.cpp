@@ -66,8 +66,7 @@ class CZFL : public ActivityPage {
     row.setText("Text_words", words + "元充值", 400);
     row.setShown("Panel_bar", kind_ == Total);
     row.setText("Text_progress", plainText(std::min(charge, goal)) + "/" + plainText(goal) + "元");
-    row.part<LoadingBar>("LoadingBar")
-        .setPercent(charge < goal ? 100 * float(charge) / float(goal) : 100);
+    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(charge, goal));
     row.fillPanel(
         "Panel_coins", "Panel_coin", prices,
         [this](const Row& coin, const Value& price) {

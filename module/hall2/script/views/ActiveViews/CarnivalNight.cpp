@@ -1,6 +1,5 @@
 // Packs that come with fireworks. Ten of them are a shot, and what they light up is rewarded.
 #include "engine/anim/Skeleton.h"
-#include "engine/ui/Progress.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -84,12 +83,9 @@ class CarnivalNight : public ActivityPage {
     if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
     ask(*this, "active_revelry_night_fire", {{"times", shots}}, [this](const Value& reply) {
       isFiring_ = reply.has("times");
-      change(
-          [](Value& info, const Value& reply) {
-            for (const char* field : {"hasFireworks", "hasPoint"})
-              if (reply.has(field)) info.set(field, reply[field]);
-          },
-          reply);
+      change([&](Value& info, const Value&) {
+        copyFields(info, reply, {"hasFireworks", "hasPoint"});
+      });
       if (isFiring_) playFireworks(reply["times"].toInt());
     });
   }

@@ -72,8 +72,7 @@ struct DeepSeaTreasure : ActivityPage {
                  isDrawing_ = true;
                  hold();
                  change([&](Value& info, const Value&) {
-                   for (const char* field : {"lotteryCount", "currScore", "currRank"})
-                     if (reply.has(field)) info.set(field, reply[field]);
+                   copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
                  });
                  turn(reply, won);
                });
@@ -84,8 +83,10 @@ struct DeepSeaTreasure : ActivityPage {
     const bool isSlow = last_ > 0;
     Node& wheel = part("Panel_wheel");
     std::vector<Ref<Action>> steps;
-    for (const Value& hit : reply["lotteryId"]) {
-      steps.push_back(call([this, hit = hit.toInt(), isSlow] { mark(hit, isSlow); }));
+    std::map<int64_t, int64_t> hits;  // by prize
+    for (const Value& id : reply["lotteryId"]) {
+      const int64_t prize = id.toInt(), times = ++hits[prize];
+      steps.push_back(call([=, this] { mark(prize, times, isSlow); }));
       if (isSlow) steps.push_back(wait(1));
     }
     steps.push_back(call([this, reply] { showGain(reply); }));
@@ -95,28 +96,26 @@ struct DeepSeaTreasure : ActivityPage {
       release();
       showScore();
     }));
-    const Ref<Action> hits = sequence(std::move(steps));
+    const Ref<Action> marks = sequence(std::move(steps));
     clearMarks();
     const Node* first = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
-    turnWheel(wheel, first ? -first->getRotation() : 0, [&wheel, hits] { wheel.runAction(hits); });
+    turnWheel(wheel, first ? -first->getRotation() : 0,
+              [&wheel, marks] { wheel.runAction(marks); });
   }
 
   void clearMarks() {
-    hits_.clear();
     lightPrize(part("Panel_wheel"), 0);
-    for (Node* label : all("Panel_wheel/Text_hits")) label->setVisible(false);
+    for (const Node* cell : all("Panel_wheel/Panel_prize")) showWins(*cell, 0);
   }
 
-  void mark(int64_t prize, bool blinks) {
-    Node* cell = part("Panel_wheel").getChildByTag(int(prize));
+  void mark(int64_t prize, int64_t times, bool blinks) {
+    const Node* cell = part("Panel_wheel").getChildByTag(int(prize));
     if (!cell) return;
     Node& light = cell->child("Image_light");
     light.setVisible(true);
     light.stopAllActions();
     if (blinks) light.runAction(blink(1, 6));
-    auto& label = cell->child<Label>("Text_hits");
-    label.setVisible(true);
-    label.setText("x" + std::to_string(++hits_[prize]));
+    showWins(*cell, times);
   }
 
   void showGain(const Value& reply) {
@@ -155,7 +154,6 @@ struct DeepSeaTreasure : ActivityPage {
 
   size_t last_ = 1;  // button; 0 the wheel's own
   bool isDrawing_ = false, isRanked_ = false;
-  std::map<int64_t, int> hits_;  // by prize
 };
 
 }  // namespace

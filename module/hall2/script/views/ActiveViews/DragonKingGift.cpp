@@ -1,8 +1,7 @@
 // A wheel for each sum that the player has charged. Each is drawn once.
-#include "engine/ui/PageView.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/PrizeBoard.h"
-#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/hall2/script/views/ActiveViews/TierPage.h"
 
 namespace {
 
@@ -11,17 +10,6 @@ AwardState stateOf(const Value& wheel) { return AwardState(wheel["state"].toInt(
 // Every digit counts: x1.2345万.
 std::string countText(int64_t count) {
   return "x" + (count < 10000 ? std::to_string(count) : textf("%.12g万", double(count) / 10000));
-}
-
-// How far the bar has come, in wheels.
-float reachOf(const Value& wheels, int64_t charged) {
-  int64_t before = 0;
-  for (size_t i = 0; i < wheels.size(); ++i) {
-    const int64_t goal = wheels[i]["charge"].toInt();
-    if (charged < goal) return float(i) + float(charged - before) / float(goal - before);
-    before = goal;
-  }
-  return float(wheels.size());
 }
 
 struct DragonKingGift : ActivityPage {
@@ -76,11 +64,13 @@ struct DragonKingGift : ActivityPage {
 
   void showBar(const Value& wheels, int64_t charged) const {
     const float width = part("Panel_goals").getContentSize().width, count = float(wheels.size());
+    Value goals = Value::list();
     fillPanel("Panel_goals", "Panel_goal", wheels, [&](const Row& row, const Value& wheel) {
+      goals.push(wheel["charge"]);
       row.setText("Text_goal", wheel["charge"]);
       row.node.setPosition(width * float(row.index + 1) / count, 0);
     });
-    part<LoadingBar>("LoadingBar").setPercent(count ? 100 * reachOf(wheels, charged) / count : 0);
+    part<LoadingBar>("LoadingBar").setPercent(count ? 100 * reachOf(goals, charged, 1) / count : 0);
   }
 
   void showStates() const {

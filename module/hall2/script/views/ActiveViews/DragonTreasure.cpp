@@ -33,8 +33,7 @@ class ActiveDragonGiftView : public ViewBase {
                        [this](const Value&) { taken(); });
                });
       row.part("Text_des").setPositionY(62);
-      row.part<LoadingBar>("update_bar")
-          .setPercent(draws < goal ? 100 * float(draws) / float(goal) : 100);
+      row.part<LoadingBar>("update_bar").setPercent(percentOf(draws, goal));
       row.setText("Text_point", std::to_string(draws) + "/" + std::to_string(goal));
     });
   }
@@ -66,14 +65,7 @@ class DragonTreasure : public RevealPage {
     fillPanel(
         "Panel_exchange", "Panel_offer", firstFew(info["exchageInfo"], 5),
         [this](const Row& row, const Value& offer) { fillOffer(row, offer); }, 8);
-    tabs(
-        {"Button_draw", "Button_exchange"},
-        [this](size_t tab) {
-          tab_ = tab;
-          setShown("Panel_draw", tab == 0);
-          setShown("Panel_exchange", tab == 1);
-        },
-        tab_);
+    tabPanels({"Button_draw", "Button_exchange"}, {"Panel_draw", "Panel_exchange"});
     click("Button_less", [this] { chooseTimes(times_ - 1); });
     click("Button_more", [this] { chooseTimes(times_ + 1); });
     click("Button_start", Cue::None, [this] { start(); });
@@ -152,7 +144,6 @@ class DragonTreasure : public RevealPage {
     if (gifts) gifts->taken.connect(this, [this] { refresh(); });
   }
 
-  size_t tab_ = 0;
   int64_t times_ = 1;  // draws at once
 };
 

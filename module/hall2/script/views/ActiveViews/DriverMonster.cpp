@@ -2,7 +2,6 @@
 #include <array>
 
 #include "engine/anim/Skeleton.h"
-#include "engine/ui/Progress.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/hall2/script/views/ActiveViews/MonsterPopups.h"
@@ -50,9 +49,9 @@ class DriverMonster : public ActivityPage {
         observe(popup->claimed, [this] { refresh(); });
     });
     click("Button_boom", Cue::Click, [this] { throwBalls(); });
-    if (auto* popup = dynamic_cast<GetCannon*>(hall().getView("ActiveViews.GetCannon")))
+    if (auto* popup = hall().getView<GetCannon>("ActiveViews.GetCannon"))
       popup->showView(info["cannonBallGetInfo"]);
-    if (auto* popup = dynamic_cast<MonsterRank*>(hall().getView("ActiveViews.MonsterRank")))
+    if (auto* popup = hall().getView<MonsterRank>("ActiveViews.MonsterRank"))
       popup->setMsg(info["rankInfo"]);
     if (!monsters_[0]) gather();
     if (!isThrowing_) showLevel();
@@ -160,9 +159,9 @@ class DriverMonster : public ActivityPage {
                  isThrowing_ = true;
                  change(
                      [](Value& info, const Value& reply) {
-                       for (const char* field :
-                            {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"})
-                         if (reply.has(field)) info.at("passLevelInfo").set(field, reply[field]);
+                       copyFields(
+                           info.at("passLevelInfo"), reply,
+                           {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
                        info.at("rankInfo").set("rankScore", reply["rankScore"]);
                      },
                      reply);

@@ -37,7 +37,7 @@ class FFExchangePoint : public ViewBase {
     row.setText("Text_allExchange", isAll ? "每点决斗点可兑换" + gold_ + "金币" : "");
     if (!isAll) {
       row.setText("Text_cost", "决斗点 " + swap["cost"].toText());
-      showItem(Row(row.part("Panel_item"), 0), itemsOf(swap)[0], kUsual);
+      showUsual(Row(row.part("Panel_item"), 0), itemsOf(swap)[0]);
       row.setText("Text_limit", "兑换" + count.toText("0") + "/" + limit.toText("0") + "次");
     }
     const bool isOpen = isAll || count.toInt() < limit.toInt();
@@ -79,7 +79,7 @@ class FightingFish : public ActivityPage {
       if (popup) observe(popup->exchanged, [this] { refresh(); });
     });
     click("Image_startDuel", Cue::Open, [this] { duel(); });
-    if (auto* popup = dynamic_cast<FFExchangePoint*>(hall().getView("ActiveViews.FFExchangePoint")))
+    if (auto* popup = hall().getView<FFExchangePoint>("ActiveViews.FFExchangePoint"))
       popup->showView(info);
     fillPanel(
         "Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3),
@@ -108,9 +108,7 @@ class FightingFish : public ActivityPage {
     fish.play();
     setShown("Panel_start", house && !isFighting_);
     setText("Text_duelTips", "消耗" + house["point"].toText("0") + "决斗点参战");
-    fillPanel(
-        "Panel_prizes", "Panel_item", itemsOf(house),
-        [](const Row& row, const Value& item) { showItem(row, item, kUsual); }, 4);
+    fillPanel("Panel_prizes", "Panel_item", itemsOf(house), showUsual, 4);
   }
 
   void duel() {
@@ -118,10 +116,7 @@ class FightingFish : public ActivityPage {
                {.request = "active_fight_fish_lottery",
                 .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}}},
                [this](const Value& reply, const HeldPrizes& won) {
-                 if (reply.has("fishPoint"))
-                   change([](Value& info,
-                             const Value& reply) { info.set("fishPoint", reply["fishPoint"]); },
-                          reply);
+                 change([&](Value& info, const Value&) { copyFields(info, reply, {"fishPoint"}); });
                  play(reply, won);
                });
   }

@@ -1,6 +1,5 @@
 // Two packs side by side, each bought once: those of the new year, and those for less.
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
-#include "module/public/script/utils/Items.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // A pack that can be bought up to three times. The more often, the more comes with it.
-#include "engine/ui/Progress.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -16,11 +15,8 @@ class GroupPurchase : public ActivityPage {
     const Value &pack = info["shopInfo"], &taken = info["alreadyReceiveIds"];
     const int bought = int(std::min<int64_t>(pack["alreadyBuyCount"].toInt(), kMost));
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
-    setText("Text_tips", "已过期");
-    countdown(
-        part<Label>("Text_tips"), info["endTime"].toInt(),
-        [this] { setText("Text_tips", "已过期"); },
-        [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });
+    showExpiry("Text_tips", info["endTime"].toInt(),
+               [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });
     click("Button_ruls", Cue::Open, [] { showActivityRules("groupPurchase"); });
     if (pack) showPack(pack, bought);
 

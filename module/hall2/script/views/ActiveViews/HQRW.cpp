@@ -1,6 +1,7 @@
 // Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
 #include <numbers>
 
+#include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/TaskPage.h"
 
@@ -66,15 +67,15 @@ class HQRW : public TaskPage {
       row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
       ring_.push_back({lot["itemId"], &row.part("Image_flash")});
     });
-    showHits();
+    markWon();
   }
 
   // How often each has come up in the last draw; those stay lit until the next one.
-  void showHits() const {
+  void markWon() const {
     for (const auto& [lot, light] : ring_) {
       const auto times = std::ranges::count(won_, lot);
       light->setVisible(times > 0);
-      Row(*light->getParent(), 0).setText("Text_hits", times ? "x" + std::to_string(times) : "");
+      showWins(*light->getParent(), times);
     }
   }
 
@@ -86,19 +87,19 @@ class HQRW : public TaskPage {
   double turn(const Value& reply) {
     won_ = Value::list();
     showSigns(reply["curFlowerCoin"]);
-    showHits();
+    markWon();
     return runLight(*this, {.lights = ring_,
                             .won = reply["itemIds"],
                             .reached = [this, won = reply["itemIds"]](size_t draw) {
                               won_.push(won[draw]);
-                              showHits();
+                              markWon();
                             }});
   }
 
   // --- The shop ---
   void fillGood(const Row& row, const Value& lot) {
     const int64_t limit = lot["limitTimes"].toInt(), times = lot["exchangeTimes"].toInt();
-    showItem(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}}, kUsual);
+    showUsual(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}});
     row.setText("Text_tip", limit > 0 ? "限兑" + std::to_string(times) + "/" + std::to_string(limit)
                                       : "无限制");
     row.setShown("Image_ydh", limit > 0 && times >= limit);
@@ -110,10 +111,8 @@ class HQRW : public TaskPage {
 
   static void exchanged(Value& info, const Value& reply) {
     takeSigns(info, reply);
-    Value& lots = info.at("gameInfo");
-    for (size_t i = 0; i < lots.size(); ++i)
-      if (lots[i]["itemId"] == reply["itemId"])
-        lots.at(i).set("exchangeTimes", reply["exchangeTimes"]);
+    setIn(info.at("gameInfo"), {"itemId", reply["itemId"]},
+          {"exchangeTimes", reply["exchangeTimes"]});
   }
 
   void offerSale() {

@@ -84,11 +84,9 @@ class JXTZ : public ActivityPage {
     take("active_challenge_task_get_award", {{"taskId", id}}, [id](Value& info, const Value&) {
       Value& categories = info.at("categoryInfo");
       for (size_t i = 0; i < categories.size(); ++i)
-        for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group) {
-          Value& steps = categories.at(i).at("groupInfo").at(group).at("taskInfo");
-          for (size_t step = 0; step < steps.size(); ++step)
-            if (steps[step]["taskId"] == id) steps.at(step).set("alreadyGetAward", true);
-        }
+        for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
+          setIn(categories.at(i).at("groupInfo").at(group).at("taskInfo"), {"taskId", id},
+                {"alreadyGetAward", true});
     });
   }
 

@@ -143,9 +143,8 @@ class LCFL : public ActivityPage {
   void takeTier(const Value& id, Kind kind) {
     take("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
          [](Value& info, const Value& reply) {
-           Value& tiers = info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo");
-           for (size_t i = 0; i < tiers.size(); ++i)
-             if (tiers[i]["id"] == reply["awardId"]) tiers.at(i).set("status", reply["status"]);
+           setIn(info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
+                 {"id", reply["awardId"]}, {"status", reply["status"]});
          });
   }
 };

@@ -1,5 +1,4 @@
 // Offers that a newcomer has for a while, a page each.
-#include "engine/ui/PageView.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -22,9 +21,7 @@ class LimitedOffers : public ActivityPage {
     });
     pages.turnTo(current, 0);  // after a purchase, too
     showPageArrows(pages, part("Button_left"), part("Button_right"));
-    setText("Text_tips", "已过期");
-    countdown(part<Label>("Text_tips"), info["activeEndTime"].toInt(),
-              [this] { setText("Text_tips", "已过期"); });
+    showExpiry("Text_tips", info["activeEndTime"].toInt());
     setNews(std::exchange(wasSeen_, true) && isOneLeft);
   }
 

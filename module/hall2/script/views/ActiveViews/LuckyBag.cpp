@@ -1,5 +1,4 @@
 // Five lucky bags, each so many times, and more for whoever has bought enough of them.
-#include "engine/action/Actions.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

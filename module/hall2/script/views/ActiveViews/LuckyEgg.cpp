@@ -38,14 +38,7 @@ class LuckyEgg : public RevealPage {
            {std::pair("Button_one", int64_t(1)), {"Button_more", more}})
         click(std::string(egg) + button, Cue::None, [=, this] { smash(egg, movement, times); });
     showOffers(info["exchageInfo"]);
-    tabs(
-        {"Button_smash", "Button_exchange"},
-        [this](size_t tab) {
-          tab_ = tab;
-          setShown("Panel_smash", tab == 0);
-          setShown("ListView_offers", tab == 1);
-        },
-        tab_);
+    tabPanels({"Button_smash", "Button_exchange"}, {"Panel_smash", "ListView_offers"});
   }
 
   void smash(const std::string& egg, const char* movement, int64_t times) {
@@ -54,7 +47,7 @@ class LuckyEgg : public RevealPage {
           .then =
               [=, this](Value& info, const Value& reply) {
                 for (const char* part : {"Image_egg", "Button_more"}) setShown(egg + part, true);
-                if (reply.has("lotteryCount")) info.set("lotteryCount", reply["lotteryCount"]);
+                copyFields(info, reply, {"lotteryCount"});
                 countTokens(info, reply);
               }});
   }
@@ -114,13 +107,10 @@ class LuckyEgg : public RevealPage {
     take("active_egg_exchange", {{"id", id}}, [id, this](Value& info, const Value& reply) {
       exchanged_.push(id);
       countTokens(info, reply);
-      Value& offers = info.at("exchageInfo");
-      for (size_t i = 0; i < offers.size(); ++i)
-        if (offers[i]["id"] == id) offers.at(i).set("exchangeCount", reply["exchangeCount"]);
+      setIn(info.at("exchageInfo"), {"id", id}, {"exchangeCount", reply["exchangeCount"]});
     });
   }
 
-  size_t tab_ = 0;
   Value exchanged_ = Value::list();  // ids of offers
 };
 

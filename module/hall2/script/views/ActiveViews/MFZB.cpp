@@ -1,6 +1,5 @@
 // Magic cards. Each is a pack, and brings divinations of its own: gold, times the luck of the stars
 // that come.
-#include "engine/ui/RichText.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/public/script/utils/Markup.h"
@@ -103,16 +102,14 @@ class MFZB : public ActivityPage {
 
   void divine(const Value& card) {
     if (!hasLeft(card)) return newTip("占卜次数不足");
-    askForDraw(*this, {"active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}}},
-               [this, id = card["shopId"]](const Value& reply, const HeldPrizes& won) {
-                 change([&](Value& info, const Value&) {
-                   Value& cards = info.at("shopInfo");
-                   for (size_t i = 0; i < cards.size(); ++i)
-                     if (cards[i]["shopId"] == id)
-                       cards.at(i).set("residueTimes", reply["residueTimes"]);
-                 });
-                 showStar(reply["receiveStarIds"][0], won);
-               });
+    askForDraw(
+        *this, {"active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}}},
+        [this, id = card["shopId"]](const Value& reply, const HeldPrizes& won) {
+          change([&](Value& info, const Value&) {
+            setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
+          });
+          showStar(reply["receiveStarIds"][0], won);
+        });
   }
 
   void showStar(const Value& star, const HeldPrizes& won) {

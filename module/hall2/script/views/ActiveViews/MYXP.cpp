@@ -1,6 +1,6 @@
 // Three star plates of six goods each. The stars choose which of them the player may buy, and
 // sometimes add a bonus for whoever is quick.
-#include "engine/ui/Progress.h"
+#include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
@@ -65,13 +65,6 @@ class MYXP : public ActivityPage {
   }
 
   const Value& group() const { return info()["starPlateGroupInfo"][chosen_]; }
-  // The record of the group that the server has answered for.
-  static Value* groupOf(Value& info, const Value& id) {
-    Value& groups = info.at("starPlateGroupInfo");
-    for (size_t i = 0; i < groups.size(); ++i)
-      if (groups[i]["groupId"] == id) return &groups.at(i);
-    return nullptr;
-  }
 
   void showGroup() {
     const Value &group = this->group(), &id = group["groupId"], &drawn = group["lotteryShopId"];
@@ -98,16 +91,15 @@ class MYXP : public ActivityPage {
                   most = group["totalBuyProgress"].toInt();
     setText("Text_wordTip", "购买" + std::to_string(most) + "次后可得以下奖励");
     setText("Image_barBase/Text_word", progressText(bought, most));
-    part<LoadingBar>("LoadingBar_1")
-        .setPercent(bought < most ? 100 * float(bought) / float(most) : 100);
+    part<LoadingBar>("LoadingBar_1").setPercent(percentOf(bought, most));
     fillPanel("Panel_award", "Panel_item", itemsOf(group["totalGrowId"], group["totalGrowValue"]),
               showItem, 4);
     claimButton(part<Button>("But_getAward"), boxOf(group),
                 [this, id = group["groupId"]] {
                   take("active_star_plate_get_total_award", {{"groupId", id}},
                        [id](Value& info, const Value&) {
-                         if (Value* group = groupOf(info, id))
-                           group->set("alreadyGetTotalAward", true);
+                         setIn(info.at("starPlateGroupInfo"), {"groupId", id},
+                               {"alreadyGetTotalAward", true});
                        });
                 },
                 {.ahead = "领取"});
@@ -153,10 +145,12 @@ class MYXP : public ActivityPage {
     release();
     change(
         [](Value& info, const Value& reply) {
-          Value* group = groupOf(info, reply["groupId"]);
-          for (const char* field : {"alreadyLotteryCount", "lotteryShopId", "luckyPlateExpiredTime",
-                                    "luckyGrowId", "luckyGrowValue"})
-            if (group && reply.has(field)) group->set(field, reply[field]);
+          Value& groups = info.at("starPlateGroupInfo");
+          for (size_t i = 0; i < groups.size(); ++i)
+            if (groups[i]["groupId"] == reply["groupId"])
+              copyFields(groups.at(i), reply,
+                         {"alreadyLotteryCount", "lotteryShopId", "luckyPlateExpiredTime",
+                          "luckyGrowId", "luckyGrowValue"});
         },
         reply);
     if (isLucky(reply)) openLucky();
@@ -165,8 +159,8 @@ class MYXP : public ActivityPage {
     if (data().player.grow(Grow::DIAMOND) < group()["resetDiamondCost"].toInt())
       return newTip("您的钻石不足！");
     act("active_star_plate_diamond_reset", {{"groupId", id}}, [](Value& info, const Value& reply) {
-      if (Value* group = groupOf(info, reply["groupId"]))
-        group->set("alreadyLotteryCount", reply["alreadyLotteryCount"]);
+      setIn(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
+            {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
     });
   }
 

@@ -1,7 +1,5 @@
 #include "module/hall2/script/views/ActiveViews/MonsterPopups.h"
 
-#include "engine/ui/ListView.h"
-#include "engine/ui/RichText.h"
 #include "module/hall2/script/component/RankBoard.h"
 
 std::string monsterName(int64_t level) {

@@ -1,5 +1,4 @@
 // Packs to which the newcomer adds one of several extras before he buys them, a page each.
-#include "engine/ui/PageView.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/hall2/script/views/ActiveViews/GiftChooser.h"
 

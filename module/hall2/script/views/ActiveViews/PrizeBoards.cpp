@@ -1,5 +1,6 @@
 // Prizes on a board. Each draw costs something, and a light runs to what it has won; several draws
 // at once mark each prize with how often it came.
+#include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
@@ -70,8 +71,7 @@ class PrizeBoard : public ActivityPage {
     if (light == lights_.end()) return;  // the board is another one by now
     const auto times = std::count(won.begin(), won.begin() + draw + 1, won[draw]);
     const Row row = cell(*light->node);
-    row.setText("Text_won", "x" + std::to_string(times));
-    row.setShown("Text_won", true);
+    showWins(row.node, times);
     row.part("Text_count").setColor({252, 255, 0});
     reached(reply, draw);
   }

@@ -1,10 +1,7 @@
 // Questions that the player answers once, and leaves word where he can be reached. Then it shows
 // where he can reach us.
-#include "engine/ui/TextField.h"
-#include "host/Host.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
-#include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

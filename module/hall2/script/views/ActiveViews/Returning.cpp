@@ -66,9 +66,7 @@ struct HGHD : ActivityPage {
 
   void takeCharge(const Value& id) {
     take("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
-      Value& tiers = info.at("chargeInfo");
-      for (size_t i = 0; i < tiers.size(); ++i)
-        if (tiers[i]["id"] == id) tiers.at(i).set("alreadyGetAward", true);
+      setIn(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
     });
   }
 

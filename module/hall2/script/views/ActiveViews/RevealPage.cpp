@@ -1,6 +1,5 @@
 #include "module/hall2/script/views/ActiveViews/RevealPage.h"
 
-#include "engine/action/Actions.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 
 void RevealPage::draw(const char* request, const Value& record, const Reveal& reveal) {
@@ -17,7 +16,7 @@ void RevealPage::draw(const char* request, const Value& record, const Reveal& re
                                          show.removeFromParent();
                                          isPlaying_ = false;
                                          release();
-                                         reveal.then ? change(reveal.then, reply) : refresh();
+                                         change(reveal.then, reply);
                                        })));
              });
 }

@@ -26,9 +26,7 @@ void taskRow(const Row& row, const Value& given, std::function<void()> claim,
   const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 380);
   row.setText("Text_progress", plainText(done / unit) + "/" + plainText(goal / unit));
-  if (has("LoadingBar"))
-    row.part<LoadingBar>("LoadingBar")
-        .setPercent(done < goal ? 100 * float(done) / float(goal) : 100);
+  if (has("LoadingBar")) row.part<LoadingBar>("LoadingBar").setPercent(percentOf(done, goal));
   row.fillPanel("Panel_items", "Panel_item", itemsOf(task), item, 6);
   if (has("Button_lq")) {
     claimButton(row.part<Button>("Button_lq"), state, std::move(claim));

@@ -6,6 +6,10 @@ std::string filled(const char* text, const Value& number) {
   return replaceAll(text, "{}", number.toText("0"));
 }
 
+const char* nameOf(const TierStyle& style, size_t tier) {
+  return style.names.at(std::min(tier, style.names.size() - 1));
+}
+
 bool isLocked(const Value& tiers, size_t tier) {
   return tier > 0 && !tiers[tier]["alreadyBuy"].toBool();
 }
@@ -20,11 +24,11 @@ bool hasReadyTier(const Value& tiers) {
   });
 }
 
-float reachOf(const Value& goals, int64_t own) {
+float reachOf(const Value& goals, int64_t own, float first) {
   float reach = 0, from = 0;
   for (size_t i = 0; i < goals.size(); ++i) {
     const auto goal = float(goals[i].toInt());
-    const float length = i == 0 ? 0.5f : 1;
+    const float length = i == 0 ? first : 1;
     if (float(own) < goal) return reach + length * (float(own) - from) / (goal - from);
     reach += length;
     from = goal;
@@ -50,7 +54,7 @@ void TierPage::showHeads(const Value& tiers) {
       "Panel_heads", "Panel_head", tiers,
       [&, this](const Row& row, const Value& tier) {
         const bool isSold = isLocked(tiers, row.index);
-        row.setText("Text_name", style_.names.at(std::min(row.index, style_.names.size() - 1)));
+        row.setText("Text_name", nameOf(style_, row.index));
         row.setShown("Text_open", !isSold);
         row.setShown("Button_unlock", isSold);
         row.setText("Button_unlock", yuanText(tier["price"].toInt(), style_.price));
@@ -99,7 +103,7 @@ void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style) 
   }
   parts.fillPanel("Panel_offers", "Panel_offer", sold, [&](const Row& row, const Value& tier) {
     Value items = itemsOf(tier["buyGrowId"], tier["buyGrowValue"]);
-    row.setText("Text_name", style.names.at(std::min(row.index + 1, style.names.size() - 1)));
+    row.setText("Text_name", nameOf(style, row.index + 1));
     row.setShown("Text_gold", !items.empty());
     row.setShown("Image_icon", !items.empty());
     if (!items.empty()) {

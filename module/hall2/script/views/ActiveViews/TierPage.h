@@ -43,5 +43,5 @@ bool hasReadyTier(const Value& tiers);
 void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style);
 
 // How far a bar goes that starts at the left edge of the first column and passes the middle of each
-// when its threshold is reached; in columns.
-float reachOf(const Value& goals, int64_t own);
+// when its threshold is reached; in columns. The way to the first one may be a whole column, too.
+float reachOf(const Value& goals, int64_t own, float first = 0.5f);

@@ -73,13 +73,11 @@ class MLGXGiftView : public ViewBase {
 };
 
 struct MLGX : TierPage {
-  static constexpr const char* kPopup = "ActiveViews.MLGXGiftView";
-
   MLGX() : TierPage(kMedals) {}
 
   void show(const Value& info) override {
     TierPage::show(info);
-    if (auto* popup = dynamic_cast<MLGXGiftView*>(hall().getView(kPopup)))
+    if (auto* popup = hall().getView<MLGXGiftView>("ActiveViews.MLGXGiftView"))
       popup->showView(info["shopInfo"]);
   }
   void unlock() override { hall().open("showMLGXGiftLayer", {{"shopInfo", info()["shopInfo"]}}); }

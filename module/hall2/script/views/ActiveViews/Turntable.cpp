@@ -58,7 +58,7 @@ struct Turntable : ActivityPage {
     const auto stop = [this] {
       isRunning_ = false;
       release();
-      change([](Value&, const Value&) {});
+      show(info());
     };
     const int laps = prize == lights_.size() ? 6 : 5;
     hold(runLight(part("Panel_ring"), {.lights = lights_,

@@ -1,7 +1,5 @@
 // Packs that bring draws on prizes of their own. A draw may also win a share of a pool of gold that
 // all players have in common.
-#include "engine/core/Scheduler.h"
-#include "engine/ui/RichText.h"
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
@@ -41,7 +39,6 @@ class VIPGoldPoolReward : public ViewBase {
     });
   }
 };
-REGISTER_VIEW(VIPGoldPoolReward);
 
 class VIPGoldPoolHistory : public ViewBase {
  public:
@@ -60,17 +57,19 @@ class VIPGoldPoolHistory : public ViewBase {
     });
   }
 };
-REGISTER_VIEW(VIPGoldPoolHistory);
 
 class VIPGoldPool : public ActivityPage {
  public:
   VIPGoldPool()
       : ActivityPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
                       "active_privilege_bonus_pool_info"}) {
-    scheduler().every(this, 60, [this] {
-      cmd("active_privilege_bonus_pool_update", Value::record(), this,
-          [this](const Value& reply) { showPool(reply["activityAwardPool"].toInt()); });
-    });
+    constexpr double kAnew = 60;  // seconds
+    schedule(
+        [this] {
+          cmd("active_privilege_bonus_pool_update", Value::record(), this,
+              [this](const Value& reply) { showPool(reply["activityAwardPool"].toInt()); });
+        },
+        kAnew);
   }
 
  private:
@@ -156,10 +155,8 @@ class VIPGoldPool : public ActivityPage {
   void countOut(Value& info, const Value& reply) const {
     info.set("activityAwardPool",
              reply.has("activityAwardPool") ? reply["activityAwardPool"].toInt() : pool_);
-    Value& packs = info.at("shopInfo");
-    for (size_t i = 0; i < packs.size(); ++i)
-      if (packs[i]["shopId"] == reply["shopId"])
-        packs.at(i).set("remainLotteryCount", reply["remainLotteryCount"]);
+    setIn(info.at("shopInfo"), {"shopId", reply["shopId"]},
+          {"remainLotteryCount", reply["remainLotteryCount"]});
   }
 
   int64_t pool_ = 0;
@@ -169,4 +166,6 @@ class VIPGoldPool : public ActivityPage {
 
 }  // namespace
 
+REGISTER_VIEW(VIPGoldPoolReward);
+REGISTER_VIEW(VIPGoldPoolHistory);
 REGISTER_ACTIVITY(37, VIPGoldPool, "会员奖池");

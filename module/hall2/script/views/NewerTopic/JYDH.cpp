@@ -2,7 +2,6 @@
 // luxury or the supreme pack. What a pack gives each day lies open on its card, and an offer that
 // came late has something extra.
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
-#include "module/public/script/utils/Items.h"
 
 namespace {
 

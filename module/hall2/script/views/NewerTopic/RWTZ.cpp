@@ -2,6 +2,8 @@
 // its reward, a tap on another leads where it can be done.
 #include "module/game/controller/MainController.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {
@@ -31,25 +33,18 @@ struct RWTZ : ActivityPage {
 
   void show(const Value& info) override {
     showHeader(info);
-    std::vector<Value> sorted(info["taskInfo"].begin(), info["taskInfo"].end());
-    std::ranges::stable_sort(sorted, {},
+    std::vector<Value> tasks(info["taskInfo"].begin(), info["taskInfo"].end());
+    std::ranges::stable_sort(tasks, {},
                              [](const Value& task) { return task["taskGroup"].toInt(); });
-    Value tasks = Value::list();
-    for (const Value& task : sorted) tasks.push(task);
     fillGrid("Panel_task", "Image_taskItem", tasks,
              [this](const Row& row, const Value& task) { fill(row, task); });
-    if (!tasks.empty()) setNews(std::ranges::any_of(tasks, isReady));
-  }
-
-  static bool isReady(const Value& task) {
-    return task["isComplete"].toBool() && !task["alreadyGetAward"].toBool();
+    if (!tasks.empty()) setNews(hasClaimable(tasks));
   }
 
   void showHeader(const Value& info) {
     showTimeLeft("Text_activeTime", info["alreadyActive"].toBool());
     const int64_t exp = info["curExp"].toInt(), most = info["configMaxExp"].toInt();
-    part<LoadingBar>("LoadingBar_exp")
-        .setPercent(exp < most ? 100 * float(exp) / float(most) : 100);
+    part<LoadingBar>("LoadingBar_exp").setPercent(percentOf(exp, most));
     setText("Panel_exp/Text_expValue",
             exp > most ? "获取经验值已达上限" : plainText(exp) + "/" + plainText(most));
   }
@@ -64,7 +59,7 @@ struct RWTZ : ActivityPage {
     row.setText("Text_fisheryName", task["isComplete"].toBool() ? room : room + " >", 170);
     row.setText("Text_taskName", task["name"], 276);
     row.setText("Text_expValue", amountText(done / unit) + "/" + amountText(goal / unit));
-    row.setShown("Image_frame", isReady(task));
+    row.setShown("Image_frame", taskState(task) == AwardState::Ready);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(task), showItem, 6);
     for (const Value& group : info()["groupLimitInfo"]) {
       if (group["taskGroup"] != task["taskGroup"]) continue;

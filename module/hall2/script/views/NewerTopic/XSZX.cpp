@@ -2,7 +2,6 @@
 // on.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
-#include "module/public/script/utils/Items.h"
 
 namespace {
 
@@ -13,34 +12,33 @@ struct XSZX : ActivityPage {
     const int64_t seconds = info["totalFishOnlineSecond"].toInt(),
                   left =
                       (info["activeEndTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000;
-    const auto stateOf = [&](const Value& reward) {
-      const bool isToday =
-          info["activeTimeSecondDayAfter"].toBool() || !reward["needSecondDayGet"].toBool();
-      return awardState(reward, isToday && seconds >= reward["needTotalFishOnlineTime"].toInt());
-    };
+    Value rewards = Value::list();
+    for (const Value& reward : info["awardInfo"])
+      rewards.push(withState(
+          reward, !isForTomorrow(reward) && seconds >= reward["needTotalFishOnlineTime"].toInt()));
     setText("Text_online", "已在线时间：" + (seconds ? plainText(seconds / 60) + "分钟" : "0分"));
     setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
-    fillGrid("ListView_rewards", "Panel_reward", info["awardInfo"],
-             [&](const Row& row, const Value& reward) {
-               const AwardState state = stateOf(reward);
+    fillGrid("ListView_rewards", "Panel_reward", rewards,
+             [this](const Row& row, const Value& reward) {
+               const auto state = AwardState(reward["state"].toInt());
                const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
                row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showUsual);
                row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
-               row.setShown("Text_tomorrow", reward["needSecondDayGet"].toBool() &&
-                                                 !info["activeTimeSecondDayAfter"].toBool());
+               row.setShown("Text_tomorrow", isForTomorrow(reward));
                row.setShown("Image_ready", state == AwardState::Ready);
                row.setShown("Image_taken", state == AwardState::Taken);
              });
-    setNews(std::ranges::any_of(info["awardInfo"], [&](const Value& reward) {
-      return stateOf(reward) == AwardState::Ready;
-    }));
+    setNews(hasReady(rewards));
     click("Button_all", Cue::Open, [this] {
       take("active_novice_online_award", {}, [](Value& info, const Value& reply) {
-        Value& rewards = info.at("awardInfo");
-        for (size_t i = 0; i < rewards.size(); ++i)
-          if (reply["ids"].contains(rewards[i]["id"])) rewards.at(i).set("alreadyGetAward", true);
+        for (const Value& id : reply["ids"])
+          setIn(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
       });
     });
+  }
+
+  bool isForTomorrow(const Value& reward) const {
+    return reward["needSecondDayGet"].toBool() && !info()["activeTimeSecondDayAfter"].toBool();
   }
 };
 
