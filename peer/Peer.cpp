@@ -250,7 +250,7 @@ Value Peer::takeTasks(const std::string& tasks, const Value& request, Value repl
       for (const Value& item : task[list]) reply.at(list).push(item);
   }
   if (!reply.has("taskIds")) reply.set("resultId", 5);
-  return replies;
+  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
 }
 
 void Peer::addRules() {

@@ -185,6 +185,59 @@ Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
   return won(game, std::move(replies));
 }
 
+// Each pack knows which of its extras was chosen.
+Value showChoices(GameServer& game, const Value&, Value replies) {
+  Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
+  for (size_t i = 0; i < packs.size(); ++i)
+    for (const Value& extra : packs[i]["extras"])
+      if (game.facts["extras"].has(extra["id"].toText())) packs.at(i).set("choiceId", extra["id"]);
+  return replies;
+}
+Value choose(GameServer& game, const Value& request, Value) {
+  return showChoices(game, request, game.answersTo("active_optional_gift_info"));
+}
+
+// What a player takes by its number is the reward that the page lists under it.
+struct Listed {
+  const char *activity, *claim;
+  std::vector<const char*> lists;  // by awardType, from 1
+};
+const Listed kListed[] = {
+    {"active_boss_task", "_award", {"taskInfo"}},
+    {"active_challenge_task", "_get_award", {"categoryInfo"}},
+    {"active_charge_continue", "_award", {"awardInfo", "dayAwardInfo"}},
+    {"active_combine_recharge", "_get_award", {"combineRechargeInfo", "combineRechargeTotalInfo"}},
+    {"active_group_purchase", "_receive_award", {"totalAwardInfo"}},
+    {"active_lucky_bag", "_receive_award", {"totalAwardInfo"}},
+    {"active_novice_sign", "_award", {"signInfo"}},
+    {"active_official_recharge", "_get_award", {"", "officialRechargeTotalInfo"}}};
+
+Value numberOf(Value record) {
+  record.setSchema(nullptr);  // each has one of these
+  for (const char* name : {"id", "taskId", "dayId", "awardId", "receiveId"})
+    if (record.has(name)) return record[name];
+  return {};
+}
+
+Value rewardOf(const Value& rewards, const Value& number) {
+  for (const Value& reward : rewards) {
+    if (numberOf(reward) == number) return reward;
+    for (const char* inner : {"groupInfo", "taskInfo"})
+      if (const Value found = rewardOf(reward[inner], number)) return found;
+  }
+  return {};
+}
+
+Value takeListed(GameServer& game, const Listed& what, const Value& request, Value replies) {
+  const Value known = game.answersTo(std::string(what.activity) + "_info"),
+              info = known.fields().front().value;
+  const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
+  if (const Value reward = rewardOf(info[what.lists.at(list)], numberOf(request)))
+    replies.at(replies.fields().front().name)
+        .merge({{"growId", reward["growId"]}, {"growValue", reward["growValue"]}});
+  return won(game, std::move(replies));
+}
+
 }  // namespace
 
 void addSmallGames(GameServer& game) {
@@ -200,9 +253,16 @@ void addSmallGames(GameServer& game) {
                 {"active_fight_fish_exchange", swapPoints},
                 {"active_privilege_bonus_pool_lottery", drawFromPool},
                 {"active_privilege_choose_info", showOwnPool},
-                {"active_privilege_choose_award", takeOwnPool}};
+                {"active_privilege_choose_award", takeOwnPool},
+                {"active_optional_gift_info", showChoices},
+                {"active_optional_gift_choice", choose}};
   for (const auto& [request, play] : kGames)
     game.rules[request] = [&game, play = play](const Value& asked, Value replies) {
       return play(game, asked, std::move(replies));
+    };
+  for (const Listed& what : kListed)
+    game.rules[std::string(what.activity) + what.claim] = [&game, &what](const Value& asked,
+                                                                         Value replies) {
+      return takeListed(game, what, asked, std::move(replies));
     };
 }

@@ -1,5 +1,5 @@
 // The games of activities that go on from where the player has left them: monsters, star plates,
-// fireworks, duels and pools of gold.
+// fireworks, duels and pools of gold. And the rewards that a page lists, each for its number.
 #pragma once
 
 class GameServer;

@@ -295,6 +295,23 @@ TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
   EXPECT_TRUE(sees("CurrentAwardView/Text_count", "x60000"));
 }
 
+// A day begins while he is asked, and the activity is over: there is nothing left to choose for.
+TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
+  for (const auto& [type, extra, choice] :
+       {std::tuple(45, "Panel_extra#2", "active_enjoy_gift_choice"),
+        {212, "Button_selected", "active_optional_gift_choice"}}) {
+    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    press(extra);
+    listed_ = Value::list();
+    push("UPDATE_INFO_ACKC", {{"newDay", true}});
+    pass(0.5);
+    press("Button_sure");
+    EXPECT_EQ(peer->game.asked[choice], 0);
+    EXPECT_EQ(takeErrors(), "");
+    closeAll();
+  }
+}
+
 // The bar is in the middle of a column just when its threshold is reached.
 TEST(Tiers, BarPassesEachThreshold) {
   const Value goals = Value::list({10, 20, 30});

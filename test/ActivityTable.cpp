@@ -450,6 +450,11 @@ const Case kCases[] = {
      {"Button_buy 6.5元购买", "Button_Award 已领取", "Button_Award#2 领取",
       "Button_Award#3 未完成"},
      Case::On},
+    {33,
+     "",
+     {"Button_buy", "PayWay", "Button_buy", "PayWay", "Button_Award", "Button_Award#2"},
+     {"Limit_sm 每人限购2/3", "Button_Award#2 已领取", "Button_Award#3 未完成"},
+     Case::Off},
     // 34: who comes back
     {34, "", {"Button_receive#2"}, {"Button_receive#2 已签到"}, Case::On},
     {34, "", {"Image_3", "Button_receive"}, {"Text_des 累计充值30/30元"}, Case::On},
@@ -497,6 +502,11 @@ const Case kCases[] = {
      {"PayWay", "Text_prop_sel 已选择"},
      Case::Off},
     {212, "", {"Button_selected", "Button_sure"}, {"Button_selected 已选择"}, Case::Off},
+    {212,
+     "",
+     {"Button_leftArrow", "Button_selected", "Button_sure", "Button_leftArrow", "Button_buy"},
+     {"PayWay", "Text_tips 30元自选礼包"},
+     Case::Off},
     // 51, 56: packs, and something for nothing
     {51, "", {"Button_receive"}, {"Button_receive 已签到", "Text_limit 限购 0/1"}, Case::Off},
     {56, "", {}, {"Button_receive 立即领取", "Text_old 原价12元"}, Case::On},

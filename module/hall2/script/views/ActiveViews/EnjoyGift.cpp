@@ -42,7 +42,7 @@ struct ZXLB : ActivityPage {
   }
 
   void choose(const Value& extra) {
-    askForGift("showPopSelGiftLayer", extra, [this, id = extra["id"]] {
+    askForGift(*this, "showPopSelGiftLayer", extra, [this, id = extra["id"]] {
       act("active_enjoy_gift_choice", {{"choiceId", id}},
           [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
     });

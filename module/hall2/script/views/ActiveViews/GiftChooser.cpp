@@ -8,16 +8,15 @@ class popSelGiftView : public ViewBase {
  public:
   popSelGiftView() : ViewBase("hall2/res/Activity/GiftChooser.csb") {}
 
-  std::function<void()> sure;
+  Signal<> sure;
 
  protected:
   void onCreate() override {
     closeBy("Button_cancel", "Panel_mask");
     fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
     click("Button_sure", Cue::Open, [this] {
-      const auto chosen = std::exchange(sure, {});
+      sure();
       removeSelf();
-      if (chosen) chosen();
     });
   }
 };
@@ -26,7 +25,8 @@ class popSelGiftView : public ViewBase {
 
 REGISTER_VIEW(popSelGiftView);
 
-void askForGift(std::string_view opener, const Value& extra, std::function<void()> sure) {
+void askForGift(const Object& page, std::string_view opener, const Value& extra,
+                std::function<void()> sure) {
   if (auto* chooser = dynamic_cast<popSelGiftView*>(hall().open(opener, extra)))
-    chooser->sure = std::move(sure);
+    chooser->sure.connect(&page, std::move(sure));
 }

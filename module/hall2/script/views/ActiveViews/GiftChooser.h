@@ -1,4 +1,5 @@
-// Asks whether the extra that the player has tapped is to be in his pack: he chooses only once.
+// Asks whether the extra that the player has tapped is to be in his pack: he chooses only once. The
+// page may have gone meanwhile, and "sure" with it.
 #pragma once
 
 #include <functional>
@@ -6,4 +7,5 @@
 
 #include "engine/core/Value.h"
 
-void askForGift(std::string_view opener, const Value& extra, std::function<void()> sure);
+void askForGift(const Object& page, std::string_view opener, const Value& extra,
+                std::function<void()> sure);

@@ -48,7 +48,7 @@ struct OptionalGift : ActivityPage {
   }
 
   void choose(const Value& extra) {
-    askForGift("showOptionalGiftLayer", extra, [this, id = extra["id"]] {
+    askForGift(*this, "showOptionalGiftLayer", extra, [this, id = extra["id"]] {
       act("active_optional_gift_choice", {{"choiceId", id}},
           [](Value& info, const Value& reply) { info = reply; });
     });

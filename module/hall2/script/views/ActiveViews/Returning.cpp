@@ -11,8 +11,7 @@ struct HGHD : ActivityPage {
   enum Tab { Days, Packs, Charges };
 
   void show(const Value& info) override {
-    countdown(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(), {},
-              [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Hours); });
+    countdownOffer(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(), TimeStyle::Hours);
     const bool hasDay = hasReady(info["signInfo"]), hasCharge = hasReady(charges());
     setRedDot(part("Image_1"), hasDay);
     setRedDot(part("Image_3"), hasCharge);
