@@ -139,7 +139,7 @@ TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
   EXPECT_TRUE(field(room).find(2) && field(room).find(3));
 
   const Ref<Fish> dying = field(room).take(3);
-  field(room).die(dying, 0.2);
+  dying->die(0.2);
   create({{3, 4, 1, 99'500}});
   pass(2);
   ASSERT_TRUE(field(room).find(3)) << "the number is taken anew while the first one dies";

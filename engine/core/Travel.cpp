@@ -8,7 +8,6 @@ namespace {
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 float angle(Vec2 direction) { return std::atan2(direction.y, direction.x); }
-float heading(Vec2 direction) { return angle(direction) * 360 / kTurn; }
 
 // A way between two walls, laid out as if they let it through. Tells whether it runs backwards.
 bool folded(float& at, float wall, float room) {
@@ -20,8 +19,10 @@ bool folded(float& at, float wall, float room) {
 
 }  // namespace
 
+float headingOf(Vec2 way) { return angle(way) * 360 / kTurn; }
+
 Travel travelLine(Vec2 from, Vec2 to, float fraction) {
-  return {from * (1 - fraction) + to * fraction, heading(to - from)};
+  return {from * (1 - fraction) + to * fraction, headingOf(to - from)};
 }
 
 Travel travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
@@ -29,7 +30,7 @@ Travel travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction) {
   const auto out = control * (1 - fraction) + to * fraction;
   // At an end on which the control point lies, the curve sets out straight for the other end.
   const auto direction = in == out ? to - from : out - in;
-  return {in * (1 - fraction) + out * fraction, heading(direction)};
+  return {in * (1 - fraction) + out * fraction, headingOf(direction)};
 }
 
 Travel travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, float fraction) {
@@ -43,12 +44,12 @@ Travel travelCircle(Vec2 center, Vec2 from, Vec2 to, int turns, bool clockwise, 
   float widening = end.length() - start.length();
   float radius = start.length() + widening * fraction;
   Vec2 outward{std::cos(now), std::sin(now)}, along{-outward.y, outward.x};
-  return {center + outward * radius, heading(outward * widening + along * (radius * way))};
+  return {center + outward * radius, headingOf(outward * widening + along * (radius * way))};
 }
 
 Travel travelBounce(const Rect& walls, Vec2 from, float heading, float distance) {
   Vec2 direction = Vec2::towards(heading), at = from + direction * distance;
   if (folded(at.x, walls.x, walls.width)) direction.x = -direction.x;
   if (folded(at.y, walls.y, walls.height)) direction.y = -direction.y;
-  return {at, angle(direction) * 360 / kTurn};
+  return {at, headingOf(direction)};
 }

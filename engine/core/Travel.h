@@ -9,6 +9,8 @@ struct Travel {
   float heading = 0;
 };
 
+float headingOf(Vec2 way);  // in those degrees
+
 Travel travelLine(Vec2 from, Vec2 to, float fraction);
 Travel travelCurve(Vec2 from, Vec2 control, Vec2 to, float fraction);  // a quadratic Bezier curve
 

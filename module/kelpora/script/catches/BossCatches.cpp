@@ -7,7 +7,6 @@
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BeadWheel.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

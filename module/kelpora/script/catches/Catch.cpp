@@ -69,7 +69,7 @@ void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
     caught.coins().burst(fish.getPosition(), caught.seat.seat, std::move(win), fish.kind.point,
                          delay, !fish.kind.bossMusic);
   }
-  caught.room.part<FishField>()->die(prey.fish, delay);
+  prey.fish->die(delay);
 }
 
 // Single gold fish fill the lottery.
@@ -106,7 +106,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   SeatRecord* seat = room.seatOf(message);
   const auto fish = takeFish(room, message[words.fish]);
   if (!seat) {  // he has just left; his catch is no ghost that eats shots
-    for (const auto& [place, one] : fish) room.part<FishField>()->die(one);
+    for (const auto& [place, one] : fish) one->die();
     return;
   }
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();

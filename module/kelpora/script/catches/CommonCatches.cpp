@@ -1,17 +1,13 @@
 // What a shot catches, and what else a shot may win.
-#include <cmath>
-#include <numbers>
-
+#include "engine/core/Travel.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Shake.h"
 #include "module/kelpora/script/guns/Guns.h"
 
 namespace {
-
-float degreesOf(Vec2 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
 
 // One fish that brings many, or much: the catcher sees the sum in the middle as well.
 void celebrate(Catch& caught) {
@@ -31,7 +27,7 @@ void electrify(Catch& caught) {
     const Vec2 way = caught.prey[i].fish->getPosition() - caught.from;
     Node& bolt = play("bolt", caught.coins(), caught.from);
     bolt.setScaleX(way.length() / kBolt);
-    bolt.setRotation(-degreesOf(way));
+    bolt.setRotation(-headingOf(way));
   }
   if (caught.prey.size() > 1) play("eel", caught.coins(), caught.from);
   celebrate(caught);
@@ -54,9 +50,9 @@ const bool cards =
 void bombard(Catch& caught) {
   shake(caught.room, 0.09, 5);
   showJackpot(caught.room, caught.message["shipBombGold"].toInt());
-  for (const Value& item : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]))
-    if (item["growId"].toInt() == Grow::Pirate_Integral)
-      showPlate(caught.room, caught.seat.seat, "big 40", item["value"].toInt());
+  const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
+  if (const int64_t score = countOf(gains, Grow::Pirate_Integral))
+    showPlate(caught.room, caught.seat.seat, "big 40", score);
 }
 
 const bool ship = Catch::hears(

@@ -4,7 +4,6 @@
 #include <random>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Numbers.h"

@@ -1,11 +1,9 @@
 // Special fish whose catch is told by a message of its own: what they pay is a row, only the black
 // hole takes its time.
-#include <cmath>
 
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {

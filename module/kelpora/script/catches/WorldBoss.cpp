@@ -1,7 +1,6 @@
 #include "module/kelpora/script/catches/WorldBoss.h"
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -9,6 +8,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/shows/Winnings.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -81,7 +81,7 @@ void WorldBoss::loses(const Value& news) {
   showLife(news);
   if (life_ && left_ != before) play("lifeFlash", *life_, {});
   Fish* boss = this->boss(news);
-  if (boss && news["aiTime"].toInt()) boss->hasSwum(news["aiTime"].toDouble() / 1000);
+  if (boss && news["aiTime"].toInt()) boss->hasSwum(secondsOf(news["aiTime"]));
   constexpr std::string_view kWeak = "Weak";
   if (boss && left_ <= 1 && !boss->findChild(kWeak))
     play("bossWeak", *boss, {100, 50}).setName(kWeak);
@@ -127,12 +127,11 @@ void WorldBoss::falls(const Value& news) {
   if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(news["playerId"].toInt()))
     mark(killer->seat, 4, 0);
 
-  FishField& field = *room_.part<FishField>();
-  const auto boss = field.take(news["fishId"].toInt());
+  const auto boss = room_.part<FishField>()->take(news["fishId"].toInt());
   if (SeatRecord* own = room_.own())
     Winnings(room_, *own, itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]))
         .fall(boss ? boss->aim() : Sight::kMiddle);
-  if (boss) field.die(boss);
+  if (boss) boss->die();
 }
 
 void WorldBoss::flees() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/action/Actions.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/FallingItem.h"
@@ -145,15 +144,4 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, float cou
   addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
                              std::move(held), delay))
       .setPosition(from);
-}
-
-// --- Anything else ---
-
-void Coins::flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed) {
-  constexpr float kSpeed = 1000;
-  Node& flying = addChild(std::move(thing));
-  flying.setPosition(from);
-  const double seconds = std::clamp(from.distance(purse(seat)) / kSpeed, 0.3f, 0.7f);
-  flying.runAction(sequence(ease(Ease::In, moveTo(seconds, purse(seat))),
-                            call(landed ? std::move(landed) : [] {}), removeSelf()));
 }

@@ -17,8 +17,6 @@ class Coins : public Node {
   void awards(Vec2 middle, int seat, const Value& items);  // or about any point
   // Counted already: they only fall.
   void fall(Vec2 middle, int seat, const Value& items, float counter = 0);
-  // Anything else on its way to a seat: a ticket, a weapon, a card.
-  void flyToSeat(Ref<Node> thing, Vec2 from, int seat, std::function<void()> landed = {});
 
  private:
   enum class Counted { Now, Already };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
@@ -55,9 +54,7 @@ void FallingItem::start(const RoomItem& item, int64_t count, bool own, Vec2 way)
     icon.runAction(fall(0.1 * (i + 1), way));
   }
   if (own) {
-    auto& label =
-        addChild(make<Label>(item.name + itemAmount(item.id, count), 24, Color{255, 246, 176}), 1);
-    label.setOutline({90, 45, 0}, 3);
+    auto& label = addChild(goodsLabel(item.name + itemAmount(item.id, count), 24), 1);
     label.setPosition(0, -80);
     label.runAction(sequence(wait(kLabelStays), removeSelf()));
   }

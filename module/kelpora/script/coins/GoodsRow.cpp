@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/Label.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
@@ -37,6 +36,12 @@ Ref<Sprite> goodsIcon(int growId, float size) {
   return icon;
 }
 
+Ref<Label> goodsLabel(const std::string& text, float size) {
+  auto label = make<Label>(text, size, Color{255, 246, 176});
+  label->setOutline({90, 45, 0}, 3);
+  return label;
+}
+
 GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double first,
                    double each) {
   for (size_t i = 0; i < std::min(items.size(), places.size()); ++i)
@@ -52,9 +57,7 @@ void GoodsRow::show(const Value& item, float x) {
   prize.setPosition(x, 0);
   play("prizeHalo", prize, {}).setScale(0.55f);
   prize.addChild(goodsIcon(id, kIcon));
-  auto& count =
-      prize.addChild(make<Label>(itemAmount(id, item["value"].toInt()), 26, Color{255, 246, 176}));
-  count.setOutline({90, 45, 0}, 3);
+  auto& count = prize.addChild(goodsLabel(itemAmount(id, item["value"].toInt()), 26));
   count.setPosition(0, -56);
   count.setScale(std::min(1.f, kLabelWidth / std::max(count.getContentSize().width, 1.f)));
   popIn(prize);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Value.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 
 // How far from the middle each stands. More than a row is made for stand closer.
@@ -12,6 +13,7 @@ std::vector<float> goodsPlaces(size_t count);
 std::vector<float> goodsPlaces(size_t count, float step);
 
 Ref<Sprite> goodsIcon(int growId, float size);
+Ref<Label> goodsLabel(const std::string& text, float size);
 
 class GoodsRow : public Node {
  public:

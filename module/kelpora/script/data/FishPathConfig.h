@@ -1,11 +1,11 @@
 // The ways that fish swim. They stand in kelporaconfig/KvorPath.json by their number:
 //   "7": {"seg": [
-//     {"t": 6, "point": [{"x": -150, "y": 300}, {"x": 640, "y": 500}]},         a line, in 6 s
-//     {"point": [{"x": 640, "y": 500, "t": 0}, {"x": 900, "y": 640},            a curve to the
-//     third
-//                {"x": 1100, "y": 300, "t": 4}, …]},                            point, then on
-//     {"t": 8, "cir": true, "cnt": 1, "orl": true, "point": [center, from, to]} a whole turn and on
-//   ], "endSpeed": 80}                                        to its end; orl turns with the clock
+//     {"t": 6, "point": [{"x": -150, "y": 300}, {"x": 640, "y": 500}]},
+//     {"point": [{"x": 640, "y": 500, "t": 0}, {"x": 900, "y": 640},
+//                {"x": 1100, "y": 300, "t": 4}, …]},
+//     {"t": 8, "cir": true, "cnt": 1, "orl": true, "point": [center, from, to]}
+//   ], "endSpeed": 80}
+// A line, in 6 s; a curve to each third point; a whole turn and on to its end, orl with the clock.
 #pragma once
 
 #include <map>

@@ -1,7 +1,5 @@
 #include "module/kelpora/script/data/KelporaResources.h"
 
-#include <algorithm>
-
 #include "engine/core/Text.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -29,20 +27,15 @@ std::string KelporaResources::fishFigure(std::string_view fish) const {
   return "game/fish/spine/" + name + "/" + name;
 }
 
-std::vector<std::string> KelporaResources::fishOf(const Zone& zone) const {
-  std::vector<std::string> names;
-  for (const Value& name : table_["fish"]) names.push_back(name.toText());
-  names.insert(names.end(), zone.fish.begin(), zone.fish.end());
-  return names;
-}
-
 std::vector<std::string> KelporaResources::figuresOf(const Zone& zone,
                                                      const TableFish& fish) const {
   std::vector<std::string> paths;
-  for (const std::string& name : fishOf(zone)) {
+  const auto addFish = [&](const std::string& name) {
     const FishKind* kind = fish.getRecordByName(name);
     paths.push_back(fishFigure(kind ? kind->figureName() : name));
-  }
+  };
+  for (const Value& name : table_["fish"]) addFish(name.toText());
+  for (const std::string& name : zone.fish) addFish(name);
   for (const Value& name : table_["effects"]) paths.push_back(figure(name.toText()));
   for (const std::string& name : zone.armatures) paths.push_back(figure(name));
   return paths;

@@ -22,7 +22,6 @@ class KelporaResources {
 
   // To be loaded while the way into the room is shown.
   std::vector<std::string> figuresOf(const Zone& zone, const TableFish& fish) const;
-  std::vector<std::string> fishOf(const Zone& zone) const;  // their names
 
  private:
   const Value table_;

@@ -48,10 +48,17 @@ const PropShots& CannonSkin::shots(int prop) const {
   return prop == KelporaDef::ItemID::Prop_Violent ? fury : kPlain;
 }
 
-TableCannonSkin::TableCannonSkin() : records_(readRows<CannonSkin>("skins")) {}
+TableCannonSkin::TableCannonSkin() : records_(readRows<CannonSkin>("skins")) {
+  if (records_.empty()) records_.emplace_back();
+}
 
 const CannonSkin* TableCannonSkin::getRecordById(int growId) const {
   return findRow(records_, &CannonSkin::growId, growId);
+}
+
+const CannonSkin& TableCannonSkin::worn(int growId) const {
+  const CannonSkin* skin = getRecordById(growId);
+  return skin ? *skin : records_.front();
 }
 
 std::vector<const CannonSkin*> TableCannonSkin::getOrderCannon() const {

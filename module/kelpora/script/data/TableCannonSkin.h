@@ -38,6 +38,7 @@ class TableCannonSkin {
   TableCannonSkin();
   const std::vector<CannonSkin>& getRecords() const { return records_; }
   const CannonSkin* getRecordById(int growId) const;  // null when there is none
+  const CannonSkin& worn(int growId) const;           // the first one for an unknown id
   std::vector<const CannonSkin*> getOrderCannon() const;
 
  private:

@@ -113,12 +113,6 @@ const Zone& Zones::operator[](int id) const {
   return zone ? *zone : records_.front();
 }
 
-const std::string& Zones::getzoonNameById(int id) const {
-  static const std::string kNone;
-  const Zone* zone = find(id);
-  return zone ? zone->name : kNone;
-}
-
 int Zones::ofTask(int type, int subtype) const {
   for (const Zone& zone : records_)
     for (const Zone::SeaTask& task : zone.seaTasks)

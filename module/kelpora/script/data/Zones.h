@@ -106,8 +106,7 @@ class Zones {
   const Zone* find(int id) const;        // null when there is none
   const Zone& operator[](int id) const;  // an unknown one is like the first
 
-  const std::string& getzoonNameById(int id) const;  // "" for none
-  int ofTask(int type, int subtype) const;           // where a sea task leads; 0: nowhere
+  int ofTask(int type, int subtype) const;  // where a sea task leads; 0: nowhere
 
  private:
   std::vector<Zone> records_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Particles.h"
@@ -52,6 +51,13 @@ float growthOf(int64_t score) {
   return growth;
 }
 
+void hang(Node& parent, const std::string& figure, Vec2 place, Vec2 scale = {1, 1}) {
+  auto& art = parent.addChild(make<Skeleton>(tables().resources.figure(figure)));
+  art.setPosition(place);
+  art.setScale(scale.x, scale.y);
+  art.play();
+}
+
 }  // namespace
 
 Fish::Fish(Room& room, const Spawn& spawn)
@@ -66,22 +72,14 @@ Fish::Fish(Room& room, const Spawn& spawn)
       offset_(spawn.offset),
       starts_(spawn.starts),
       isSigned_(spawn.kind->rank < kBoss) {
-  if (!kind.ornament.empty()) {
-    auto& ornament = addChild(make<Skeleton>(tables().resources.figure(kind.ornament)));
-    ornament.setPosition(kind.kingPos);
-    ornament.setScale(kind.size.width * 1.5f / 200);
-    ornament.play();
-  }
+  const float ornament = kind.size.width * 1.5f / 200;
+  if (!kind.ornament.empty()) hang(*this, kind.ornament, kind.kingPos, {ornament, ornament});
   if (spawn.members.empty()) addMember(kind, {}, "");
   for (size_t i = 0; i < spawn.members.size(); ++i) {
     const Berth berth = isFormation ? berthIn(spawn.formation, i) : Berth{};
     addMember(*spawn.members[i].second, berth.place, berth.disc);
   }
-  if (!kind.bossBackground.empty()) {
-    auto& treasure = addChild(make<Skeleton>(tables().resources.figure(kind.bossBackground)));
-    treasure.setPosition(0, -kind.size.height / 2);
-    treasure.play();
-  }
+  if (!kind.bossBackground.empty()) hang(*this, kind.bossBackground, {0, -kind.size.height / 2});
   if (!kind.particle.file.empty()) {
     auto& sparks = addChild(make<Particles>("game/animation/" + kind.particle.file + ".plist"));
     sparks.setPosition(kind.particle.pos);
@@ -103,11 +101,7 @@ Fish::Fish(Room& room, const Spawn& spawn)
 void Fish::addMember(const FishKind& kind, Vec2 berth, const std::string& disc) {
   Node& node = isFormation ? addChild(make<Node>()) : *this;
   if (isFormation) node.setPosition(berth);
-  if (!disc.empty()) {
-    auto& under = node.addChild(make<Skeleton>(tables().resources.figure(disc)));
-    under.setPosition(kind.discOffset);
-    under.play();
-  }
+  if (!disc.empty()) hang(node, disc, kind.discOffset);
   const double beat = double((id * 37 + int64_t(members_.size()) * 23) % 100) / 100;
   members_.push_back({node, node.addChild(make<FishBody>(kind, beat)), berth});
   halfLength_ = std::max(halfLength_, std::abs(berth.x) + kind.size.width / 2);
@@ -261,29 +255,27 @@ void Fish::wear(Mark mark, bool on) {
   if (on == (worn != nullptr)) return;
   if (!on) return std::exchange(worn, nullptr)->removeFromParent();
   worn = &addChild(make<Node>(), 1);
-  const auto hang = [&](const char* figure, Vec2 place, float x, float y) {
-    auto& art = worn->addChild(make<Skeleton>(tables().resources.figure(figure)));
-    art.setPosition(place);
-    art.setScale(x, y);
-    art.play();
-  };
   for (const Member& member : members_) {
     const FishKind& kind = member.body.kind;
     const Vec2 body = placeOf(member) + member.body.getPosition();
-    const bool first = &member == &members_.front();
+    const Vec2 marked{kind.markScale, kind.markScale};
     const float small = std::min(kind.size.width / 150, 1.f);
-    if (mark == Mark::Ice)
-      hang("bingdongxiaoguo", body + kind.icePos,
-           kind.iceScale.x ? kind.iceScale.x : kind.size.width / 160,
-           kind.iceScale.y ? kind.iceScale.y : kind.size.height / 120);
-    else if (mark == Mark::Stars && first)
-      hang("game/animation/hook/dizzy/yg_xy", body + kind.dizzyStars, small, small);
-    else if (mark == Mark::Hook && first)
-      hang("game/animation/hook/circle", body, kind.markScale, kind.markScale);
-    else if (mark == Mark::Torpedo && first)
-      hang("miaozhun", body, kind.markScale, kind.markScale);
-    else if (mark == Mark::Wanted && first)
-      hang("game/targetIndicator", body, 1, 1);
+    switch (mark) {
+      case Mark::Ice:  // on each of a formation, the others once
+        hang(*worn, "bingdongxiaoguo", body + kind.icePos,
+             {kind.iceScale.x ? kind.iceScale.x : kind.size.width / 160,
+              kind.iceScale.y ? kind.iceScale.y : kind.size.height / 120});
+        continue;
+      case Mark::Stars:
+        return hang(*worn, "game/animation/hook/dizzy/yg_xy", body + kind.dizzyStars,
+                    {small, small});
+      case Mark::Hook:
+        return hang(*worn, "game/animation/hook/circle", body, marked);
+      case Mark::Torpedo:
+        return hang(*worn, "miaozhun", body, marked);
+      case Mark::Wanted:
+        return hang(*worn, "game/targetIndicator", body);
+    }
   }
 }
 
@@ -346,8 +338,7 @@ void Fish::sink(Vec2 hole) {
     const Vec2 way = getPosition() - hole;
     const float left = way.length() - kPull * time;
     if (left < 3) return removeFromParent();
-    const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-    setPosition(hole + Vec2::towards(angle + kCircle * time) * left);
+    setPosition(hole + Vec2::towards(headingOf(way) + kCircle * time) * left);
     setRotation(getRotation() + kSpin * time);
     setScale(getScaleX() * (1 - kShrink * time), getScaleY() * (1 - kShrink * time));
   });

@@ -64,7 +64,7 @@ class Fish : public Node {
 
   // --- Its end: off the field already, it goes when its show ends ---
   void flee();  // before a tide
-  void die(double delay);
+  void die(double delay = 0);
   void sink(Vec2 hole);  // round and round into a black hole
 
   enum class Mark { Ice, Stars, Hook, Torpedo, Wanted };

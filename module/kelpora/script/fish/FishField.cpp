@@ -110,10 +110,7 @@ void FishField::shift(double seconds) {
 // --- How they are seen ---
 
 bool FishField::isTarget(const Fish& fish, FishKind::Target FishKind::*of) {
-  using Target = FishKind::Target;
-  const Target target = fish.kind.*of;
-  return !fish.isLocked &&
-         (target == Target::yes || (target == Target::alone && !fish.isFormation));
+  return !fish.isLocked && FishOrder::isTarget(fish.kind.*of, !fish.isFormation);
 }
 
 void FishField::mark() {

@@ -32,9 +32,8 @@ class FishField : public Node {
 
   // --- The end of a fish ---
   // It is caught: off the field at once, or struck from those to come. Null when it was not there.
-  // Whoever takes it shows its death; without another one it dies as its kind does.
+  // Whoever takes it shows its death.
   Ref<Fish> take(int64_t id);
-  void die(Ref<Fish> fish, double delay = 0) { fish->die(delay); }
 
   // --- Everybody ---
   void freeze(double since, double until);

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/utils/Units.h"
 
 namespace {
 
@@ -27,13 +28,11 @@ class Row {
   const size_t number_;
 };
 
-double seconds(const Value& milliseconds) { return milliseconds.toDouble() / 1000; }
-
 // What it has swum so far counts where that does not fit the time it set off: it was held up on the
 // way. A little less is only the message's own time on its way.
 double startOf(const Row& row, double now) {
   constexpr double kOnItsWay = 0.5;
-  const double starts = seconds(row["activedTime"]), swum = seconds(row["aiTime"]);
+  const double starts = secondsOf(row["activedTime"]), swum = secondsOf(row["aiTime"]);
   const bool held = swum > 0 && std::abs(now - swum - starts) > kOnItsWay;
   return held || row["activedTime"].isNull() ? now - swum : starts;
 }
@@ -46,8 +45,7 @@ void add(Room& room, const Row& row, Spawn spawn) {
   if (!tables().paths.has(path)) logError("no such way for fish: %d", path);
   spawn.id = row["fishId"].toInt();
   spawn.path = &tables().paths.getPath(path);
-  const Vec2 from{float(row["x"].toDouble()) / 100, float(row["y"].toDouble()) / 100};
-  spawn.offset = from - spawn.path->start();
+  spawn.offset = pointOf(row) - spawn.path->start();
   spawn.starts = startOf(row, room.clock.now()) + spawn.kind->startsLate;
   spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
   spawn.secondary = int(row["sectype"].toInt());
@@ -120,7 +118,8 @@ const bool news = Room::hears({
     {"kvor_user_prop",
      [](Room& room, const Value& prop) {
        if (prop["propType"].toInt() != KelporaDef::Prop_Frozen) return;
-       const double since = seconds(prop["startTime"]), until = since + seconds(prop["lifeTime"]);
+       const double since = secondsOf(prop["startTime"]),
+                    until = since + secondsOf(prop["lifeTime"]);
        if (until > room.clock.now()) field(room).freeze(since, until);
      }},
     {"kvor_ice_bullet_freeze_fish",
@@ -128,13 +127,13 @@ const bool news = Room::hears({
        const double now = room.clock.now();
        for (size_t i = 0; i < ice["fishId"].size(); ++i)
          if (Fish* fish = field(room).call(ice["fishId"][i].toInt()))
-           fish->freeze(now, now + seconds(ice["freezeTime"][i]));
+           fish->freeze(now, now + secondsOf(ice["freezeTime"][i]));
      }},
     {"kvor_hook_dizziness_fish",
      [](Room& room, const Value& hook) {
        for (size_t i = 0; i < hook["fishId"].size(); ++i)
          if (Fish* fish = field(room).find(hook["fishId"][i].toInt()))
-           fish->stun(seconds(hook["dizzinessTime"][i]));
+           fish->stun(secondsOf(hook["dizzinessTime"][i]));
      }},
 });
 

@@ -54,7 +54,7 @@ const bool ofFish = FishTestLayer::has({
     {"全部死亡",
      [](Room& room) {
        FishField& field = *room.part<FishField>();
-       eachFish(room, [&](Fish& fish) { field.die(field.take(fish.id)); });
+       eachFish(room, [&](Fish& fish) { field.take(fish.id)->die(); });
      }},
 });
 

@@ -43,12 +43,11 @@ void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
   const double turn = std::max(time_, next), wait = turn - time_;
   next = turn + seat.fireInterval() * (wait > kMostWait ? 0.5 : 1);
 
-  const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
-  if (!skin) skin = &tables().skins.getRecords().front();
+  const CannonSkin& skin = tables().skins.worn(seat.skinId);
   const bool inFury = seat.runningProp == KelporaDef::ItemID::Prop_Violent;
   for (const Shot& shot : shots) {
     Bullet& bullet =
-        addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, *skin, inFury), 0, "Bullet");
+        addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, skin, inFury), 0, "Bullet");
     bullet.age = -wait;
     flying_.emplace_back(&bullet);
     if (wait < kNow) leave(bullet);
@@ -57,16 +56,16 @@ void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
 
 void Bullets::leave(Bullet& bullet) {
   const Sight& sight = room_.sight;
-  Guns& guns = *room_.part<Guns>();
   const Shot& shot = bullet.shot;
   const Fish* target = room_.part<FishField>()->find(shot.target);
   const float degrees = target               ? sight.aim(bullet.seat, target->aim())
                         : shot.kind->bounces ? shot.degrees
                                              : sight.aim(bullet.seat, shot.goal);
-  bullet.start(guns.muzzle(bullet.seat, degrees), degrees);
+  bullet.start(sight.muzzle(bullet.seat, degrees), degrees);
   bullet.setVisible(true);
   // The own gun has kicked already, when the finger came down.
-  if (bullet.seat != room_.roomData.selfSeat) guns.fired(bullet.seat, degrees, shot.barrel);
+  if (bullet.seat != room_.roomData.selfSeat)
+    room_.part<Guns>()->fired(bullet.seat, degrees, shot.barrel);
 }
 
 int Bullets::ownInFlight() const {
@@ -115,7 +114,7 @@ void Bullets::follow(Bullet& bullet, double seconds) const {
   }
   const Vec2 way = target->aim() - bullet.getPosition();
   if (way.length() > bullet.shot.kind->speed * float(seconds))
-    bullet.start(bullet.getPosition(), travelLine({}, way, 0).heading);
+    bullet.start(bullet.getPosition(), headingOf(way));
 }
 
 std::vector<Bullets::Target> Bullets::targets() const {

@@ -36,8 +36,7 @@ Gun::Gun(bool isBelow) : isBelow_(isBelow), figure_(loadLayout("kelpora/res/guns
 }
 
 void Gun::show(const SeatRecord& player, int cannonLevel) {
-  const CannonSkin* skin = tables().skins.getRecordById(player.skinId);
-  const int barrels = skin ? skin->shots(player.runningProp).ghostNum : 1;
+  const int barrels = tables().skins.worn(player.skinId).shots(player.runningProp).ghostNum;
   dress({player.skinId, player.wing.id, player.runningProp, size_t(std::max(barrels, 1))});
   arm(player.weapon);
 
@@ -48,7 +47,7 @@ void Gun::show(const SeatRecord& player, int cannonLevel) {
   label.setColor(player.isSelf ? kOwn : kOther);
 }
 
-// It keeps its aim. Of a skin that the game does not know the first one takes the place.
+// It keeps its aim.
 void Gun::dress(const Looks& looks) {
   if (looks == looks_) return;
   const float aim = degrees();
@@ -56,20 +55,19 @@ void Gun::dress(const Looks& looks) {
   if (looks.prop != looks_.prop) showCircle(looks.prop);
   looks_ = looks;
 
-  const CannonSkin* skin = tables().skins.getRecordById(looks.skin);
-  if (!skin) skin = &tables().skins.getRecords().front();
+  const CannonSkin& skin = tables().skins.worn(looks.skin);
   Node &barrels = figure_->child("barrels"), &seat = figure_->child("seat");
   barrels.removeAllChildren();
   barrels_.clear();
   for (size_t i = 0; i < looks.barrels; ++i) {
-    Skeleton& barrel = put(barrels, skin->spineName, skin->bodyScale);
-    barrel.setPosition(skin->gamePaoAddPos);
+    Skeleton& barrel = put(barrels, skin.spineName, skin.bodyScale);
+    barrel.setPosition(skin.gamePaoAddPos);
     barrels_.emplace_back(&barrel);
   }
   seat.removeAllChildren();
-  figure_->child("base").setOpacity(skin->seatName.empty() ? 255 : 0);
-  if (!skin->seatName.empty())
-    put(seat, skin->seatName, skin->seatScale).setPosition(skin->gameSeatAddPos);
+  figure_->child("base").setOpacity(skin.seatName.empty() ? 255 : 0);
+  if (!skin.seatName.empty())
+    put(seat, skin.seatName, skin.seatScale).setPosition(skin.gameSeatAddPos);
 
   if (newWings) {
     Node& wings = figure_->child("wings");

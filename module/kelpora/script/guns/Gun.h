@@ -8,7 +8,6 @@
 #include "module/kelpora/script/room/SeatRecord.h"
 
 class Skeleton;
-class Label;
 
 class Gun : public Node {
  public:

@@ -95,9 +95,9 @@ void Guns::fired(int seat, float degrees, size_t barrel) {
 
 Vec2 Guns::purse(int seat) const {
   const Vec2 inset = IPhoneXMore() ? Vec2{5, 10} : Vec2{};
-  const bool isLeft = room_.sight.foot(seat).x < Sight::kField.width / 2;
   const float x = 120 + inset.x;
-  return {isLeft ? x : Sight::kField.width - x, room_.sight.before(seat, 42 + inset.y).y};
+  return {room_.sight.isLeft(seat) ? x : Sight::kField.width - x,
+          room_.sight.before(seat, 42 + inset.y).y};
 }
 
 void Guns::won(int seat, int64_t coins) {

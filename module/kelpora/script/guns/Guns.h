@@ -1,5 +1,4 @@
-// The four seats of the room as they are seen: gun, wings, purse and name; and the finger that aims
-// and fires the own one.
+// The four seats of the room as they are seen: gun, wings, purse and name.
 #pragma once
 
 #include <array>
@@ -16,7 +15,6 @@ class Guns : public Node {
   Gun* gun(int seat) const;  // null for an empty one
   // Turns it, and lets it kick, as a shot leaves. Degrees as on screen, counter-clockwise.
   void fired(int seat, float degrees, size_t barrel = 0);
-  Vec2 muzzle(int seat, float degrees) const { return room_.sight.muzzle(seat, degrees); }
   Vec2 purse(int seat) const;         // where won things fly to
   void won(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
 

@@ -16,8 +16,7 @@ void count(Room& room, SeatRecord& seat, int prop) {
   if (!seat.isSelf) return;
   room.roomData.energy.shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
   if (const int bullet = room.zone.raceBullet) {
-    const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
-    const int64_t used = skin ? std::llround(skin->shots(prop).costMuti) : 1;
+    const int64_t used = std::llround(tables().skins.worn(seat.skinId).shots(prop).costMuti);
     seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));
     room.changed(seat);
   }
@@ -36,8 +35,7 @@ void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
 void propShot(Room& room, SeatRecord& seat, const Value& shot) {
   const int prop =
       shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
-  const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
-  const PropShots rules = skin ? skin->shots(prop) : PropShots{};
+  const PropShots& rules = tables().skins.worn(seat.skinId).shots(prop);
   const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
   const bool atPoint = shot.has("x") && !shot["lockFishId"].size();
   const double cost = seat.shotMultiple(prop);

@@ -21,10 +21,9 @@ constexpr double kSlack = 0.002;
 
 enum class Aims { Ahead, AtFish, AtPoint };
 Aims aims(const SeatRecord& own) {
-  const CannonSkin* skin = tables().skins.getRecordById(own.skinId);
   if (own.runningProp == KelporaDef::ItemID::Prop_Lock) return Aims::AtFish;
   if (own.runningProp != KelporaDef::ItemID::Prop_Violent) return Aims::Ahead;
-  return !skin || skin->autoLock ? Aims::AtFish : Aims::AtPoint;
+  return tables().skins.worn(own.skinId).autoLock ? Aims::AtFish : Aims::AtPoint;
 }
 
 }  // namespace
@@ -133,8 +132,7 @@ void Trigger::shoot(SeatRecord& own) {
       cmd("kvor_bullet_create", {{"angle", -sight.heading(degrees)}});
   }
   for (size_t barrel = 0; barrel < gun.barrels(); ++barrel) gun.kick(barrel);
-  if (const CannonSkin* skin = tables().skins.getRecordById(own.skinId))
-    sounds().playEffect(skin->fireSound);
+  sounds().playEffect(tables().skins.worn(own.skinId).fireSound);
   own.lastFireTime = VQTimeUtil::getCurrentServerTime();
 }
 

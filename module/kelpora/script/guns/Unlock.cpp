@@ -18,10 +18,10 @@ int64_t owned(int item) { return data().player.grow(item); }
 
 // Missing stones can be made of fragments, so many each.
 void countFragments(UnlockPlan& plan) {
-  plan.substitute = Grow::SEA_STONE_FRAGMENTS;
-  const int64_t each = data().csv.getItem(plan.substitute)["spprice1"].toInt();
+  const int64_t each = data().csv.getItem(Grow::SEA_STONE_FRAGMENTS)["spprice1"].toInt();
   plan.extra = (plan.need - plan.own) * each;
-  if (each && owned(plan.substitute) >= plan.extra) plan.verdict = UnlockPlan::ByFragments;
+  if (each && owned(Grow::SEA_STONE_FRAGMENTS) >= plan.extra)
+    plan.verdict = UnlockPlan::ByFragments;
 }
 
 std::string costs(const UnlockPlan& plan, const char* what) {
@@ -73,7 +73,6 @@ UnlockPlan nextUnlock() {
   } else if (byStones) {
     countFragments(plan);
   } else {
-    plan.substitute = Grow::DIAMOND;
     plan.extra = plan.need - plan.own;
     plan.verdict = UnlockPlan::ByDiamonds;
   }

@@ -11,9 +11,7 @@ struct UnlockPlan {
   const CannonLevel& next;
   int currency = 0;  // an item
   int64_t need = 0, own = 0;
-  // What is missing can be made up of something else, one way or the other.
-  int substitute = 0;
-  int64_t extra = 0;  // so much of it
+  int64_t extra = 0;  // fragments or diamonds that make up for what is missing
   enum { Ready, ByFragments, ByDiamonds, Lacks } verdict = Lacks;
 
   // Diamonds are asked for, never counted on.

@@ -19,10 +19,7 @@ namespace {
 
 std::string percent(int64_t number) { return std::to_string(number) + "%"; }
 
-std::string leftText(int64_t seconds) {
-  return seconds < 3600 ? textf("%02d:%02d", int(seconds / 60), int(seconds % 60))
-                        : clockText(seconds);
-}
+std::string leftText(int64_t seconds) { return timeText(seconds, TimeStyle::ShortClock); }
 
 int64_t autoFireEnds() { return data().player.grow(Grow::AUTO_CANNON_END_TIME_ID); }
 bool isOver(int64_t seconds) { return VQTimeUtil::getCurrentSecondInt() >= seconds; }
@@ -77,7 +74,7 @@ void WingPanel::show(const SeatRecord& own) {
   setVisible(true);
   // Between the gun and the props; what opens does so away from the gun.
   const Vec2 foot = room_.sight.foot(own.seat);
-  const float inward = foot.x < Sight::kField.width / 2 ? 1 : -1;
+  const float inward = room_.sight.isLeft(own.seat) ? 1 : -1;
   setPosition(foot + Vec2{126 * inward, 34});
   part("Image_help").setPositionX(20 + 140 * inward);
 

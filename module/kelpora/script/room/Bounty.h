@@ -4,10 +4,7 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 #include <vector>
-
-#include "engine/core/Value.h"
 
 class Bounty {
  public:

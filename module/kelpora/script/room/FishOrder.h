@@ -10,14 +10,16 @@ struct FishOrder {
 
   bool frozen = false, hookMask = false, torpedoMask = false;  // what is on show in the room
 
+  static bool isTarget(FishKind::Target target, bool alone) {
+    return target == FishKind::Target::yes || (target == FishKind::Target::alone && alone);
+  }
+
   int zOf(const FishKind& kind, bool swims, bool alone = true) const {
-    const auto isTarget = [alone](FishKind::Target target) {
-      return target == FishKind::Target::yes || (target == FishKind::Target::alone && alone);
-    };
     const bool inFormation = kind.hook == FishKind::Target::alone && !alone;
     int z = inFormation ? FishKind{}.z : kind.z;
     if (frozen && swims) z += 100;
-    if ((hookMask && isTarget(kind.hook)) || (torpedoMask && isTarget(kind.torpedo))) z += kMask;
+    if ((hookMask && isTarget(kind.hook, alone)) || (torpedoMask && isTarget(kind.torpedo, alone)))
+      z += kMask;
     return z;
   }
 };

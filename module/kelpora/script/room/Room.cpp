@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "engine/core/Schema.h"
-#include "engine/scene/Director.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/Tables.h"

@@ -4,6 +4,7 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Units.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ void takeState(Room& room, const Value& state) {
   known.maxCannonLevel = int(state["allowedMaxCannonLevel"].toInt(1));
   known.energy.rate =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
-  room.begin(state["curTime"].toDouble() / 1000);
+  room.begin(secondsOf(state["curTime"]));
 }
 
 void takeItems(SeatRecord& seat, const Value& player) {

@@ -3,6 +3,7 @@
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -50,7 +51,7 @@ REGISTER_ROOM_PART(RoomSteps, RoomLayer::Front);
 const bool steps = Room::hears({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
-       room.part<RoomSteps>()->hear(reply["curStep"].toDouble() / 1000);
+       room.part<RoomSteps>()->hear(secondsOf(reply["curStep"]));
        if (reply.has("couponZoneTime"))
          data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},

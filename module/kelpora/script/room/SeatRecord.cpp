@@ -33,8 +33,7 @@ Hold SeatRecord::win(int growId, int64_t count) {
 }
 
 double SeatRecord::shotMultiple(int prop) const {
-  const CannonSkin* skin = tables().skins.getRecordById(skinId);
-  const PropShots shots = skin ? skin->shots(prop) : PropShots{};
+  const PropShots& shots = tables().skins.worn(skinId).shots(prop);
   const double surcharge = tables().wings.surcharge(wing.id, wing.level);
   return shots.costMuti * (1 + surcharge / shots.DeadProb / 100);
 }
@@ -45,8 +44,7 @@ int64_t SeatRecord::shotCost(int prop) const {
 
 double SeatRecord::fireInterval() const {
   constexpr double kUsual = 0.2;
-  const CannonSkin* skin = tables().skins.getRecordById(skinId);
-  const int faster = skin ? skin->shots(runningProp).fireFrequencyAddedPercent : 0;
+  const int faster = tables().skins.worn(skinId).shots(runningProp).fireFrequencyAddedPercent;
   return kUsual * 100 / (100 + faster) * 100 / (100 + fireBonus);
 }
 

@@ -1,12 +1,11 @@
 #include "module/kelpora/script/room/Sight.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
+
+#include "engine/core/Travel.h"
 
 Vec2 Sight::foot(int seat) const {
-  const int at = spot(seat);
-  return {at == 0 || at == 3 ? 330.f : 950.f, isBelow(seat) ? margin() : kField.height - margin()};
+  return {isLeft(seat) ? 330.f : 950.f, isBelow(seat) ? margin() : kField.height - margin()};
 }
 
 Vec2 Sight::keepInside(Vec2 point, float side, float height) const {
@@ -16,7 +15,4 @@ Vec2 Sight::keepInside(Vec2 point, float side, float height) const {
           std::clamp(point.y, all.y + height, all.top() - height)};
 }
 
-float Sight::aim(int seat, Vec2 at) const {
-  const Vec2 way = at - center(seat);
-  return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-}
+float Sight::aim(int seat, Vec2 at) const { return headingOf(at - center(seat)); }

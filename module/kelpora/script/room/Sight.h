@@ -30,6 +30,7 @@ class Sight {
   // Where a seat is shown: 0 and 1 below from the left, 2 and 3 above from the right.
   int spot(int seat) const { return turned_ ? 3 - seat : seat; }
   bool isBelow(int seat) const { return spot(seat) < 2; }
+  bool isLeft(int seat) const { return spot(seat) == 0 || spot(seat) == 3; }
 
   // --- Guns: their foot stands at the edge, they turn about their centre ---
   Vec2 foot(int seat) const;

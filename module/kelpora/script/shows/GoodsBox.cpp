@@ -4,7 +4,6 @@
 #include <random>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/effects/Effects.h"
@@ -65,9 +64,7 @@ void GoodsBox::jump(const Value& item, float side) {
                  moveBy(0.5, {0, 40}), wait(0.75), moveTo(0.25, home), removeSelf()));
   }
   if (!own_) return;
-  auto& label =
-      addChild(make<Label>(itemText(id, item["value"].toInt()), 26, Color{255, 246, 176}), 1);
-  label.setOutline({90, 45, 0}, 3);
+  auto& label = addChild(goodsLabel(itemText(id, item["value"].toInt()), 26), 1);
   label.setPosition(to_ + Vec2{side, 0});
   label.runAction(sequence(wait(kJumps), removeSelf()));
 }

@@ -5,7 +5,6 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
-#include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/shows/Winnings.h"
@@ -33,18 +32,18 @@ void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
 }  // namespace
 
 void celebrate(Room& room, const JackpotResult& won) {
-  const SeatRecord* seat = room.seat(won.seat);
+  SeatRecord* seat = room.seat(won.seat);
   if (!seat || !won.isWon()) return;
   const bool first = won.grade == JackpotResult::First;
   first ? showFirst(room, *seat, won) : showPlate(room, *seat, won);
 
   Coins& coins = *room.part<Coins>();
-  const auto give = [&coins](Winnings winnings, double delay, Vec2 from) {
+  const auto give = [&coins](Winnings winnings, double delay) {
     const auto held = std::make_shared<Winnings>(std::move(winnings));
-    coins.performWithDelay([held, from] { held->fall(from); }, delay);
+    coins.performWithDelay([held] { held->fall(Sight::kMiddle); }, delay);
   };
-  give({room, *room.seat(won.seat), Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
-       first ? kFirstPaid : kPaid, Sight::kMiddle);
+  give({room, *seat, Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
+       first ? kFirstPaid : kPaid);
   for (const auto& [winner, items] : won.bonuses)
-    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus, Sight::kMiddle);
+    if (SeatRecord* other = room.seat(winner)) give({room, *other, items}, kBonus);
 }

@@ -1,5 +1,4 @@
 // The energy that the player has gathered, and the skills it is for.
-#include <algorithm>
 
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/data/Tables.h"

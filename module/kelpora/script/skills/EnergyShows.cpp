@@ -12,8 +12,6 @@
 
 namespace {
 
-float degreesOf(Vec2 way) { return travelLine({}, way, 0).heading; }
-
 class Hook : public Node {
  public:
   Hook(Room& room, const Throw& thrown)
@@ -58,9 +56,9 @@ class Hook : public Node {
     constexpr float kWidth = 16;
     const Vec2 way = tip - gun_;
     rope_->setContentSize({way.length(), kWidth});
-    rope_->setRotation(-degreesOf(way));
+    rope_->setRotation(-headingOf(way));
     hook_->setPosition(tip);
-    hook_->setRotation(-degreesOf(caughtAt_ - gun_));
+    hook_->setRotation(-headingOf(caughtAt_ - gun_));
   }
 
   Room& room_;
@@ -112,7 +110,7 @@ void strikeChain(Node& parent, const std::vector<Vec2>& points) {
       chain.performWithDelay(
           [&chain, here, way = next - here] {
             Node& flash = play("lightningFlash", chain, here);
-            flash.setRotation(-degreesOf(way));
+            flash.setRotation(-headingOf(way));
             flash.setScaleX(way.length() / kLine);
           },
           kStep * double(i + 1));

@@ -16,6 +16,7 @@
 #include "module/kelpora/script/skills/EnergyShows.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
@@ -43,6 +44,9 @@ const Kind kKinds[] = {
      "lightningHit", KelporaUserDefault::energySkillFlashChainGuide}};
 
 const Kind& kindOf(int id) { return kKinds[id == ESkill_ID_ChainLighting]; }
+
+// Its skills slide in from the nearer side.
+float closedAt(bool isLeft) { return isLeft ? -220 : 660; }
 
 int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
 
@@ -80,11 +84,11 @@ void EnergySkills::refresh() {
   const bool has = own && own->entered && energy.rate > 0 && highestLevel() >= SHARPPIRATELEVEL;
   setShown("Node_energy", has);
   if (!has) return;
-  isLeft_ = room_.sight.foot(own->seat).x < Sight::kField.width / 2;
+  isLeft_ = room_.sight.isLeft(own->seat);
   part("Node_ring").setPosition(isLeft_ ? 100 : 1150, room_.sight.shown().y + 146);
   part("Panel_window").setPosition(isLeft_ ? 300 : 980, room_.sight.shown().y + 256);
   if (!isOpen_ && !part("Panel_skills").actionCount())
-    part("Panel_skills").setPositionX(isLeft_ ? -220 : 660);
+    part("Panel_skills").setPositionX(closedAt(isLeft_));
   shown_ = energy.energy;
   part<RadialProgress>("Radial_energy")
       .setPercent(float(100 * shown_) / float(std::max<int64_t>(SkillEnergy::most(), 1)));
@@ -130,8 +134,7 @@ void EnergySkills::slide(bool open) {
   isOpen_ = open;
   slots_ = {};
   if (open) fill();
-  const float closed = isLeft_ ? -220 : 660;
-  panel.runAction(moveTo(0.2, {open ? 220 : closed, panel.getPositionY()}));
+  panel.runAction(moveTo(0.2, {open ? 220 : closedAt(isLeft_), panel.getPositionY()}));
 }
 
 // --- Use ---
@@ -213,8 +216,7 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
     const Vec2 to{float(caught["destinationX"].toDouble()),
                   float(caught["destinationY"].toDouble())};
     const Throw thrown{seat.seat, caught["grapFishId"].toInt(), room_.sight.place(to / 100),
-                       std::max(caught["runTime"].toDouble() / 1000, 0.1),
-                       hook["dizzniss"].toDouble() / 1000};
+                       std::max(secondsOf(caught["runTime"]), 0.1), secondsOf(hook["dizzniss"])};
     throwHook(room_, *this, thrown);
     if (room_.part<FishField>()->find(thrown.fish)) lasts = std::max(lasts, thrown.seconds);
   }
@@ -233,8 +235,8 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   room_.roomData.energy.use(news["costEnergy"].toInt());
   // What has passed on the way counts, but never more than the skill rests: a season may have set
   // the room's clock to 0 meanwhile.
-  const double total = news["cdTime"].toDouble() / 1000;
-  const double passed = room_.clock.now() - news["startTime"].toDouble() / 1000;
+  const double total = secondsOf(news["cdTime"]);
+  const double passed = room_.clock.now() - secondsOf(news["startTime"]);
   rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
   const Setting<int>& guide = kindOf(skill->id).guide;
   if (guide.get() < kGuided) guide.set(guide.get() + 1);
@@ -244,8 +246,6 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   if (Node* ready = part("Node_ready").findChild("Ready")) ready->removeFromParent();
   letGo(lasts);
 }
-
-void EnergySkills::refused() { room_.part<InHand>()->answered(); }
 
 void EnergySkills::struck(const SeatRecord& seat, const Value& fish) {
   std::vector<Vec2> points;
@@ -263,7 +263,7 @@ static const bool energy = Room::hears({
        room.part<EnergySkills>()->used(seat, news);
      }},
     {"kvor_use_energy_skill_fail",
-     [](Room& room, const Value&) { room.part<EnergySkills>()->refused(); }},
+     [](Room& room, const Value&) { room.part<InHand>()->answered(); }},
     {"kvor_chain_lighting_bullet_bomb",
      [](Room& room, SeatRecord& seat, const Value& news) {
        room.part<EnergySkills>()->struck(seat, news["fishId"]);

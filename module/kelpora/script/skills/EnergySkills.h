@@ -14,7 +14,6 @@ class EnergySkills : public Node, Parts {
   explicit EnergySkills(Room& room);
 
   void used(SeatRecord& seat, const Value& news);
-  void refused();
   void struck(const SeatRecord& seat, const Value& fish);  // by the lightning, one after the other
 
  private:

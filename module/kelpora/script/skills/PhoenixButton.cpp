@@ -1,5 +1,4 @@
 // While the phoenix is abroad: the way to who has hit it most, and how long it stays.
-#include <algorithm>
 
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
@@ -39,8 +38,7 @@ class PhoenixButton : public Node, Parts {
 
  private:
   void place(const SeatRecord& own) {
-    const bool isLeft = room_.sight.foot(own.seat).x < Sight::kField.width / 2;
-    setPosition(isLeft ? 663 : 617, room_.sight.shown().y + 140);
+    setPosition(room_.sight.isLeft(own.seat) ? 663 : 617, room_.sight.shown().y + 140);
   }
 
   Room& room_;

@@ -11,13 +11,12 @@
 #include "module/kelpora/script/skills/SkillBar.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
-
-double seconds(const Value& milliseconds) { return milliseconds.toDouble() / 1000; }
 
 bool shoots(int prop) { return prop == KelporaDef::Prop_Lock || prop == KelporaDef::Prop_Violent; }
 
@@ -52,20 +51,19 @@ void pay(Room& room, SeatRecord& seat, const Value& used, double left, double to
 
 void start(Room& room, SeatRecord& seat, const Value& used) {
   const int prop = int(used["propType"].toInt());
-  const double life = seconds(used["lifeTime"]);
-  const double passed = std::max(0., room.clock.now() - seconds(used["startTime"]));
+  const double life = secondsOf(used["lifeTime"]);
+  const double passed = std::max(0., room.clock.now() - secondsOf(used["startTime"]));
   if (passed >= life) return;
   if (shoots(prop) && !seat.weapon) {  // that one came first
     seat.runningProp = prop;
     seat.skillTime = life - passed;
-    const CannonSkin* skin = tables().skins.getRecordById(seat.skinId);
     if (prop == KelporaDef::Prop_Violent && seat.isSelf) {
       sounds().playEffect("KuangBaoSkill");
-      if (skin && !skin->autoLock) newTip("点击屏幕定点攻击");
+      if (!tables().skins.worn(seat.skinId).autoLock) newTip("点击屏幕定点攻击");
     }
   }
   // The next freeze takes longer than the ice of this one lasts.
-  const double runs = prop == KelporaDef::Prop_Frozen ? seconds(used["cdTime"]) : life;
+  const double runs = prop == KelporaDef::Prop_Frozen ? secondsOf(used["cdTime"]) : life;
   pay(room, seat, used, runs - passed, runs);
   if (runs > passed) showName(room, seat, prop);
 }
@@ -83,14 +81,13 @@ void sendLamp(Room& room, const SeatRecord& seat, Vec2 to, double flight) {
 
 void summon(Room& room, SeatRecord& seat, const Value& used) {
   const int prop = int(used["propType"].toInt());
-  const Vec2 at =
-      room.sight.place(Vec2{float(used["x"].toDouble()), float(used["y"].toDouble())} / 100);
+  const Vec2 at = room.sight.place(pointOf(used));
   sounds().playEffect("SummonEffect");
   Winnings(room, seat, itemsOf(used["awardId"], used["awardCnt"])).fall(at);
-  const double cools = seconds(used["cdTime"]);
+  const double cools = secondsOf(used["cdTime"]);
   pay(room, seat, used, cools, cools);
   showName(room, seat, prop);
-  sendLamp(room, seat, at, seconds(used["activedTime"]) - room.clock.now());
+  sendLamp(room, seat, at, secondsOf(used["activedTime"]) - room.clock.now());
   if (prop == room.zone.summonProp && !room.zone.summonEffect.empty())
     play("seagod", *room.part<Coins>(), at - Vec2{0, 100});
 }

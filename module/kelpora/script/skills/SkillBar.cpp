@@ -51,10 +51,9 @@ SkillBar::SkillBar(Room& room) : room_(room) {
 }
 
 Vec2 SkillBar::corner() const {
-  const float x = room_.own() && room_.sight.foot(room_.own()->seat).x > Sight::kField.width / 2
-                      ? 488.5f
-                      : 536.5f;
-  return {x, room_.sight.shown().y + kHeight};
+  const SeatRecord* own = room_.own();
+  const bool isRight = own && !room_.sight.isLeft(own->seat);
+  return {isRight ? 488.5f : 536.5f, room_.sight.shown().y + kHeight};
 }
 
 void SkillBar::refresh() {

@@ -77,10 +77,9 @@ int64_t SkillButton::count() const { return room_.own() ? room_.own()->item(prop
 
 // Some skins make the props cheaper.
 int SkillButton::price() const {
-  const CannonSkin* skin =
-      room_.own() ? tables().skins.getRecordById(room_.own()->skinId) : nullptr;
-  const bool isCommon = prop.id != room_.zone.summonProp;
-  return int(std::ceil(prop.price * (isCommon && skin ? skin->skillcut : 1) - 1e-6));
+  const SeatRecord* own = room_.own();
+  if (!own || prop.id == room_.zone.summonProp) return prop.price;
+  return int(std::ceil(prop.price * tables().skins.worn(own->skinId).skillcut - 1e-6));
 }
 
 bool SkillButton::isFree() const {

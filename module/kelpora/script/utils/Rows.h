@@ -26,7 +26,7 @@ int numberOf(std::string_view name);
 void unknownName(std::string_view name);  // is logged
 
 // The names of an enumeration that tables write out, in the order of its numbers from 0:
-//   inline std::span<const std::string_view> namesOf(Heading) { … }
+//   static auto namesOf(Heading) { return std::to_array<std::string_view>({"free", …}); }
 
 template <class Row>
 struct Column {

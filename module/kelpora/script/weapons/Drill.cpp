@@ -4,20 +4,19 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/MotionStreak.h"
-#include "engine/core/Text.h"
 #include "engine/core/Travel.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/kelpora/script/weapons/TimedButton.h"
@@ -46,7 +45,7 @@ class Drill : public Node {
     // Its angle is that on screen, whoever looks.
     heading_ = -float(shot["angle"].toDouble());
     from_ = room.sight.muzzle(seat.seat, heading_);
-    age_ = shot["shootTime"].toDouble() / 1000;
+    age_ = secondsOf(shot["shootTime"]);
     trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
     trail_->setBlend(Blend::Add);
     head_ = &play("drillHead", *this, from_);
@@ -148,7 +147,7 @@ void addButton(Room& room, Node& held, const SeatRecord& seat) {
 // Its time runs from the server's message on.
 void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
   if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
-  room.part<InHand>()->arm(seat, drill(won, won["residueTime"].toDouble() / 1000 - passed + kGrace),
+  room.part<InHand>()->arm(seat, drill(won, secondsOf(won["residueTime"]) - passed + kGrace),
                            [&room, &seat](Node& held) {
                              if (seat.isSelf) addButton(room, held, seat);
                            });

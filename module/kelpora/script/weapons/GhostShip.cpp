@@ -4,6 +4,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Units.h"
 
 namespace {
 
@@ -15,9 +16,8 @@ void sail(Room& room, const Value& call) {
   play("ghostShipWake", ship, {-300, 30});
   play(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
   ship.setPosition(-kBeyond, kMiddle);
-  ship.runAction(
-      sequence(moveTo(call["animTime"].toDouble() / 1000, {Sight::kField.width + kBeyond, kMiddle}),
-               removeSelf()));
+  ship.runAction(sequence(
+      moveTo(secondsOf(call["animTime"]), {Sight::kField.width + kBeyond, kMiddle}), removeSelf()));
   play("ghostShipComes", drops, {640, kMiddle + 250});
   for (const char* sound : {"GhostShipAni", "GhostShipBtn"}) sounds().playEffect(sound);
 }

@@ -5,6 +5,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/kelpora/script/weapons/TimedButton.h"
 #include "module/public/script/mvc/Parts.h"
@@ -27,17 +28,16 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
   });
 }
 
-// One beside the other, toward the middle.
+// Beside his gun, one after the other toward the middle.
 Vec2 GoldenEggs::place(int seat) const {
-  constexpr float kStep = 90;
-  const Vec2 first = besideGun(room_.sight, seat);
-  const float way = first.x < Sight::kField.width / 2 ? kStep : -kStep;
+  constexpr float kFirst = 100, kStep = 90;
+  const float inward = room_.sight.isLeft(seat) ? 1 : -1;
   const auto isTaken = [&](Vec2 at) {
     return std::ranges::any_of(getChildren(),
                                [at](const auto& egg) { return egg->getPosition() == at; });
   };
-  Vec2 free = first;
-  while (isTaken(free)) free.x += way;
+  Vec2 free = room_.sight.before(seat, 130) + Vec2{kFirst * inward, 0};
+  while (isTaken(free)) free.x += kStep * inward;
   return free;
 }
 
@@ -63,8 +63,7 @@ namespace {
 
 // Its time runs from the server's message on.
 void add(Room& room, const SeatRecord& seat, const Value& won, double passed = 0) {
-  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(),
-                               won["residueTime"].toDouble() / 1000 - passed);
+  room.part<GoldenEggs>()->add(seat, won["eggId"].toInt(), secondsOf(won["residueTime"]) - passed);
 }
 
 void give(Catch& caught) {

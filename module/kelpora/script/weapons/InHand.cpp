@@ -52,7 +52,7 @@ void InHand::comeBack() {
 // --- Weapons ---
 
 void InHand::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> begin) {
-  auto& waiting = hands_.at(size_t(seat.seat)).waiting;
+  auto& waiting = handOf(seat).waiting;
   const auto isSame = [&](const Won& won) { return won.weapon.is(weapon); };
   if (seat.weapon.is(weapon) || std::ranges::any_of(waiting, isSame)) return;  // told twice
   if (isChosen(seat.weapon)) seat.isSelf ? drop() : disarm(seat, seat.weapon);
@@ -68,32 +68,33 @@ void InHand::begin(SeatRecord& seat, const Won& won) {
     seat.skillTime = 0;
     if (seat.isSelf) room_.part<Guns>()->autoFire = false;
   }
-  Ref<Node>& held = hands_.at(size_t(seat.seat)).held;
+  Ref<Node>& held = handOf(seat).held;
   held = make<Node>();
   addChild(held);
   if (won.begin) won.begin(*held);
 }
 
+void InHand::forget(const SeatRecord& seat, const Weapon& weapon) {
+  std::erase_if(handOf(seat).waiting, [&](const Won& won) { return won.weapon.is(weapon); });
+}
+
 void InHand::fire(SeatRecord& seat, const Weapon& weapon) {
   seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
-  std::erase_if(hands_.at(size_t(seat.seat)).waiting,
-                [&](const Won& won) { return won.weapon.is(weapon); });
+  forget(seat, weapon);
   if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
-  if (const auto held = std::exchange(hands_.at(size_t(seat.seat)).held, nullptr))
-    held->removeFromParent();
+  if (const auto held = std::exchange(handOf(seat).held, nullptr)) held->removeFromParent();
   seat.weapon = weapon;
   seat.weapon.fired = true;
   told(seat);
 }
 
 void InHand::disarm(SeatRecord& seat, const Weapon& weapon) {
-  std::erase_if(hands_.at(size_t(seat.seat)).waiting,
-                [&](const Won& won) { return won.weapon.is(weapon); });
+  forget(seat, weapon);
   if (seat.weapon.is(weapon)) lay(seat);
 }
 
 void InHand::lay(SeatRecord& seat) {
-  Hand& hand = hands_.at(size_t(seat.seat));
+  Hand& hand = handOf(seat);
   if (const auto held = std::exchange(hand.held, nullptr)) held->removeFromParent();
   seat.weapon = {};
   if (!hand.waiting.empty()) {

@@ -58,6 +58,9 @@ class InHand : public Node {
     std::deque<Won> waiting;
   };
 
+  Hand& handOf(const SeatRecord& seat) { return hands_.at(size_t(seat.seat)); }
+  void forget(const SeatRecord& seat, const Weapon& weapon);  // one that waits
+
   void begin(SeatRecord& seat, const Won& won);
   void lay(SeatRecord& seat);  // down
   void told(SeatRecord& seat);

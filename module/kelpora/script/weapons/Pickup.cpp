@@ -8,11 +8,6 @@ void payNothing(Catch& caught) {
   for (auto& prey : caught.prey) prey.win = 0;
 }
 
-Vec2 besideGun(const Sight& sight, int seat) {
-  const Vec2 before = sight.before(seat, 130);
-  return before + Vec2{before.x < Sight::kField.width / 2 ? 100.f : -100.f, 0};
-}
-
 void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
                double waits, std::function<void(SeatRecord&)> arrived) {
   Node& flying = room.part<InHand>()->addChild(std::move(thing), 1);

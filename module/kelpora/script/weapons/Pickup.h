@@ -7,9 +7,6 @@
 
 void payNothing(Catch& caught);  // but what flies there
 
-// Beside his gun, on the side of the middle: where the buttons of his eggs stand.
-Vec2 besideGun(const Sight& sight, int seat);
-
 // The call comes when it has arrived, unless he has left by then: so long after the catch, when it
 // waits for the fish to die.
 constexpr double kAfterFish = 0.8, kPickedUp = kAfterFish + 0.7;  // s

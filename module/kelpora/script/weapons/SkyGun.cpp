@@ -13,6 +13,7 @@
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/sdk/pb/Cmd.h"
@@ -30,8 +31,7 @@ Vec2 toServer(const Sight& sight, Vec2 at) {
   return sight.place(at) + Vec2{0, sight.shift()};
 }
 Vec2 fromServer(const Sight& sight, const Value& shot) {
-  const Vec2 at = Vec2{float(shot["x"].toDouble()), float(shot["y"].toDouble())} / 100;
-  return sight.place(at - Vec2{0, sight.shift()});
+  return sight.place(pointOf(shot) - Vec2{0, sight.shift()});
 }
 
 // The own one is aimed where the finger leaves the sea. The server is asked again until it agrees.
@@ -68,7 +68,7 @@ class Aim : public Node {
 };
 
 void arm(Room& room, SeatRecord& seat, const Value& won) {
-  const double seconds = won["residueTime"].toDouble() / 1000;
+  const double seconds = secondsOf(won["residueTime"]);
   if (seconds <= 0) return;
   const int64_t id = won["starrySkyId"].toInt();
   room.part<InHand>()->arm(seat, {.kind = Weapon::SkyGun, .id = id, .seconds = seconds + kGrace},
@@ -105,7 +105,7 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   };
   constexpr float kSpeed = 700;
   const Vec2 from = room.sight.muzzle(seat.seat, degrees);
-  const double flight = from.distance(goal) / kSpeed - shot["shootTime"].toDouble() / 1000;
+  const double flight = from.distance(goal) / kSpeed - secondsOf(shot["shootTime"]);
   Node& shell = play("skyShell", hand, from);
   shell.setVisible(false);
   shell.setRotation(90 - room.sight.aim(seat.seat, goal));

@@ -1,10 +1,8 @@
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/action/Actions.h"
-#include "engine/core/Text.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -14,6 +12,7 @@
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -94,9 +93,14 @@ void hold(Room& room, SeatRecord& seat, const Value& message) {
   if (seat.isSelf && hand.aimed() == InHand::What::SuperWeapon) hand.drop();
 }
 
-void shine(Room& room, SeatRecord& seat, const Value& message) {
+// The own one follows the finger.
+void turnGun(Room& room, const SeatRecord& seat, const Value& message) {
   if (Gun* gun = room.part<Guns>()->gun(seat.seat); gun && !seat.isSelf)
     gun->turn(room.sight.heading(-float(message["angle"].toDouble())));
+}
+
+void shine(Room& room, SeatRecord& seat, const Value& message) {
+  turnGun(room, seat, message);
   endBeam(room, message);
   room.part<InHand>()->addChild(make<Beam>(room, seat, weaponOf(message)), -1, nameOf(message));
 }
@@ -132,9 +136,9 @@ void end(Catch& caught) {
   if (caught.seat.weapon.kind == Weapon::SuperWeapon)
     room.part<InHand>()->disarm(caught.seat, Weapon(caught.seat.weapon));
   showGains(caught);
-  for (const Value& item : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]))
-    if (item["growId"].toInt() == KelporaDef::ESkill_ID_NuclearScore)
-      showPlate(room, caught.seat.seat, "big 39", item["value"].toInt());
+  const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
+  if (const int64_t score = countOf(gains, KelporaDef::ESkill_ID_NuclearScore))
+    showPlate(room, caught.seat.seat, "big 39", score);
 }
 
 void flash(Catch& caught) {
@@ -177,13 +181,11 @@ const bool news = Room::hears({
      }},
     {"fish_super_weapons_move_sync_angle",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       if (seat.isSelf || !isOf(seat, news)) return;
-       if (Gun* gun = room.part<Guns>()->gun(seat.seat))
-         gun->turn(room.sight.heading(-float(news["angle"].toDouble())));
+       if (isOf(seat, news)) turnGun(room, seat, news);
      }},
     {"fish_super_weapons_start_fly",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       const double seconds = news["flyTime"].toDouble() / 1000;
+       const double seconds = secondsOf(news["flyTime"]);
        endBeam(room, news);
        if (isOf(seat, news)) seat.weapon.seconds = seconds + kGrace;
        flyRockets(room, seat, news, seconds);
@@ -193,7 +195,7 @@ const bool news = Room::hears({
        hold(room, seat, news);
        if (!news["startFly"].toBool()) return shine(room, seat, news);
        endBeam(room, news);
-       const double left = news["remainingFlyTime"].toDouble() / 1000;
+       const double left = secondsOf(news["remainingFlyTime"]);
        if (left > 0) flyRockets(room, seat, news, left);
      }},
 });

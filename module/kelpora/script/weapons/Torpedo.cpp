@@ -12,6 +12,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -41,10 +42,9 @@ class Torpedoes : public Node {
   void shoots(const SeatRecord& seat, int64_t fish) { locked_.at(size_t(seat.seat)) = fish; }
 
   void send(const SeatRecord& seat, const Value& use) {
-    const double seconds = use["animTime"].toDouble() / 1000;
-    const Vec2 told = Vec2{float(use["x"].toDouble()), float(use["y"].toDouble())} / 100;
+    const double seconds = secondsOf(use["animTime"]);
     const Torpedo sent{use["torpedoId"].toInt(), use["goldFishId"].toInt(),
-                       room_.sight.place(told)};
+                       room_.sight.place(pointOf(use))};
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     torpedoes.push_back(sent);
     const RoomItem* item = tables().items.getRecordById(int(use["torpedoTypeId"].toInt()));
@@ -128,10 +128,8 @@ void explode(Catch& caught) {
         after);
     after += 0.3;
   }
-  for (const Value& score : itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"])) {
-    showPlate(room, caught.seat.seat, "big 39", score["value"].toInt());
-    break;
-  }
+  const Value scores = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
+  if (scores.size()) showPlate(room, caught.seat.seat, "big 39", scores[0]["value"].toInt());
   if (caught.seat.isSelf) showJackpot(room, caught.message["torpedoGold"].toInt());
 }
 
@@ -196,7 +194,7 @@ Ref<Node> promptOf(Room& room, int item) {
   auto& word = prompt->addChild(make<Label>(torpedo ? torpedo->name : "", 36));
   word.setOutline(Color::parse("#5a1206"), 3);
   word.setTextColor(Color::parse("#fff6b0"));
-  word.setPosition(foot.x < Sight::kMiddle.x ? 0 : Sight::kField.width, 0);
+  word.setPosition(room.sight.isLeft(seat) ? 0 : Sight::kField.width, 0);
   word.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&word] {
                             word.setText("点击黄金鱼发射");
                             word.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
