@@ -1,11 +1,8 @@
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
 
-#include <algorithm>
-
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "host/Host.h"
-#include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"

@@ -73,12 +73,8 @@ class FreeGold : public Node, Parts {
         hall().open("showOnlineIcon", {}, &icon);
         place.x += kStep;
       }
-      for (HudButton button : buttons()) {
-        button.open = [&row, open = button.open] {
-          row.setVisible(false);
-          open();
-        };
-        showHudButton(row, button, place);
+      for (const HudButton& button : buttons()) {
+        addToFolded(row, button, place);
         place.x += kStep;
       }
     }

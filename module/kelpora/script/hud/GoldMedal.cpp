@@ -1,11 +1,10 @@
 #include "module/kelpora/script/hud/GoldMedal.h"
 
-#include <algorithm>
-
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -15,19 +14,8 @@
 namespace {
 
 constexpr int kKing = Grow::FlowerFruitPai_Wang;
-struct Card {
-  const char* name;
-  int64_t worth;
-};
-constexpr Card kCards[] = {{"王", 0},      {"A", 200'000},  {"2", 300'000},  {"3", 350'000},
-                           {"4", 400'000}, {"5", 450'000},  {"6", 500'000},  {"7", 550'000},
-                           {"8", 600'000}, {"9", 650'000},  {"10", 700'000}, {"J", 800'000},
-                           {"Q", 900'000}, {"K", 1'000'000}};
-
-const Card& cardOf(int id) {
-  const int number = id - kKing;
-  return kCards[number > 0 && number < int(std::size(kCards)) ? number : 0];
-}
+constexpr const char* kLetters[] = {"王", "A", "2", "3",  "4", "5", "6",
+                                    "7",  "8", "9", "10", "J", "Q", "K"};
 
 // The zone whose second buff is about cards.
 bool hasCards(const Zone& zone) { return zone.secondBuff.high != 0; }
@@ -35,13 +23,14 @@ bool hasCards(const Zone& zone) { return zone.secondBuff.high != 0; }
 }  // namespace
 
 void showCard(const Row& row, int card) {
-  row.setText("Text_card", cardOf(card).name);
+  const auto number = size_t(card - kKing);
+  row.setText("Text_card", kLetters[number < std::size(kLetters) ? number : 0]);
   row.part("Text_card").setColor(card % 2 ? Color{200, 40, 40} : Color{40, 50, 90});
 }
 
 int64_t poolOf(const Value& cards) {
   int64_t sum = 0;
-  for (const Value& card : cards) sum += cardOf(int(card.toInt())).worth;
+  for (const Value& card : cards) sum += goldCard(int(card.toInt())).value;
   return sum;
 }
 
@@ -98,12 +87,14 @@ void GoldMedal::showNext() {
 
 void GoldMedal::show(const Value& cards) {
   constexpr size_t kPlaces = 14;
-  Value shown = Value::list();
-  for (const Value& card : cards)
-    if (shown.size() < kPlaces) shown.push(card);
+  shown_.clear();
   fillPanel(
-      "Panel_cards", "Panel_card", shown,
-      [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 2);
+      "Panel_cards", "Panel_card", firstFew(cards, kPlaces),
+      [this](Row row, const Value& card) {
+        showCard(row, int(card.toInt()));
+        shown_.push_back(row);
+      },
+      2);
   setText("Text_word", "奖池:\n" + amountText(poolOf(cards), kWholeAward));
   changed();
 }
@@ -111,13 +102,9 @@ void GoldMedal::show(const Value& cards) {
 // From the first card like the one that fell to that one, which lies last; a king takes them all.
 void GoldMedal::blinkTaken(const Drop& drop) {
   bool isTaken = drop.card == kKing;
-  size_t number = 0;
-  const auto nodes = part("Panel_cards").getChildren();
-  for (const auto& node : nodes) {
-    if (!node->isVisible()) continue;
-    isTaken = isTaken || drop.before[number] == drop.card;
-    ++number;
-    if (isTaken) node->runAction(sequence(wait(0.3), blink(0.6, 2)));
+  for (const Row& card : shown_) {
+    isTaken = isTaken || drop.before[card.index] == drop.card;
+    if (isTaken) card.node.runAction(sequence(wait(0.3), blink(0.6, 2)));
   }
 }
 

@@ -32,6 +32,7 @@ class GoldMedal : public Node, Parts {
   Value table_ = Value::list();
   bool isLaid_ = false;
   std::deque<Drop> drops_;
+  std::vector<Row> shown_;
 };
 
 // A card as it lies on the table; "K".

@@ -1,6 +1,5 @@
 // The next gift that a higher cannon level brings, until the player has had them all.
 #include "engine/action/Actions.h"
-#include "engine/ui/Button.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"

@@ -92,3 +92,11 @@ void foldOut(Node& row) {
   row.setVisible(!row.isVisible());
   if (row.isVisible()) row.performWithDelay([&row] { row.setVisible(false); }, kOpen);
 }
+
+Node& addToFolded(Node& row, HudButton button, Vec2 place) {
+  button.open = [&row, open = std::move(button.open)] {
+    row.setVisible(false);
+    open();
+  };
+  return showHudButton(row, button, place);
+}

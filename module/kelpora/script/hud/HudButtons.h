@@ -39,5 +39,6 @@ Node& addHudSide(Node& part, Corner corner, const std::string& layout = "kelpora
 Node& showHudButton(Node& parent, const HudButton& button, Vec2 place);
 void showTimeOn(Node& button, int64_t ends, std::function<void()> over = {}, bool hours = true);
 std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // that are on
-// Shows a row for a moment, or hides it when it is shown.
+// Shows a row for a moment, or hides it when it is shown; so does a tap on one of its buttons.
 void foldOut(Node& row);
+Node& addToFolded(Node& row, HudButton button, Vec2 place);

@@ -5,11 +5,10 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/GameItemManager.h"
-#include "module/hall2/script/utils/RedManager.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/views/ActiveItemNode.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/pb/Ask.h"
 
 namespace {
 
@@ -40,24 +39,22 @@ constexpr Way kWays[] = {{"btnCzlb", "popupPirateTreasuryGift"},
 struct TopicWay {
   const char* type;
   Topic topic;
-  const char *question, *isOld;
+  const char* isOld;
 };
-constexpr TopicWay kTopics[] = {
-    {"btnZTHD", Topic::Active, "active_topic_info", "主题活动有新版本，请去大厅更新！！！"},
-    {"btnXZT", Topic::Small, "active_small_topic_info", "专题题活动有新版本，请去大厅更新！！！"},
-    {"btnELF", Topic::Elf, "active_elf_century_info", "精灵主题活动有新版本，请去大厅更新！！！"}};
+constexpr TopicWay kTopics[] = {{"btnZTHD", Topic::Active, "主题活动有新版本，请去大厅更新！！！"},
+                                {"btnXZT", Topic::Small, "专题题活动有新版本，请去大厅更新！！！"},
+                                {"btnELF", Topic::Elf, "精灵主题活动有新版本，请去大厅更新！！！"}};
 
 // A room is no place to download a topic in.
-void openTopic(const Node& owner, const TopicWay& way) {
+void open(const Node& owner, const TopicWay& way) {
   const auto package = make<GameItemManager>(TopicData::getVersionInfo(way.topic));
   if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(way.isOld);
-  ask(owner, way.question, {},
-      [topic = way.topic](const Value& reply) { hall().showTopic(topic, reply); });
+  openTopic(owner, way.topic);
 }
 
 void open(const Offers& offers, const Value& records, const std::string& type) {
   for (const TopicWay& way : kTopics)
-    if (type == way.type) return openTopic(offers, way);
+    if (type == way.type) return open(offers, way);
   const auto way = std::ranges::find(kWays, type, &Way::type);
   if (way == std::end(kWays)) return;
   if (way->popup)
@@ -141,10 +138,14 @@ void Offers::refresh() {
       if (gift.limitTimes && (!first.limitTimes || gift.limitTimes < first.limitTimes))
         first = gift;
     buttons.front()->setVisible(!gifts.empty());
-    showTimeOn(*buttons.front(), first.limitTimes,
-               [this, group = first.groupType] { run(group, 0); });
+    showTime(*buttons.front(), first);
   }
   changed();
+}
+
+void Offers::showTime(Node& button, const GiftButton& gift, bool hours) {
+  showTimeOn(
+      button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, hours);
 }
 
 void Offers::showPromoted() {
@@ -156,10 +157,7 @@ void Offers::showPromoted() {
   row.removeAllChildren();
   Vec2 place = kPromoted;
   for (const GiftButton& gift : gifts) {
-    Node& button = showHudButton(row, buttonOf(gift), place);
-    const bool first = place.x == kPromoted.x;
-    showTimeOn(
-        button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, first);
+    showTime(showHudButton(row, buttonOf(gift), place), gift, place.x == kPromoted.x);
     place.x += kStep;
   }
 }
@@ -170,13 +168,7 @@ void Offers::fillGifts() {
   Vec2 place = kGifts;
   for (const GiftButton& gift : packs()) {
     place.x += kStep;
-    HudButton button = buttonOf(gift);
-    button.open = [&row, open = button.open] {
-      row.setVisible(false);
-      open();
-    };
-    showTimeOn(showHudButton(row, button, place), gift.limitTimes,
-               [this, group = gift.groupType] { run(group, 0); });
+    showTime(addToFolded(row, buttonOf(gift), place), gift);
   }
 }
 

@@ -20,6 +20,7 @@ class Offers : public Node, Parts {
   void refresh();
   std::vector<GiftButton> packs() const;
   HudButton buttonOf(const GiftButton& gift) const;
+  void showTime(Node& button, const GiftButton& gift, bool hours = true);
   void showPromoted();
   void fillGifts();
 

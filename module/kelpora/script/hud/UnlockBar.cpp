@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Progress.h"
 #include "module/hall2/script/component/ItemCell.h"

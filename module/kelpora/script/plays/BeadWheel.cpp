@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -20,10 +20,10 @@ constexpr float kSector = 72, kSpeed = 270;  // degrees, and degrees a second
 
 // One of the sectors that say so, or the number of sectors.
 size_t anySector(const int (&ring)[5], int64_t what) {
-  static std::minstd_rand chance{std::random_device{}()};
-  const auto count = size_t(std::ranges::count(ring, what));
+  const auto count = std::ranges::count(ring, what);
   if (!count) return std::size(ring);
-  size_t skip = chance() % count, sector = 0;
+  auto skip = anyOf<int64_t>(0, count - 1);
+  size_t sector = 0;
   while (ring[sector] != what || skip--) ++sector;
   return sector;
 }

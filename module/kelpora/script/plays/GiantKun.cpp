@@ -1,7 +1,6 @@
 // A giant kun swallows what swims around it, then one of seven stars. Both multiply, and it may
 // have had weapons in its belly.
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/effects/Effects.h"

@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <random>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/utils/Rows.h"
 #include "module/kelpora/script/weapons/Pickup.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -32,10 +31,9 @@ std::string sum(int64_t value) { return amountText(value, kFineAward); }
 
 // Of the extra rewards one lies on each event; which ones go without is chance.
 std::vector<size_t> eventsWith(size_t rewards) {
-  static std::minstd_rand chance{std::random_device{}()};
   std::vector<size_t> events{0, 1, 2};
   if (rewards > events.size()) return {};
-  while (events.size() > rewards) events.erase(events.begin() + long(chance() % events.size()));
+  while (events.size() > rewards) events.erase(events.begin() + anyOf(0l, long(events.size()) - 1));
   return events;
 }
 
@@ -113,6 +111,7 @@ class Octopus : public BonusPlay {
     fillPanel(
         "Panel_events", "Panel_event", arguments()["eventInfo"],
         [&](Row row, const Value& event) {
+          events_.push_back(row);
           showEvent(row, event);
           const auto found = std::ranges::find(with, row.index);
           if (found == with.end()) return;
@@ -140,17 +139,10 @@ class Octopus : public BonusPlay {
         4);
   }
 
-  Row eventRow(size_t number) const {
-    size_t found = 0;
-    for (const auto& row : part("Panel_events").getChildren())
-      if (row->isVisible() && found++ == number) return {*row, number};
-    throw ProgramError("an event is missing");
-  }
-
   static void turn(Node& cover) { cover.runAction(scaleTo(0.25, 0, 1)); }
 
   void turnOver(size_t number) {
-    const Row event = eventRow(number);
+    const Row event = events_[number];
     at(1, [event] { turn(event.part("Panel_cover")); });
     if (!event.part("Panel_badge").isVisible()) return at(1.75, [this, number] { apply(number); });
     at(1.75, [this, event] { takeReward(event); });
@@ -210,6 +202,7 @@ class Octopus : public BonusPlay {
   Value load_;                                   // the chosen goods
   std::vector<std::optional<int64_t>> changes_;  // of each, in percent
   int64_t total_ = 0;
+  std::vector<Row> events_;
   Value rewards_ = Value::list();
   size_t taken_ = 0;  // of them
 };

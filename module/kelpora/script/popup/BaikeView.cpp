@@ -1,6 +1,4 @@
 // The encyclopaedia: all fish with their worth, and the special ones with what they do.
-#include "engine/draw/Sprite.h"
-#include "engine/file/Files.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/views/SelectView.h"

@@ -1,6 +1,5 @@
 // Whether the player really wants to leave, when staying still brings something today.
 #include "engine/draw/Label.h"
-#include "engine/draw/Sprite.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -22,22 +21,17 @@ struct FishExitView : ViewBase {
   void onCreate() override {
     closeBy("Button_cancel");
     click("Button_exit", Cue::Close, [] { roomEntry().leave(); });  // the room takes this along
-    const Value relief = data().player.grow(Grow::RELIEF_CNT);
     Value items = Value::list();
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});
-    for (const Value& item :
-         Value::list({{{"name", "破产补助"},
-                       {"icon", "Items/coin.png"},
-                       {"state", "剩余" + relief.toText() + "次"}},
-                      {{"name", "定时奖励"},
-                       {"icon", "public/btn_day_gift.png"},
-                       {"state", fixedRewards()}},
-                      {{"name", "每日签到"},
-                       {"icon", "public/mrqd.png"},
-                       {"state", data().welfare.getdaySign()["isSign"].toBool() ? "今日已签到"
-                                                                                : "今日未签到"}}}))
-      items.push(item);
+    const std::string relief = "剩余" + std::to_string(data().player.grow(Grow::RELIEF_CNT)) + "次";
+    const bool isSigned = data().welfare.getdaySign()["isSign"].toBool();
+    items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", relief}});
+    items.push(
+        {{"name", "定时奖励"}, {"icon", "public/btn_day_gift.png"}, {"state", fixedRewards()}});
+    items.push({{"name", "每日签到"},
+                {"icon", "public/mrqd.png"},
+                {"state", isSigned ? "今日已签到" : "今日未签到"}});
     fillPanel(
         "Panel_items", "Panel_item", items,
         [](Row row, const Value& item) {

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Progress.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -62,8 +61,7 @@ void LotteryPopup::refresh() {
 // Sorted as they are shown, the eggs' included.
 Value LotteryPopup::prizes(int grade) const {
   const Value& sheet = tables().lottery[jackpot::grades()[size_t(grade)]["sheet"].toText()];
-  std::vector<Value> sorted;
-  for (const Value& prize : sheet) sorted.push_back(prize);
+  std::vector<Value> sorted(sheet.begin(), sheet.end());
   std::ranges::stable_sort(sorted, {}, [](const Value& prize) {
     return std::pair(prize["type"].toInt(), prize["num"].toInt());
   });
@@ -126,6 +124,7 @@ void LotteryPopup::showEggs() {
   fillPanel(
       "Panel_row", "Panel_egg", std::vector<Value>(kEggs),
       [this](Row row, const Value&) {
+        eggs_.push_back(row);
         Node& shell = row.part("Image_egg");
         shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
                                                rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
@@ -152,21 +151,17 @@ void LotteryPopup::pick(int egg) {
 }
 
 void LotteryPopup::open(int egg, const Value& item, bool isOwn) {
-  const auto eggs = part("Panel_row").getChildren();
-  size_t number = 0;
-  for (const auto& node : eggs) {
-    if (!node->isVisible() || int(number++) != egg) continue;
-    const Row row(*node, 0);
-    Node& shell = row.part("Image_egg");
-    shell.stopAllActions();
-    shell.runAction(sequence(spawn(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
-    Node& cell = row.part("Panel_item");
-    showItem(Row(cell, 0), item, kFull);
-    cell.setVisible(true);
-    cell.setOpacity(isOwn ? 255 : 150);
-    cell.setScale(0.1f);
-    cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isOwn ? 1.3f : 1)));
-  }
+  if (egg >= kEggs) return;  // more prizes than eggs
+  const Row& row = eggs_[size_t(egg)];
+  Node& shell = row.part("Image_egg");
+  shell.stopAllActions();
+  shell.runAction(sequence(spawn(scaleTo(0.3, 1.3f), fadeOut(0.3)), hide()));
+  Node& cell = row.part("Panel_item");
+  showItem(Row(cell, 0), item, kFull);
+  cell.setVisible(true);
+  cell.setOpacity(isOwn ? 255 : 150);
+  cell.setScale(0.1f);
+  cell.runAction(ease(Ease::BackOut, scaleTo(0.4, isOwn ? 1.3f : 1)));
 }
 
 void LotteryPopup::reveal(const Value& reply, Hold prize) {

@@ -25,6 +25,7 @@ class LotteryPopup : public ViewBase {
   Value prizes(int grade) const;
 
   int grade_ = 0, viewed_ = 0;  // the one that is drawn from; the one that is looked at
+  std::vector<Row> eggs_;
   int picked_ = -1, left_ = 0;
   bool isGuided_ = false;
   Value won_;

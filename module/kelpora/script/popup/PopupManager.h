@@ -30,8 +30,11 @@ enum class PopupKind {
 
 // Null when nothing opened: it is open already, and stays as it is, or there is no such popup.
 ViewBase* showPopup(std::string_view key, const Value& param = {});
-template <class T = ViewBase>
-T* getPopup(std::string_view key);  // while it is open
+ViewBase* findPopup(std::string_view key);  // while it is open
+template <class T>
+T* getPopup(std::string_view key) {
+  return dynamic_cast<T*>(findPopup(key));
+}
 
 // The back key, over a room or the choice of one: closes what the player opened last, be it a popup
 // or one of the lobby's windows. False when there was nothing to close.
@@ -46,9 +49,3 @@ std::vector<std::string> popupKeys();
 #define REGISTER_POPUP(key, Class, ...) \
   static const bool is##Class##Popup =  \
       addPopup(key, [] { return Ref<ViewBase>(make<Class>()); } __VA_OPT__(, ) __VA_ARGS__)
-
-ViewBase* findPopup(std::string_view key);
-template <class T>
-T* getPopup(std::string_view key) {
-  return dynamic_cast<T*>(findPopup(key));
-}

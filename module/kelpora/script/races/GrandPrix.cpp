@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/races/GrandPrix.h"
 #include "module/kelpora/script/races/SeatScores.h"
 #include "module/public/script/utils/Amounts.h"
@@ -22,7 +23,7 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);
   part("Image_Task").setPositionY(kHidden);
-  click("Button_rank", Cue::Open, [] { cmd("fish_match_info", {{"gameId", 100}}); });
+  click("Button_rank", Cue::Open, [] { cmd("fish_match_info", {{"gameId", Kelpora::kId}}); });
   tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
   room.caught.connect(this, [this](const Room::Caught& caught) {
     if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);

@@ -60,9 +60,14 @@ std::string RaceKind::offer() const {
     case Running:
       return "继续挑战";
     case Over:
-      if (match().has(cost)) return "重新挑战 " + amountText(match()[cost].toInt(), kAward) + coin;
+      if (match().has(cost)) return newStart();
   }
   return "";
+}
+
+std::string RaceKind::newStart() const {
+  const std::string words = "重新挑战";
+  return match().has(cost) ? words + " " + amountText(match()[cost].toInt(), kAward) + coin : words;
 }
 
 void RaceKind::takePart() const {

@@ -24,7 +24,8 @@ struct RaceKind {
   const Value& match() const { return race().matchInfo; }
   // What a new start leads to and costs; "" while the race can't be taken part in.
   std::string offer() const;
-  void takePart() const;  // pays for it where it costs something
+  std::string newStart() const;  // with its price, as soon as that is known
+  void takePart() const;         // pays for it where it costs something
   void startAnew(const Node& owner, std::function<void()> then) const;  // for its price
 };
 

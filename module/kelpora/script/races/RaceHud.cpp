@@ -5,8 +5,6 @@
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/catches/Catch.h"
-#include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -2,7 +2,6 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/Kelpora.h"
-#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
@@ -57,10 +56,9 @@ class RaceHub : public ViewBase {
     setText("Text_title", tables().zones[race_.zone].name);
     showFish(part("Node_figure"), race_.figure, {200, 180});
     observe(data().fishRooms.changed, [this] { refresh(); });
-    click("Button_take", Cue::Open, [this] {
-      const Ref<Node> self(this);
+    click("Button_take", Cue::Open, [this, &race = race_] {
       removeSelf();
-      race_.takePart();
+      race.takePart();
     });
     const auto ask = [this] { askInfo(*this, race_); };
     schedule(ask, kEvery);
@@ -135,7 +133,8 @@ class RaceResult : public ViewBase {
     const int64_t score = isIn(race_) && room->own() ? room->own()->item(room->zone.raceScore) : 0;
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
-    observe(data().fishRooms.changed, [this] { showPrice(); });
+    const auto showPrice = [this] { setText("Button_again", race_.newStart()); };
+    observe(data().fishRooms.changed, showPrice);
     showPrice();
     askInfo(*this, race_);  // it may cost more each time
     click("Button_again", Cue::Open, [this] { race_.startAnew(*this, [this] { removeSelf(); }); });
@@ -143,13 +142,6 @@ class RaceResult : public ViewBase {
       removeSelf();
       roomEntry().leave();
     });
-  }
-  void showPrice() {
-    const Value& match = race_.match();
-    setText("Button_again",
-            match.has(race_.cost)
-                ? "重新挑战 " + amountText(match[race_.cost].toInt(), kAward) + race_.coin
-                : "重新挑战");
   }
 
   const RaceKind& race_;

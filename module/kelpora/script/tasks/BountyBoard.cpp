@@ -5,7 +5,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
-#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -104,9 +104,11 @@ class BountyBoard : public Node, Parts {
 
   // --- While it lasts ---
   void fillTargets() {
+    lines_.clear();
     fillPanel(
         "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
         [this](const Row& row, const Value&) {
+          lines_.push_back(row);
           showFish(row.part("Node_fish"), targets()[row.index].kind, {60, 40});
         },
         4);
@@ -124,14 +126,9 @@ class BountyBoard : public Node, Parts {
   void refresh() {
     if (!board_ || !bounty_.isRunning()) return;
     setText("Text_time", timeText(int64_t(bounty_.left), TimeStyle::ShortClock));
-    const auto lines = all("Text_progress");
     const auto wanted = targets();
-    for (size_t i = 0, at = 0; i < lines.size() && at < wanted.size(); ++i) {
-      if (!lines[i]->isVisible() || !lines[i]->getParent()->isVisible()) continue;  // the template
-      Parts(*lines[i]->getParent())
-          .setText("Text_progress", progressText(wanted[at].done, wanted[at].count));
-      ++at;
-    }
+    for (size_t i = 0; i < std::min(lines_.size(), wanted.size()); ++i)
+      lines_[i].setText("Text_progress", progressText(wanted[i].done, wanted[i].count));
     for (const Bounty::Place& place : bounty_.ranking())
       if (room_.seat(place.seat)) showPlace(place.seat, place.rank);
   }
@@ -150,7 +147,8 @@ class BountyBoard : public Node, Parts {
   Room& room_;
   Bounty& bounty_;
   Node* board_ = nullptr;  // while it is open
-  int64_t ends_ = 0;       // server ms
+  std::vector<Row> lines_;
+  int64_t ends_ = 0;  // server ms
 };
 REGISTER_ROOM_PART(BountyBoard, RoomLayer::Drops);
 

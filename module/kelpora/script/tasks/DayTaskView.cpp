@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
 #include "module/kelpora/script/data/Tables.h"

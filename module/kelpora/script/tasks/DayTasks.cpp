@@ -3,18 +3,17 @@
 #include <functional>
 
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {
 
-constexpr int kGame = 100;
 constexpr int kShopping = 6, kTorpedo = 7;  // types
 
 // "gain" tells how much one task gains, by its row of the table.
 void count(const std::function<int(const Value& row)>& gain) {
   TaskData& store = data().task;
-  const Value tasks = store.getTaskDatas(kGame);  // counting changes their order
+  const Value tasks = store.getTaskDatas(Kelpora::kId);  // counting changes their order
   for (const Value& task : tasks) {
     if (task["isComplete"].toBool()) continue;
     const int id = int(task["taskId"].toInt());

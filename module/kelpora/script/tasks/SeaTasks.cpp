@@ -1,6 +1,5 @@
 // The voyage: five boards of tasks, chests for the points of the day, and the masters' draw, which
 // is paid with points. It opens over a room and over the choice of one.
-#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/kit.h"
@@ -30,7 +29,11 @@ class PopupMaritimeMission : public ViewBase {
     click("Button_draw", Cue::Open, [this] { draw(); });
     fillPanel(
         "Panel_prizes", "Panel_prize", table_["prizes"],
-        [](const Row& row, const Value& prize) { showItem(row, prize); }, 12);
+        [this](const Row& row, const Value& prize) {
+          showItem(row, prize);
+          lights_.push_back({prize["id"], &row.part("Image_flash")});
+        },
+        12);
     load(*this, "sea_task_info");
     observe(vqsdk().news, [](const Message& news) {
       constexpr std::string_view kFinish[] = {"sea_task_red_point", "charge_notify",
@@ -104,7 +107,7 @@ class PopupMaritimeMission : public ViewBase {
     askForDraw(*this, {.request = "sea_task_lottery", .items = wonBesidePoints},
                [this](const Value& reply, const HeldPrizes& won) {
                  setEnabled("Button_draw", false);
-                 runLight(*this, {.lights = lights(),
+                 runLight(*this, {.lights = lights_,
                                   .won = reply["lotteryId"],
                                   .prizes = won,
                                   .then = [this] { setEnabled("Button_draw", true); }});
@@ -118,15 +121,8 @@ class PopupMaritimeMission : public ViewBase {
     return won;
   }
 
-  std::vector<LightRun::Light> lights() const {
-    std::vector<LightRun::Light> lights;
-    for (Node* light : all("Image_flash"))
-      if (light->getParent()->isVisible() && lights.size() < table_["prizes"].size())
-        lights.push_back({table_["prizes"][lights.size()]["id"], light});
-    return lights;
-  }
-
   const Value table_ = readTable("voyage");
+  std::vector<LightRun::Light> lights_;  // of the prizes
   int board_ = SeaTaskData::Daily;
 };
 REGISTER_POPUP("popupMaritimeMission", PopupMaritimeMission);

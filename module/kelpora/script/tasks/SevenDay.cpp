@@ -3,7 +3,6 @@
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/room/Room.h"
 
 namespace {
 

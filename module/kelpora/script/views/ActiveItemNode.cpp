@@ -12,9 +12,6 @@ namespace {
 
 using Status = GameItemManager::GameStatus;
 
-constexpr const char* kQuestions[] = {"active_topic_info", "active_small_topic_info",
-                                      "active_elf_century_info"};
-
 }  // namespace
 
 ActiveItemNode::ActiveItemNode(Topic topic) : topic_(topic) {
@@ -26,7 +23,9 @@ ActiveItemNode::ActiveItemNode(Topic topic) : topic_(topic) {
 }
 
 void ActiveItemNode::renew() {
-  manager_ = make<GameItemManager>(TopicData::getVersionInfo(topic_), [this] { showTopic(); });
+  manager_ = make<GameItemManager>(TopicData::getVersionInfo(topic_), [this] {
+    openTopic(*this, topic_, {{1, "活动尚未开放"}, {2, "活动已更新，请重新进入"}, {3, "炮倍不足"}});
+  });
   refresh();
 }
 
@@ -54,12 +53,6 @@ void ActiveItemNode::download() {
                           [this](bool installed) { installed ? refresh() : say("下载失败"); }});
 }
 
-void ActiveItemNode::showTopic() {
-  ask(*this, kQuestions[int(topic_)], {},
-      [this](const Value& reply) { hall().showTopic(topic_, reply); },
-      {{1, "活动尚未开放"}, {2, "活动已更新，请重新进入"}, {3, "炮倍不足"}});
-}
-
 void bindTopic(Node& button, Topic topic, std::string_view key) {
   bindFeature(button, key);
   auto& item = button.addChild(make<ActiveItemNode>(topic));
@@ -67,4 +60,12 @@ void bindTopic(Node& button, Topic topic, std::string_view key) {
     playCue(Cue::Open);
     item.onIcon();
   });
+}
+
+void openTopic(const Node& owner, Topic topic, Tips refusals) {
+  constexpr const char* kQuestions[] = {"active_topic_info", "active_small_topic_info",
+                                        "active_elf_century_info"};
+  ask(
+      owner, kQuestions[int(topic)], {},
+      [topic](const Value& reply) { hall().showTopic(topic, reply); }, std::move(refusals));
 }

@@ -5,6 +5,7 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/managers/GameItemManager.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/sdk/pb/Tips.h"
 
 class ActiveItemNode : public Node, private Parts {
  public:
@@ -17,10 +18,10 @@ class ActiveItemNode : public Node, private Parts {
   void refresh();
   void say(const std::string& text);
   void download();
-  void showTopic();
 
   const Topic topic_;
   Ref<GameItemManager> manager_;
 };
 
 void bindTopic(Node& button, Topic topic, std::string_view key);
+void openTopic(const Node& owner, Topic topic, Tips refusals = {});  // once its package is there

@@ -1,5 +1,4 @@
 // The arena: two races, each with its hours and what a new start costs.
-#include "engine/ui/Button.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/anim/Skeleton.h"
-#include "engine/ui/ListView.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/Kelpora.h"

@@ -20,7 +20,7 @@ class CavesPage : public ZonePage {
   }
 
   Value priceOf(const Value& cave) const {
-    return Value::list({{{"growId", caves_.score}, {"value", cave["needCostScore"]}}});
+    return priceIn(caves_.score, cave["needCostScore"].toInt());
   }
   static const char* nth(const std::vector<const char*>& texts, const Value& type) {
     const size_t index = size_t(type.toInt() - 1);
@@ -49,9 +49,11 @@ class CavesPage : public ZonePage {
 
   void show() override {
     if (!chosen_) choose();
+    places_.clear();
     fillPanel(
         "Panel_caves", "Panel_cave", info()[caves_.list],
         [this](Row row, const Value& cave) {
+          places_.push_back(row);
           const Value& type = cave[caves_.type];
           row.setText("Text_name", nth(caves_.names, type));
           if (const char* picture = nth(caves_.pictures, type); *picture)
@@ -76,17 +78,15 @@ class CavesPage : public ZonePage {
           .tooFew = caves_.tooFew,
           .score = caves_.score},
          [this](const Value& reply, const Over& over) {
-           const Value& caves = info()[caves_.list];
-           auto places = all("Node_opening");
-           std::erase_if(places, [](const Node* place) { return !place->isShown(); });  // template
-           for (size_t i = 0; i < caves.size() && i < places.size(); ++i)
-             if (caves[i][caves_.type] == reply[caves_.type])
-               return void(play("treasureOpens", *places[i], {}, over));
+           for (const Row& place : places_)
+             if (info()[caves_.list][place.index][caves_.type] == reply[caves_.type])
+               return void(play("treasureOpens", place.part("Node_opening"), {}, over));
            over();
          });
   }
 
   const ZoneCaves caves_;
+  std::vector<Row> places_;
   int64_t chosen_ = 0;
 };
 

@@ -45,6 +45,10 @@ Room::Hearing adds(std::string_view reply, std::string_view ids, std::string_vie
   return booked(reply, ids, values, add);
 }
 
+Value priceIn(int growId, int64_t count) {
+  return Value::list({{{"growId", growId}, {"value", count}}});
+}
+
 bool owns(const Value& price) {
   return std::ranges::all_of(price, [](const Value& item) {
     return data().player.grow(int(item["growId"].toInt())) >= item["value"].toInt();

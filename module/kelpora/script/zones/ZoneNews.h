@@ -16,8 +16,9 @@ Room::Hearing sets(std::string_view reply, std::string_view ids = "growId",
 Room::Hearing adds(std::string_view reply, std::string_view ids = "addGrowId",
                    std::string_view values = "addGrowValue");
 
-// --- Tests for red dots and for the panel's glow ---
-bool owns(const Value& price);  // items; nothing costs nothing
+// --- What things cost, for deals; and tests for red dots and for the panel's glow ---
+Value priceIn(int growId, int64_t count);  // of one kind
+bool owns(const Value& price);             // items; nothing costs nothing
 // The dearest of several things to be had for a score, {needCostScore, …} each. A single one does
 // not count, nor do those that cost less than the first.
 bool reachesDearest(const Value& offers, int score);

@@ -5,6 +5,7 @@
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneView.h"
+#include "module/public/script/component/Redraw.h"
 #include "module/public/script/utils/ScreenFit.h"
 
 namespace {
@@ -26,10 +27,10 @@ class SpecialPlayUILayer : public Node, Parts {
     root_ = &panel;
     build();
     data().player.changed.connect(this, [this](int growId) {
-      if (growId != Grow::GOLD) refresh();
+      if (growId != Grow::GOLD) redraw_.soon();
     });
-    data().zones.changed.connect(this, [this] { refresh(); });
-    data().fishRooms.changed.connect(this, [this] { refresh(); });
+    data().zones.changed.connect(this, [this] { redraw_.soon(); });
+    data().fishRooms.changed.connect(this, [this] { redraw_.soon(); });
     show();
     for (const std::string& request : room.zone.hudAsks) load(*this, request);
   }
@@ -56,12 +57,7 @@ class SpecialPlayUILayer : public Node, Parts {
 
   bool isShut() const { return row_.isShut && row_.isShut(); }
 
-  void refresh() {
-    if (!std::exchange(isStale_, true)) performWithDelay([this] { show(); }, 0);
-  }
-
   void show() {
-    isStale_ = false;
     const size_t kinds = row_.items.size();
     showCounts(*this, "Panel_counts", kinds == 1 ? "Panel_single" : "Panel_count", row_.items,
                kinds > 5 ? 1 : 12);
@@ -78,7 +74,7 @@ class SpecialPlayUILayer : public Node, Parts {
 
   Room& room_;
   const ZonePanel row_;
-  bool isStale_ = false;
+  Redraw redraw_{*this, [this] { show(); }};
 };
 REGISTER_ROOM_PART(SpecialPlayUILayer, RoomLayer::Hud,
                    [](const Zone& zone) { return panels().contains(zone.hudPanel); });

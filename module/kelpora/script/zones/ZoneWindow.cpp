@@ -62,16 +62,13 @@ void ZoneWindow::onCreate() {
   const auto& zones = tables().zones.records();
   if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end())
     setText("Text_title", zone->name);
-  onStores(*this, [this] {
-    if (!std::exchange(isStale_, true)) performWithDelay([this] { refresh(); }, 0);
-  });
+  onStores(*this, [this] { redraw_.soon(); });
   if (pages_.empty()) return;
   const size_t tab = arguments()["tab"].toInt();
   choose(tab < pages_.size() ? tab : 0);
 }
 
 void ZoneWindow::refresh() {
-  isStale_ = false;
   Value titles = Value::list();
   for (const Entry& page : pages_) titles.push(page.first.title);
   fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
@@ -111,16 +108,6 @@ void ZonePage::draw() {
   const bool isKnown = !*request_ || !info().isNull();
   root_->setVisible(isKnown);
   if (isKnown) show();
-}
-
-void ZonePage::refresh() {
-  if (std::exchange(isStale_, true)) return;
-  performWithDelay(
-      [this] {
-        isStale_ = false;
-        if (!window_->isShowing()) draw();
-      },
-      0);
 }
 
 void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::string& text,

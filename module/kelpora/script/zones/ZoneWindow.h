@@ -9,6 +9,7 @@
 
 #include "module/kelpora/script/zones/ZoneNews.h"
 #include "module/kelpora/script/zones/ZoneView.h"
+#include "module/public/script/component/Redraw.h"
 
 class ZonePage : public ViewBase {
  public:
@@ -27,7 +28,7 @@ class ZonePage : public ViewBase {
   // What the player has chosen here: it stays while the window is open, whatever tab he looks at.
   Value& choice() const { return *choice_; }
   void reload() { load(*this, request_); }
-  void refresh();
+  void refresh() { redraw_.soon(); }
 
   ZoneView& window() const { return *window_; }
   using Show = ZoneView::Show;
@@ -45,7 +46,9 @@ class ZonePage : public ViewBase {
   const char* request_;
   ZoneView* window_ = nullptr;
   Value* choice_ = nullptr;
-  bool isStale_ = false;
+  Redraw redraw_{*this, [this] {
+                   if (!window_->isShowing()) draw();
+                 }};
 };
 
 struct ZoneTab {
@@ -81,5 +84,5 @@ class ZoneWindow : public ZoneView {
   std::vector<std::pair<ZoneTab, MakeZonePage>> pages_;
   std::vector<Value> choices_;  // on each
   size_t chosen_ = 0;
-  bool isStale_ = false;
+  Redraw redraw_{*this, [this] { refresh(); }};
 };

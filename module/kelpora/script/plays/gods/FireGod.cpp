@@ -1,7 +1,5 @@
 // The fire god deals three hands of cards. The player's is the one he takes, whichever it is; the
 // others go up in flames.
-#include <algorithm>
-
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/gods/GodPlay.h"
 

@@ -31,10 +31,7 @@ void WardrobePage::onCreate() {
   gun_ = &part("Node_gun").addChild(make<GunPreview>());
   chosen_ = int(arguments()["itemId"].toInt());
   if (!chosen_) chosen_ = worn();
-  observe(data().player.changed, [this](int) {
-    if (std::exchange(isStale_, true)) return;  // several things change at once
-    performWithDelay([this] { refresh(); }, 0);
-  });
+  observe(data().player.changed, [this](int) { redraw_.soon(); });
   refresh();
 }
 
@@ -63,7 +60,6 @@ std::vector<const Wearable*> WardrobePage::shown() const {
 }
 
 void WardrobePage::refresh() {
-  isStale_ = false;
   const auto all = shown();
   if (all.empty()) return;
   const auto found = std::ranges::find(all, chosen_, &Wearable::growId);

@@ -5,6 +5,7 @@
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/data/Wardrobe.h"
 #include "module/kelpora/script/views/wardrobe/GunPreview.h"
+#include "module/public/script/component/Redraw.h"
 
 class WardrobePage : public ViewBase {
  public:
@@ -34,5 +35,5 @@ class WardrobePage : public ViewBase {
 
   int chosen_ = 0;
   GunPreview* gun_ = nullptr;
-  bool isStale_ = false;
+  Redraw redraw_{*this, [this] { refresh(); }};
 };

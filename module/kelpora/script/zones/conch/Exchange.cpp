@@ -142,9 +142,8 @@ struct PopupStoneTip : ViewBase {
     button.setVisible(isShown);
     if (isAlone) button.setPositionX(button.getParent()->getContentSize().width / 2);
     click(name, Cue::Open, [this, open = std::move(open)] {
-      const auto then = open;
       removeSelf();
-      then();
+      open();
     });
   }
 };

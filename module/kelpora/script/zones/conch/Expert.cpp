@@ -1,5 +1,6 @@
 // What the conches of a day bring: an award at each stage and the expert's above them all, and one
 // button for whatever can be taken.
+#include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
@@ -44,11 +45,8 @@ class PopupTheConcher : public ViewBase {
               itemsOf(day["expertIds"], day["expertValues"]), day["expertState"]);
     setText("Text_progress",
             "今日海螺：" + day["todayConch"].toText("0") + "/" + day["conchExpert"].toText("0"));
-    constexpr int kReady = int(AwardState::Ready);
-    setEnabled("But_getAward", day["expertState"] == kReady ||
-                                   std::ranges::any_of(day["conchDayInfo"], [](const Value& stage) {
-                                     return stage["state"] == kReady;
-                                   }));
+    setEnabled("But_getAward",
+               day["expertState"] == int(AwardState::Ready) || hasReady(day["conchDayInfo"]));
   }
 };
 REGISTER_POPUP("popupconcher", PopupTheConcher);

@@ -1,13 +1,12 @@
 // Sixteen fish cards in four sets. The sea monster's scales draw them, wild cards stand in for
 // those that are missing, and who has a set claims what it brings.
-#include <random>
-
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/demon/Cave.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -33,9 +32,6 @@ const bool news = Room::hears({
 });
 
 int64_t owned(int growId) { return data().player.grow(growId); }
-Value priceIn(int growId, int64_t count) {
-  return Value::list({{{"growId", growId}, {"value", count}}});
-}
 
 // Where cards are drawn from, and which ones: none are any.
 struct Pool {
@@ -56,11 +52,6 @@ std::string faceOf(int card) {
   return "kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_" + std::to_string(card) + ".png";
 }
 constexpr int kBack = 0, kNoCard = Grow::Omnipotent_card;
-
-int anyCard() {
-  static std::minstd_rand chance{std::random_device{}()};
-  return std::uniform_int_distribution<int>(Grow::East_card, Grow::White_card)(chance);
-}
 
 class Cards : public ZonePage {
  public:
@@ -190,9 +181,11 @@ class Cards : public ZonePage {
     if (isExchange_ || !drawn) return over();
     const auto face = [this](int card) { setPicture("Image_drawn", faceOf(card)); };
     part("Image_drawn")
-        .runAction(
-            sequence(repeat(sequence(wait(kFace), call([face] { face(anyCard()); })), kFaces),
-                     wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
+        .runAction(sequence(
+            repeat(sequence(wait(kFace),
+                            call([face] { face(anyOf<int>(Grow::East_card, Grow::White_card)); })),
+                   kFaces),
+            wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
   }
 
   // --- Wild cards for any other ---

@@ -53,9 +53,7 @@ class Store : public ZonePage {
     });
   }
 
-  Value renewal() const {
-    return Value::list({{{"growId", Grow::DemonLin_ID}, {"value", info()["refreshConsume"]}}});
-  }
+  Value renewal() const { return priceIn(Grow::DemonLin_ID, info()["refreshConsume"].toInt()); }
 
   void show() override {
     showCounts(*this, "Panel_scales", "Panel_count", {Grow::DemonLin_ID});
@@ -80,13 +78,12 @@ class Store : public ZonePage {
     row.setShown("Image_buy", isBought);
     row.setShown("Button_close", isLocked);
     row.setShown("Button_get", !isBought && !isLocked);
-    setPrice(row.part<Button>("Button_get"), int(good["costId"].toInt()), price);
-    row.click("Button_get", Cue::Open, [this, good, price] {
-      deal({.request = kBuy,
-            .record = {{"shopId", good["shopId"]}},
-            .price = Value::list({{{"growId", good["costId"]}, {"value", price}}}),
-            .tooFew = "道具不足"});
-    });
+    const int currency = int(good["costId"].toInt());
+    setPrice(row.part<Button>("Button_get"), currency, price);
+    row.click(
+        "Button_get", Cue::Open, [this, id = good["shopId"], price = priceIn(currency, price)] {
+          deal({.request = kBuy, .record = {{"shopId", id}}, .price = price, .tooFew = "道具不足"});
+        });
   }
 };
 const bool store = addZonePage<Store>("popupSeaMonsterCave", {2, "花牌商店"});

@@ -1,10 +1,10 @@
 // The dragon's zone: what it says, and colour cards for props and warheads, a row at once or all
 // that there is.
-#include "module/game/settings/PlayerSettings.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/dragon/Dragon.h"
 
 namespace {
 
@@ -56,10 +56,6 @@ class Cards : public ZonePage {
 const bool cards = addZonePage<Cards>("ColorExchange", {1, "花色兑换", canExchange, "", 302});
 
 const bool panel = addZonePanel(
-    "Node_reward", {.items = kCards, .glows = [] {
-                      return canExchange() ||
-                             reachesDearest(data().zones.get("dragon_score_info")["lotteryInfo"],
-                                            Grow::Dragon_Integral);
-                    }});
+    "Node_reward", {.items = kCards, .glows = [] { return canExchange() || canTurnWheel(); }});
 
 }  // namespace

@@ -1,15 +1,11 @@
 // The dragon's score turns a wheel: of bronze, silver or gold.
 #include "module/hall2/script/component/Wheel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
+#include "module/kelpora/script/zones/dragon/Dragon.h"
 
 namespace {
 
 constexpr int kSectors = 6;
-
-bool canTurn() {
-  return reachesDearest(data().zones.get("dragon_score_info")["lotteryInfo"],
-                        Grow::Dragon_Integral);
-}
 
 class ScoreWheel : public ZonePage {
  public:
@@ -22,7 +18,7 @@ class ScoreWheel : public ZonePage {
     return kNames[type < std::size(kNames) ? type : 0];
   }
   static Value priceOf(const Value& kind) {
-    return Value::list({{{"growId", Grow::Dragon_Integral}, {"value", kind["needCostScore"]}}});
+    return priceIn(Grow::Dragon_Integral, kind["needCostScore"].toInt());
   }
   const Value& kind() const { return info()["lotteryInfo"][choice().toInt()]; }
 
@@ -94,6 +90,11 @@ class ScoreWheel : public ZonePage {
     });
   }
 };
-const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurn, "", 304});
+const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurnWheel, "", 304});
 
 }  // namespace
+
+bool canTurnWheel() {
+  return reachesDearest(data().zones.get("dragon_score_info")["lotteryInfo"],
+                        Grow::Dragon_Integral);
+}

@@ -11,9 +11,7 @@ constexpr const char *kScroll = "dispatch_info", *kDraw = "dispatch_award",
 
 const bool news = Room::hears({keeps(kScroll), adds(kDraw), adds(kCompound)});
 
-Value edicts(int64_t count) {
-  return Value::list({{{"growId", Grow::Nine_Thunder_Edict}, {"value", count}}});
-}
+Value edicts(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
 
 class Scroll : public ZonePage {
  public:

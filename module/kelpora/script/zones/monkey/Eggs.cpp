@@ -16,11 +16,11 @@ constexpr const char *kCounter = "monkey_coin_compound_info",
 
 Value eggPrice(int64_t eggs) {
   constexpr int64_t kEgg = 2'000'000;
-  return Value::list({{{"growId", Grow::MONKEY_COIN_ID}, {"value", kEgg * eggs}}});
+  return priceIn(Grow::MONKEY_COIN_ID, kEgg * eggs);
 }
 Value cudgelPrice() {
   constexpr int kCudgel = 6;
-  return Value::list({{{"growId", Grow::DRAGON_BALL_RED_ID}, {"value", kCudgel}}});
+  return priceIn(Grow::DRAGON_BALL_RED_ID, kCudgel);
 }
 
 // --- What the server says ---

@@ -136,8 +136,7 @@ class FightSea : public ZonePage {
   Value priceOf(int type) const {
     for (const Value& cost : info()["fightSeaCostInfo"])
       if (cost["fightSeaType"] == type)
-        return Value::list(
-            {{{"growId", Grow::Monkey_Ling}, {"value", cost["costNum"].toInt() * stake()}}});
+        return priceIn(Grow::Monkey_Ling, cost["costNum"].toInt() * stake());
     return {};
   }
 

@@ -1,15 +1,11 @@
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 
 #include <algorithm>
-#include <random>
 #include <vector>
 
-namespace {
+#include "module/public/script/utils/Chance.h"
 
-int any(int least, int most) {
-  static std::minstd_rand chance{std::random_device{}()};
-  return std::uniform_int_distribution(least, most)(chance);
-}
+namespace {
 
 // What a hand begins with, the beaten sailor or another one, and how often in a hundred.
 struct Opening {
@@ -23,7 +19,7 @@ const std::vector<Opening>& openings(int beaten) {
 }
 
 std::string hand(const SeaGame& game) {
-  int drawn = any(1, 100);
+  int drawn = anyOf(1, 100);
   std::string marks;
   for (const Opening& opening : openings(game.beaten))
     if (marks.empty() && (drawn -= opening.share) <= 0) marks = opening.cards;
@@ -32,7 +28,7 @@ std::string hand(const SeaGame& game) {
   marks.resize(kSeaHand, '-');
   for (char& card : marks) {
     int sailor = game.sailor;
-    while (card == '-' && sailor == game.sailor) sailor = any(game.isBig ? 2 : 1, 5);
+    while (card == '-' && sailor == game.sailor) sailor = anyOf(game.isBig ? 2 : 1, 5);
     card = char('0' + sailor);
   }
   return marks;

@@ -22,7 +22,7 @@ class Fusion : public ZonePage {
   Fusion() : ZonePage("kelpora/res/zones/nvwa/Fusion.csb") {}
 
  private:
-  int64_t needed(int times) const { return 5 * times; }
+  static int64_t needed(int times) { return 5 * times; }
 
   void build() override {
     click("Button_auto", Cue::Open, [this] {

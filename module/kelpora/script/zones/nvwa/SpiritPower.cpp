@@ -28,13 +28,11 @@ class SpiritPower : public ZonePage {
     showBeads(*this);
     fillPanel(
         "Panel_needs", "Panel_need", power() ? beadIds() : Value(),
-        [price = price()](Row row, const Value& id) {
-          const Value* item = std::ranges::find_if(
-              price, [&](const Value& needed) { return needed["growId"] == id; });
-          const int64_t need = item == price.end() ? 0 : (*item)["value"].toInt(),
-                        have = data().player.grow(int(id.toInt()));
-          row.setPicture("Image_icon", itemIcon(int(id.toInt())));
-          row.setText("Text_name", data().csv.getItem(int(id.toInt()))["name"]);
+        [price = price()](Row row, const Value& growId) {
+          const int id = int(growId.toInt());
+          const int64_t need = countOf(price, id), have = data().player.grow(id);
+          row.setPicture("Image_icon", itemIcon(id));
+          row.setText("Text_name", data().csv.getItem(id)["name"]);
           row.setText("Text_jinDu", progressText(have, need), 110);
           row.setShown("Skeleton_met", have >= need);
         },

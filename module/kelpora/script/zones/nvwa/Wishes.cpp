@@ -36,7 +36,7 @@ class Wishes : public ZonePage {
     constexpr int kTimes[] = {1, 3, 5};
     return kTimes[choice().toInt()];
   }
-  static Value holyBead() { return Value::list({{{"growId", Grow::Sheng_LingZhu}, {"value", 1}}}); }
+  static Value holyBead() { return priceIn(Grow::Sheng_LingZhu, 1); }
 
   void build() override {
     click("Button_rule", Cue::Open, [] {

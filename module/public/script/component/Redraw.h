@@ -1,0 +1,30 @@
+// Several stores change at once: what shows them is drawn once, in the next frame.
+//   Redraw redraw_{*this, [this] { refresh(); }};
+//   observe(data().player.changed, [this](int) { redraw_.soon(); });
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "engine/scene/Node.h"
+
+class Redraw {
+ public:
+  Redraw(Node& node, std::function<void()> draw) : node_(node), draw_(std::move(draw)) {}
+  Redraw(const Redraw&) = delete;
+
+  void soon() {
+    if (std::exchange(isDue_, true)) return;
+    node_.performWithDelay(
+        [this] {
+          isDue_ = false;
+          draw_();
+        },
+        0);
+  }
+
+ private:
+  Node& node_;
+  const std::function<void()> draw_;
+  bool isDue_ = false;
+};
