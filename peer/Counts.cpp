@@ -1,9 +1,12 @@
 #include "peer/Counts.h"
 
+#include <algorithm>
 #include <string>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "peer/Tables.h"
 
 int idOf(std::string_view name) {
   static const auto ids = [] {
@@ -16,4 +19,12 @@ int idOf(std::string_view name) {
   }();
   const auto found = ids.find(name);
   return found == ids.end() ? 0 : found->second;
+}
+
+void add(Counts& purse, int id, int64_t more) {
+  constexpr int kWorn = 5, kForEver = -9;
+  int64_t& count = purse[id];
+  if (lobbyRow("item", "id", id)["type"] == kWorn && count != kForEver)
+    count = std::max(count, wallMillis() / 1000);
+  count = more == kForEver || count == kForEver ? kForEver : count + more;
 }

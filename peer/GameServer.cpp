@@ -151,6 +151,13 @@ void GameServer::answer(int client, int id, std::string_view body) {
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
 }
 
+GameServer::Rule GameServer::counting(Rule rule) {
+  return [this, rule = std::move(rule)](const Value& request, Value replies) {
+    const Counts before = purses[player()];
+    return counted(rule(request, std::move(replies)), before);
+  };
+}
+
 Value GameServer::counted(Value replies, const Counts& before) {
   const auto had = [&](int id) { return before.contains(id) ? before.at(id) : 0; };
   Counts& purse = purses[player()];
@@ -159,7 +166,7 @@ Value GameServer::counted(Value replies, const Counts& before) {
     for (const Value& item : wonItems(reply.value))
       won[int(item["growId"].toInt())] += item["value"].toInt();
   for (const auto& [id, more] : won)
-    if (purse[id] == had(id)) purse[id] += more;
+    if (purse[id] == had(id)) add(purse, id, more);
   Value news = Value::list();
   for (const auto& [id, now] : purse)
     if (now != had(id)) news.push({{"growId", id}, {"value", now}});

@@ -37,9 +37,9 @@ class GameServer {
   std::map<std::string, Rule, std::less<>> rules;
   Value answersTo(const std::string& request) const;  // what its file says, for a rule of another
   Value filled(const Value& record) const;            // with what a file could not know
-  // What the replies give is the player's, but for what has been counted since; and the news of all
-  // that he has more or less of than before.
-  Value counted(Value replies, const Counts& before);
+  // The same rule, but what its replies say was won is the player's, unless the rule has counted it
+  // itself, and he is told of all that he has more or less of than before.
+  Rule counting(Rule rule);
 
   // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
   int client() const { return asking_; }
@@ -72,6 +72,7 @@ class GameServer {
   };
   void answer(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
+  Value counted(Value replies, const Counts& before);
   Value known(const std::string& words) const;
   void keep(const Value& facts);
   Value& factAt(const std::string& name);

@@ -6,14 +6,14 @@
 #include "engine/file/Json.h"
 #include "module/public/script/utils/Validate.h"
 #include "peer/SmallGames.h"
+#include "peer/Tables.h"
 #include "peer/Trades.h"
 
 namespace {
 
 // The level that a member has reached, by what he has paid in all.
 int64_t levelFor(int64_t credits, int64_t level) {
-  const Value table = files().readJson("hall2/res/json/GameVip_config.json");
-  for (const Value& row : table["GameVipList"])
+  for (const Value& row : lobbyTable("GameVip"))
     if (row["levelUp"].toInt() <= credits) level = std::max(level, row["level"].toInt());
   return level;
 }
@@ -141,7 +141,7 @@ Value Peer::sell(int64_t player, int shopId) {
 
   Counts& purse = game.purses[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
-  const Value counts = give(purse, won, notice);
+  const Value counts = give(purse, won, &notice);
   constexpr int64_t kDay = 86'400'000;
   constexpr std::pair<int, int> kMonthCards[] = {{103, 7}, {302, 30}, {3201, 15}};  // and days
   for (const auto& [card, days] : kMonthCards)
@@ -191,17 +191,15 @@ Value Peer::openMails(const Value& request, Value replies) {
     for (const Value& id : request["mailId"]) game.facts.at("mail").set(id.toText(), 2);
   if (won.empty()) return replies;
   Counts& purse = game.purses[game.player()];
-  Value unused;
-  const Value counts = give(purse, won, unused);
+  give(purse, won);
   reply.merge({{"gold", purse[idOf("GOLD")]}, {"rewards", won}});
-  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
   return replies;
 }
 
 // Takes the price and puts the goods, or what is left to say of them, into the reply.
 Value Peer::exchange(const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
-  const Value shop = game.filled(game.answersTo("coupon_shop_info"))["COUPON_SHOP_INFO_ACKC"];
+  const Value shop = game.answersTo("coupon_shop_info")["COUPON_SHOP_INFO_ACKC"];
   const int64_t id = request["exchangeId"].toInt();
   size_t at = 0;
   while (at < shop["exchangeIds"].size() && shop["exchangeIds"][at] != id) ++at;
@@ -231,15 +229,13 @@ Value Peer::exchange(const Value& request, Value replies) {
              {"consumeType", told("consumeType")},
              {"state", isShipped ? 0 : 1},
              {"itemId", toNumber(split(shop["award"][at].toText(), ",")[0])}});
-  const Value counts = Value::list({{{"growId", told("consumeType")}, {"value", owned}}});
-  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
   return replies;
 }
 
 // One task, or with -1 all of a category that are done.
 Value Peer::takeTasks(const std::string& tasks, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
-  const Value known = game.filled(game.answersTo(tasks));
+  const Value known = game.answersTo(tasks);
   for (const Value& task : known.fields().front().value["taskInfo"]) {
     const bool isAsked = request["taskId"] == -1 ? task["category"] == request["category"]
                                                  : task["taskId"] == request["taskId"];
@@ -250,7 +246,7 @@ Value Peer::takeTasks(const std::string& tasks, const Value& request, Value repl
       for (const Value& item : task[list]) reply.at(list).push(item);
   }
   if (!reply.has("taskIds")) reply.set("resultId", 5);
-  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
+  return replies;
 }
 
 void Peer::addRules() {
@@ -279,32 +275,31 @@ void Peer::addRules() {
     replies.at("QUICK_REGISTER_ACKC").merge({{"account", account}, {"pw", "pw" + account}});
     return replies;
   };
-  game.rules["operation_mail"] = [this](const Value& request, Value replies) {
+  game.rules["operation_mail"] = game.counting([this](const Value& request, Value replies) {
     return openMails(request, std::move(replies));
-  };
+  });
   for (const char* way : {"coupon_exchange", "coupon_exchange_goods"})
-    game.rules[way] = [this](const Value& request, Value replies) {
+    game.rules[way] = game.counting([this](const Value& request, Value replies) {
       return exchange(request, std::move(replies));
-    };
-  for (const std::string tasks :
-       {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
-    game.rules[tasks + "_award"] = [this, tasks](const Value& request, Value replies) {
-      return takeTasks(tasks + "_info", request, std::move(replies));
-    };
+    });
+  for (const std::string tasks : {"active_warship_task", "active_secret_order_task"})
+    game.rules[tasks + "_award"] =
+        game.counting([this, tasks](const Value& request, Value replies) {
+          return takeTasks(tasks + "_info", request, std::move(replies));
+        });
   game.rules["coupon_exchange_history"] = [this](const Value&, Value replies) {
     for (const Value& record : game.facts["exchanged"])
       replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);
     return replies;
   };
   // Codes begin with FISH, and serve once.
-  game.rules["cdkey"] = [this](const Value& request, Value replies) {
+  game.rules["cdkey"] = game.counting([this](const Value& request, Value replies) {
     const std::string code = request["cdkeyId"].toText();
     Value& used = game.facts.at("usedCodes").at(code);
     const int refusal = !code.starts_with("FISH") ? 1 : used.toBool() ? 2 : 0;
     used = true;
-    if (refusal) return Value{{"CDKEY_ACKC", {{"result", refusal}}}};
-    return game.counted(std::move(replies), Counts(game.purses[game.player()]));
-  };
+    return refusal ? Value{{"CDKEY_ACKC", {{"result", refusal}}}} : replies;
+  });
   game.rules["game_shop_search"] = [this](const Value& request, Value replies) {
     game.facts.set("cart", request["happyPurchase"]);
     const Value goods = shopGoods(request["shopId"]);

@@ -3,35 +3,32 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "engine/file/Files.h"
 #include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
+#include "peer/Tables.h"
 
 namespace {
 
 // What a task of the lobby brings.
-Value takeTask(GameServer& game, const Value& request, Value replies) {
-  Value& reply = replies.at("TASK_RECEIVE_AWARD_ACKC");
-  const Value table = files().readJson("hall2/res/json/hall_tasks_config.json");
-  for (const Value& task : table["hall_tasksList"]) {
-    const Value won = awardItems(task["reward"].toText())[0];
-    if (request["gameId"].toInt() == 0 && task["id"] == request["taskId"])
-      reply.merge(
-          {{"growId", Value::list({won["growId"]})}, {"growValue", Value::list({won["value"]})}});
-  }
-  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
+Value takeTask(GameServer&, const Value& request, Value replies) {
+  const Value task = lobbyRow("hall_tasks", "id", request["taskId"]),
+              won = awardItems(task["reward"].toText())[0];
+  if (request["gameId"].toInt() == 0 && task)
+    replies.at("TASK_RECEIVE_AWARD_ACKC")
+        .merge(
+            {{"growId", Value::list({won["growId"]})}, {"growValue", Value::list({won["value"]})}});
+  return replies;
 }
 
 // What the list of an activity's conditions says of the one that is met.
 Value takeCondition(GameServer& game, const Value& request, Value replies) {
   const Value known = game.answersTo("active_condition_seach_main"),
               conditions = known["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
-  const Counts before = game.purses[game.player()];
   for (const Value& condition : conditions)
     if (condition["id"] == request["order"])
       for (const Value& item : awardItems(condition["award"].toText()))
-        game.purses[game.player()][int(item["growId"].toInt())] += item["value"].toInt();
-  return game.counted(std::move(replies), before);
+        add(game.purses[game.player()], int(item["growId"].toInt()), item["value"].toInt());
+  return replies;
 }
 
 // Each ball hurts the monster, until the next one comes.
@@ -47,7 +44,6 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
   const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
              isLast = level == now["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
-  const Counts before = game.purses[game.player()];
   game.purses[game.player()][idOf("Active_Shell")] -= balls;
   facts.merge({{"hurt", isPassed ? 0 : hurt},
                {"level", level + (isPassed && !isLast ? 1 : 0)},
@@ -61,7 +57,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
                {"hurtMonsterHp", 60 * balls},
                {"alreadyHuntMonsterHp", facts["hurt"]},
                {"costCannonBall", balls}});
-  return game.counted(std::move(replies), before);
+  return replies;
 }
 
 // One after the other; the third is a lucky one.
@@ -94,9 +90,6 @@ Value fire(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-Value won(GameServer& game, Value replies) {
-  return game.counted(std::move(replies), Counts(game.purses[game.player()]));
-}
 void spend(GameServer& game, const std::string& fact, int64_t count) {
   game.facts.set(fact, game.facts[fact].toInt() - count);
 }
@@ -113,7 +106,7 @@ Value duel(GameServer& game, const Value& request, Value replies) {
       .merge({{"fishPoint", owned - price},
               {"growId", arena["growId"]},
               {"growValue", arena["growValue"]}});
-  return won(game, std::move(replies));
+  return replies;
 }
 
 // The points buy something, or all of them gold.
@@ -136,7 +129,7 @@ Value swapPoints(GameServer& game, const Value& request, Value replies) {
               {"alreadyExchangeCount", count + 1},
               {"growId", swap["growId"]},
               {"growValue", swap["growValue"]}});
-  return won(game, std::move(replies));
+  return replies;
 }
 
 // Always the third prize of the pack, and a share of the pool.
@@ -153,9 +146,9 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   const Value &share = reply["privilegeBonusPoolDivide"], &item = pack["lotteryItemIds"][kWon],
               &count = pack["lotteryItemNums"][kWon];
   const int64_t pool = now["activityAwardPool"].toInt() - share["divideGold"].toInt();
-  const Counts before = game.purses[game.player()];
-  game.purses[game.player()][int(item.toInt())] += count.toInt();
-  game.purses[game.player()][idOf("GOLD")] += share["finalDivideGold"].toInt();
+  Counts& purse = game.purses[game.player()];
+  add(purse, int(item.toInt()), count.toInt());
+  add(purse, idOf("GOLD"), share["finalDivideGold"].toInt());
   spend(game, "poolDraws" + request["shopId"].toText(), 1);
   game.facts.set("bonusPool", pool);
   reply.merge({{"remainLotteryCount", draws - 1},
@@ -163,7 +156,7 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
                {"lotteryId", pack["lotteryIds"][kWon]},
                {"lotteryItemId", item},
                {"lotteryItemNum", count}});
-  return game.counted(std::move(replies), before);
+  return replies;
 }
 
 // Each pack adds to the player's own pool, and the more he has, the more all of it is worth.
@@ -182,7 +175,7 @@ Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
   if (left <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
   game.facts.set("ownTaken", now["extraGoldPool"]);
   replies.at("ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC").set("growValue", Value::list({left}));
-  return won(game, std::move(replies));
+  return replies;
 }
 
 // Each pack knows which of its extras was chosen.
@@ -235,7 +228,7 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
   if (const Value reward = rewardOf(info[what.lists.at(list)], numberOf(request)))
     replies.at(replies.fields().front().name)
         .merge({{"growId", reward["growId"]}, {"growValue", reward["growValue"]}});
-  return won(game, std::move(replies));
+  return replies;
 }
 
 }  // namespace
@@ -257,12 +250,12 @@ void addSmallGames(GameServer& game) {
                 {"active_optional_gift_info", showChoices},
                 {"active_optional_gift_choice", choose}};
   for (const auto& [request, play] : kGames)
-    game.rules[request] = [&game, play = play](const Value& asked, Value replies) {
+    game.rules[request] = game.counting([&game, play = play](const Value& asked, Value replies) {
       return play(game, asked, std::move(replies));
-    };
+    });
   for (const Listed& what : kListed)
-    game.rules[std::string(what.activity) + what.claim] = [&game, &what](const Value& asked,
-                                                                         Value replies) {
-      return takeListed(game, what, asked, std::move(replies));
-    };
+    game.rules[std::string(what.activity) + what.claim] =
+        game.counting([&game, &what](const Value& asked, Value replies) {
+          return takeListed(game, what, asked, std::move(replies));
+        });
 }

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "peer/GameServer.h"
+#include "peer/Tables.h"
 
 namespace {
 
@@ -20,13 +20,6 @@ void tellMore(Value& message, int id, int more) {
   message.at("growValue").push(more);
 }
 
-Value itemRow(int id) {
-  const Value table = files().readJson("hall2/res/json/item_config.json");
-  for (const Value& row : table["itemList"])
-    if (row["id"] == id) return row;
-  return {};
-}
-
 std::string itemText(const Value& id, const Value& count) {
   return id.toText() + "," + count.toText();
 }
@@ -34,8 +27,7 @@ std::string itemText(const Value& id, const Value& count) {
 // Takes what the player pays with and gives the goods, or puts the refusal into the reply.
 bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
            Value& replies, const Value& refusal = {{"result", false}, {"msg", "购买货币不足"}}) {
-  const int64_t player = game.player();
-  Counts& purse = game.purses[player];
+  Counts& purse = game.purses[game.player()];
   int64_t& owned = purse[int(currency.toInt())];
   Value& reply = replies.at(replies.fields().front().name);
   if (goods.empty() || price <= 0 || owned < price) {
@@ -43,10 +35,7 @@ bool trade(GameServer& game, const Value& currency, int64_t price, const std::st
     return false;
   }
   owned -= price;
-  Value counts = give(purse, goods, reply);
-  counts.push({{"growId", currency}, {"value", owned}});
-  replies.set("PUSH_UPDATE_GROW_ACKC",
-              {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}});
+  give(purse, goods, &reply);
   return true;
 }
 
@@ -69,8 +58,9 @@ Value compose(GameServer& game, const Value& request, Value replies) {
   const Value &made = request["torpedoId"], &count = request["num"];
   for (const auto& [product, fragment] : kMakes) {
     if (made != idOf(product)) continue;
-    const int64_t each = itemRow(idOf(fragment))["spprice1"].toInt();
-    const Value won = itemRow(idOf(product))["type"] == 5 ? Value(-9) : count;  // worn for ever
+    const int64_t each = lobbyRow("item", "id", idOf(fragment))["spprice1"].toInt();
+    const bool isWorn = lobbyRow("item", "id", made)["type"] == 5;
+    const Value won = isWorn ? Value(-9) : count;  // for ever
     if (trade(game, idOf(fragment), count.toInt() * each, itemText(made, won), replies,
               {{"isSucc", false}, {"msg", "碎片数量不足"}}))
       replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", made}, {"growValue", won}});
@@ -83,7 +73,7 @@ Value upgradeWings(Counts& purse, Value replies) {
   constexpr int kSplinters = 20;
   int64_t &level = purse[idOf("WING_LV_ID")], &stones = purse[idOf("FEATHER_STONE_ID")],
           &splinters = purse[idOf("FEATHER_STONE_DEBRIS_ID")];
-  const Value levels = files().readJson("kelpora/res/kelporaconfig/wing-levels.json");
+  const Value levels = roomTable("wing-levels");
   if (level >= int64_t(levels.size())) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 2}}}};
   const int64_t cost = levels[size_t(level)]["cost"].toInt(),
                 missing = std::max<int64_t>(0, cost - stones);
@@ -91,28 +81,22 @@ Value upgradeWings(Counts& purse, Value replies) {
   ++level;
   stones -= cost - missing;
   splinters -= missing * kSplinters;
-  Value counts = Value::list();
-  for (const char* name : {"WING_LV_ID", "FEATHER_STONE_ID", "FEATHER_STONE_DEBRIS_ID"})
-    counts.push({{"growId", idOf(name)}, {"value", purse[idOf(name)]}});
-  replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
   return replies;
 }
 
 // A race begins anew, for money.
 GameServer::Rule restart(GameServer& game, const char* race, const char* currency, int64_t price,
                          const Value& refusal) {
-  return [=, &game](const Value&, Value replies) {
-    Counts& purse = game.purses[game.player()];
-    const Counts before = purse;
-    int64_t& owned = purse[idOf(currency)];
+  return game.counting([=, &game](const Value&, Value replies) {
+    int64_t& owned = game.purses[game.player()][idOf(currency)];
     if (owned < price) {
       replies.at(replies.fields().front().name).merge(refusal);
       return replies;
     }
     owned -= price;
     game.facts.set(race, 1);
-    return game.counted(std::move(replies), before);
-  };
+    return replies;
+  });
 }
 
 // What is missing of the one is paid with the other, so many for each.
@@ -139,10 +123,9 @@ Value exchangeConches(GameServer& game, const Value& request) {
   Counts& purse = game.purses[game.player()];
   int64_t &conches = purse[idOf("KVOR_CONCH_ID")], &times = purse[idOf("CONCH_TIMES_ID")],
           &added = purse[idOf("CONCH_TIMES_ADD_ID")], &tokens = purse[idOf("CONCH_TIMES_STONE_ID")];
-  int64_t free = added - times;
-  for (const Value& level : files().readJson("hall2/res/json/GameVip_config.json")["GameVipList"])
-    if (level["level"] == purse[idOf("VIP")]) free += level["conthTorpedoCount"].toInt();
-  const int64_t price = count * hall["torpedoConch"][at].toInt(),
+  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  const int64_t free = added - times + member["conthTorpedoCount"].toInt(),
+                price = count * hall["torpedoConch"][at].toInt(),
                 used = std::max<int64_t>(count - std::max<int64_t>(free, 0), 0);
   if (conches < price) return refuse(1);
   if (used > tokens || added + used > hall["maxUseStone"].toInt() || (left >= 0 && left < count))
@@ -177,7 +160,7 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
   const int64_t before = purse[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
   int64_t level = before, stars = 0, stones = 0, gold = 0;
   Value gifts = Value::list();
-  for (const Value& step : files().readJson("kelpora/res/kelporaconfig/cannons.json")) {
+  for (const Value& step : roomTable("cannons")) {
     const int64_t next = step["level"].toInt();
     if (next <= before || (wish ? next > wish : level > before)) continue;
     (step["costType"] == 1 ? stones : stars) += step["oceanStarNum"].toInt();
@@ -205,30 +188,22 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
       items += (items.empty() ? "" : ";") + itemText(number ? number : idOf(item.name), item.value);
     }
     Value given;
-    give(purse, items, given);
+    give(purse, items, &given);
     reply.at("giftList").push(given);
   }
   return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
 }
 
-Value shopGoods(const Value& shopId) {
-  const Value shop = files().readJson("hall2/res/json/GameShop_config.json");
-  for (const Value& row : shop["GameShopList"])
-    if (row["shopId"] == shopId) return row;
-  return {};
-}
+Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
 
-Value give(Counts& purse, const std::string& items, Value& message) {
-  constexpr int kForEver = -9;
+Value give(Counts& purse, const std::string& items, Value* message) {
   Value counts = Value::list();
   for (const std::string& item : split(items, ";")) {
     const auto parts = split(item, ",");
     const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
-    int64_t& count = purse[id];
-    if (itemRow(id)["type"] == 5 && count != kForEver) count = std::max(count, wallMillis() / 1000);
-    count = more == kForEver || count == kForEver ? kForEver : count + more;
-    tellMore(message, id, more);
-    counts.push({{"growId", id}, {"value", count}});
+    add(purse, id, more);
+    if (message) tellMore(*message, id, more);
+    counts.push({{"growId", id}, {"value", purse[id]}});
   }
   return counts;
 }
@@ -239,56 +214,55 @@ void countUp(Value& facts, const char* fact, const Value& id) {
 }
 
 void addTrades(GameServer& game) {
-  game.rules["game_shop_buy"] = [&game](const Value& request, Value replies) {
+  game.rules["game_shop_buy"] = game.counting([&game](const Value& request, Value replies) {
     const Value goods = shopGoods(request["id"]);
     const bool isForGold = goods.has("gold");
     trade(game, idOf(isForGold ? "GOLD" : "DIAMOND"), goods[isForGold ? "gold" : "diamond"].toInt(),
           goods["prop"].toText(), replies);
     return replies;
-  };
-  game.rules["vip_shop_diamond_buy"] = [&game](const Value& request, Value replies) {
+  });
+  game.rules["vip_shop_diamond_buy"] = game.counting([&game](const Value& request, Value replies) {
     Value pack;
-    const Value shop = game.filled(game.answersTo("vip_shop_info"))["VIP_SHOP_INFO_ACKC"];
+    const Value shop = game.answersTo("vip_shop_info")["VIP_SHOP_INFO_ACKC"];
     for (const Value& one : shop["diamondShopDatas"])
       if (one["id"] == request["id"]) pack = one;
     if (trade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
               itemText(pack["growId"][0], pack["growValue"][0]), replies))
       countUp(game.facts, "diamondPack", request["id"]);
     return replies;
-  };
+  });
 
   game.rules["conch_exchange_torpedo"] = [&game](const Value& request, const Value&) {
     return exchangeConches(game, request);
   };
-  game.rules["fish_cannon_upgrade"] = [&game, inRoom = game.rules["fish_cannon_upgrade"]](
+  const auto unlock = game.counting([&game](const Value& request, const Value&) {
+    return unlockCannon(game.purses[game.player()], request);
+  });
+  game.rules["fish_cannon_upgrade"] = [unlock, inRoom = game.rules["fish_cannon_upgrade"]](
                                           const Value& request, const Value& none) {
-    if (const Value told = inRoom(request, none); !told.isNull()) return told;
-    Counts& purse = game.purses[game.player()];
-    const Counts before = purse;
-    return game.counted(unlockCannon(purse, request), before);
+    const Value told = inRoom(request, none);
+    return told.isNull() ? unlock(request, none) : told;
   };
   game.rules["fish_match_restart"] = restart(game, "goldRace", "DIAMOND", 20, {{"result", 1}});
   game.rules["fish_score_zone_restart"] =
       restart(game, "pointRace", "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
-  game.rules["modify_nick"] = [&game](const Value& request, Value replies) {
+  game.rules["modify_nick"] = game.counting([&game](const Value& request, Value replies) {
     constexpr int kPrice = 20;
     int64_t& diamonds = game.purses[game.player()][idOf("DIAMOND")];
     if (diamonds < kPrice)
       return Value{{"MODIFY_NICK_ACKC", {{"result", false}, {"msg", "钻石不足"}}}};
+    diamonds -= kPrice;
     game.facts.set("name", request["nick"]);
-    const Value counts =
-        Value::list({{{"growId", idOf("DIAMOND")}, {"value", diamonds -= kPrice}}});
-    replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
     return replies;
-  };
+  });
 
-  game.rules["fish_torpedo_compose"] = [&game](const Value& request, Value replies) {
+  game.rules["fish_torpedo_compose"] = game.counting([&game](const Value& request, Value replies) {
     return compose(game, request, std::move(replies));
-  };
-  game.rules["fish_wing_upgrade"] = [&game](const Value&, Value replies) {
+  });
+  game.rules["fish_wing_upgrade"] = game.counting([&game](const Value&, Value replies) {
     return upgradeWings(game.purses[game.player()], std::move(replies));
-  };
-  game.rules["packbag_prop_exchange"] = [&game](const Value& request, Value replies) {
+  });
+  game.rules["packbag_prop_exchange"] = game.counting([&game](const Value& request, Value replies) {
     constexpr std::pair<const char*, int> kWorth[] = {
         {"TORPEDO_NEW_ID", 20'000},      {"TORPEDO_BRONDE_ID", 80'000},
         {"SEEK_DROGAN_1_ID", 100'000},   {"SEEK_DROGAN_2_ID", 500'000},
@@ -298,15 +272,13 @@ void addTrades(GameServer& game) {
     int64_t gold = 0;
     for (const auto& [name, worth] : kWorth)
       if (request["propId"] == idOf(name)) gold = worth * count;
-    trade(game, request["propId"], count, gold ? itemText(idOf("GOLD"), gold) : "", replies,
-          {{"result", 2}});
-    Value& reply = replies.at("PACKBAG_PROP_EXCHANGE_ACKC");
-    for (const char* field : {"growId", "growValue"}) reply.erase(field);
-    reply.set("addGold", gold);
+    if (trade(game, request["propId"], count, gold ? itemText(idOf("GOLD"), gold) : "", replies,
+              {{"result", 2}}))
+      replies.set("PACKBAG_PROP_EXCHANGE_ACKC", {{"result", 0}, {"addGold", gold}});
     return replies;
-  };
+  });
   // A bag that holds one thing of several.
-  game.rules["gift_bag_choice"] = [&game](const Value& request, Value replies) {
+  game.rules["gift_bag_choice"] = game.counting([&game](const Value& request, Value replies) {
     const int64_t bags = request["num"].toInt();
     int64_t each = 1;
     const Value choices = files().readJson(game.folder + "/choices.json");
@@ -317,65 +289,63 @@ void addTrades(GameServer& game) {
     trade(game, request["bagId"], bags, itemText(request["propId"], bags * each), replies,
           {{"result", 2}});
     return replies;
-  };
+  });
 
   // The voyage: its wheel always stops at the second prize.
   const auto sailing = [&game](const char* list, const Value& number) -> Value {
-    const Value info = game.filled(game.answersTo("sailing_info"))["SAILING_INFO_ACKC"];
+    const Value info = game.answersTo("sailing_info")["SAILING_INFO_ACKC"];
     return info[list][size_t(number.toInt() - 1)];
   };
-  game.rules["sailing_lottery_award"] = [=, &game](const Value& request, Value replies) {
-    const Value disc = sailing("lotteryInfo", request["group"]);
-    const Value& won = disc["items"][1];
-    trade(game, disc["consumeGrowId"][0], disc["consumeValue"][0].toInt(),
-          itemText(won["growId"][0], won["value"][0]), replies, {{"resultId", 3}});
-    return replies;
-  };
-  game.rules["sailing_exchange_award"] = [=, &game](const Value& request, Value replies) {
-    const Value offer = sailing("exchangeInfo", request["itemId"]);
-    if (trade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
-              itemText(offer["awardGrowId"][0], offer["awardValue"][0]), replies,
-              {{"resultId", 3}}))
-      countUp(game.facts, "sailed", request["itemId"]);
-    return replies;
-  };
+  game.rules["sailing_lottery_award"] =
+      game.counting([=, &game](const Value& request, Value replies) {
+        const Value disc = sailing("lotteryInfo", request["group"]);
+        const Value& won = disc["items"][1];
+        trade(game, disc["consumeGrowId"][0], disc["consumeValue"][0].toInt(),
+              itemText(won["growId"][0], won["value"][0]), replies, {{"resultId", 3}});
+        return replies;
+      });
+  game.rules["sailing_exchange_award"] =
+      game.counting([=, &game](const Value& request, Value replies) {
+        const Value offer = sailing("exchangeInfo", request["itemId"]);
+        if (trade(game, offer["consumeGrowId"][0], offer["consumeValue"][0].toInt(),
+                  itemText(offer["awardGrowId"][0], offer["awardValue"][0]), replies,
+                  {{"resultId", 3}}))
+          countUp(game.facts, "sailed", request["itemId"]);
+        return replies;
+      });
 
   // The gift of a member's level.
-  game.rules["vip_award_get"] = [&game](const Value& request, Value replies) {
-    const Value members = files().readJson("hall2/res/json/GameVip_config.json")["GameVipList"];
-    const std::string gift = members[size_t(request["index"].toInt())]["levelAward"].toText(),
+  game.rules["vip_award_get"] = game.counting([&game](const Value& request, Value replies) {
+    const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
                       taken = game.filled("$vipAwards|1").toText();
     if (gift.empty()) return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
-    Value unused;
-    const Value counts = give(game.purses[game.player()], gift, unused);
+    give(game.purses[game.player()], gift);
     game.facts.set("vipAwards", taken + "," + request["index"].toText());
-    replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", counts}});
     return replies;
-  };
+  });
   // The plate gives its prizes in their order, and each costs twice as much as the one before.
-  game.rules["limit_time_buy_award_plate_open"] = [&game](const Value&, const Value&) {
-    constexpr auto kReply = "LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC";
-    const Value info = game.answersTo("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
-    const Value& prizes = info["awardPlateDatas"];
-    size_t next = 0;
-    while (next < prizes.size() && prizes[next]["alreadyLotteryAward"].toBool()) ++next;
-    const Value& prize = prizes[next];
-    const int crystals = idOf("Crystals_Watch");
-    const int64_t cost = info["openAwardPlateNeedCost"].toInt(),
-                  after = next + 1 < prizes.size() ? 2 * cost : -1;
-    Value replies{{kReply, {{"result", true}}}};
-    if (!trade(game, crystals, cost, itemText(prize["itemId"], prize["itemNum"]), replies,
-               {{"result", false}, {"msg", "水晶不足"}}))
-      return replies;
-    countUp(game.facts, "plate", prize["lotteryId"]);
-    game.facts.set("plateCost", after);
-    replies.set(kReply, {{"result", true},
-                         {"lotteryId", prize["lotteryId"]},
-                         {"awardGrowId", prize["itemId"]},
-                         {"awardGrowValue", prize["itemNum"]},
-                         {"openAwardPlateNeedCost", after},
-                         {"growId", Value::list({crystals})},
-                         {"growValue", Value::list({game.purses[game.player()][crystals]})}});
-    return replies;
-  };
+  game.rules["limit_time_buy_award_plate_open"] =
+      game.counting([&game](const Value&, Value replies) {
+        const Value info = game.answersTo("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
+        const Value& prizes = info["awardPlateDatas"];
+        size_t next = 0;
+        while (next < prizes.size() && prizes[next]["alreadyLotteryAward"].toBool()) ++next;
+        const Value& prize = prizes[next];
+        const int crystals = idOf("Crystals_Watch");
+        const int64_t cost = info["openAwardPlateNeedCost"].toInt(),
+                      after = next + 1 < prizes.size() ? 2 * cost : -1;
+        if (!trade(game, crystals, cost, itemText(prize["itemId"], prize["itemNum"]), replies,
+                   {{"result", false}, {"msg", "水晶不足"}}))
+          return replies;
+        countUp(game.facts, "plate", prize["lotteryId"]);
+        game.facts.set("plateCost", after);
+        replies.at("LIMIT_TIME_BUY_AWARD_PLATE_OPEN_ACKC")
+            .merge({{"lotteryId", prize["lotteryId"]},
+                    {"awardGrowId", prize["itemId"]},
+                    {"awardGrowValue", prize["itemNum"]},
+                    {"openAwardPlateNeedCost", after},
+                    {"growId", Value::list({crystals})},
+                    {"growValue", Value::list({game.purses[game.player()][crystals]})}});
+        return replies;
+      });
 }

@@ -13,9 +13,9 @@ void addTrades(GameServer& game);
 
 Value shopGoods(const Value& shopId);  // a row of the shop's table; null when it has none
 
-// Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it.
-// Answers the new counts. What lasts for a while is counted by when it ends, or -9 for ever.
-Value give(Counts& purse, const std::string& items, Value& message);
+// Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it, if
+// there is one. Answers the new counts.
+Value give(Counts& purse, const std::string& items, Value* message = nullptr);
 
 // The next level of a cannon, or all up to the one that is asked for, with what they bring.
 Value unlockCannon(Counts& purse, const Value& request, int64_t most = INT64_MAX);

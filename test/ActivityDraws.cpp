@@ -58,7 +58,7 @@ TEST_P(ActivityDraws, StopWhereTheServerSays) {
   };
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({entry(draw.type)})));
   press(draw.button);
-  ASSERT_TRUE(until([&] { return peer->game.asked[draw.request] == 1; }));
+  ASSERT_TRUE(until([&] { return asked(draw.request) == 1; }));
   const double start = steadySeconds();
   ASSERT_TRUE(until([] { return isTold(); }, 20));
   const double laps = (steadySeconds() - start - draw.rest) / draw.lap;
@@ -100,7 +100,7 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
   pass(6);
   press("Button_get");
   pass(0.5);
-  EXPECT_EQ(peer->game.asked["active_diamond_lottery"], 1);
+  EXPECT_EQ(asked("active_diamond_lottery"), 1);
   EXPECT_FALSE(isTold());
   press("ActivityView/Button_close");
   EXPECT_TRUE(until([] { return isTold(); }, 1));
@@ -108,9 +108,7 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
 
 // What is refused costs nothing and leaves the page as it was.
 TEST_F(ActivityDraws, CanBeRefused) {
-  peer->game.rules["active_divination_star"] = [](const Value&, const Value&) -> Value {
-    return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};
-  };
+  answer("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
   press("Image_ball");
   EXPECT_TRUE(says("次数不足"));
@@ -118,7 +116,7 @@ TEST_F(ActivityDraws, CanBeRefused) {
   pass(3);
   press("Image_ball");
   pass(0.5);
-  EXPECT_EQ(peer->game.asked["active_divination_star"], 2);
+  EXPECT_EQ(asked("active_divination_star"), 2);
 }
 
 }  // namespace

@@ -158,14 +158,14 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   pass(0.3);
   press("Button_item");
   pass(0.3);
-  EXPECT_EQ(peer->game.asked["active_discount_gift"], 1) << "opened again within 15 s";
+  EXPECT_EQ(asked("active_discount_gift"), 1) << "opened again within 15 s";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
-  EXPECT_EQ(peer->game.asked["active_discount_gift"], 2);
+  EXPECT_EQ(asked("active_discount_gift"), 2);
   press("Button_item#2");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   press("Button_item");
   pass(0.3);
-  EXPECT_EQ(peer->game.asked["active_discount_gift"], 3) << "or it would be sold a second time";
+  EXPECT_EQ(asked("active_discount_gift"), 3) << "or it would be sold a second time";
 }
 
 // A server that goes on naming the old end is not asked each second.
@@ -177,7 +177,7 @@ TEST_F(ActivityPages, AnEndIsAskedForOnce) {
   };
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(209)})));
   pass(8);
-  EXPECT_EQ(peer->game.asked["active_novice_task_info"], 2);
+  EXPECT_EQ(asked("active_novice_task_info"), 2);
   EXPECT_TRUE(sees("RWTZ/Text_activeTime", "剩余时间：已结束"));
 }
 
@@ -216,7 +216,7 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
     pass(0.2);
     tap(*pressed);
     pass(2.5);
-    EXPECT_EQ(peer->game.asked[claim], 1) << claim;
+    EXPECT_EQ(asked(claim), 1) << claim;
     peer->game.setLag(0, 0);
     press("But_ok");
     closeAll();
@@ -264,10 +264,8 @@ TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
     return replies;
   };
-  peer->game.rules["active_egg_lottery"] = [](const Value&, const Value&) -> Value {
-    return {{"ACTIVE_EGG_LOTTERY_ACKC",
-             {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}}}};
-  };
+  answer("active_egg_lottery", "ACTIVE_EGG_LOTTERY_ACKC",
+         {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
   press("Panel_egg1/Button_one");
   EXPECT_TRUE(sees("Panel_own/Text_count#2", "x7")) << "the first of its colour";

@@ -34,7 +34,7 @@ const Draw kDraws[] = {
 
 class ActivityWheels : public ActivityStage, public testing::WithParamInterface<Draw> {
  protected:
-  void answer(const char* request, const char* fields) {
+  void amend(const char* request, const char* fields) {
     peer->game.rules[request] = [given = parseJson(fields, "given")](const Value&, Value replies) {
       replies.at(replies.fields().front().name).merge(given);
       return replies;
@@ -59,7 +59,7 @@ class ActivityWheels : public ActivityStage, public testing::WithParamInterface<
 
 TEST_P(ActivityWheels, StopOnThePrize) {
   const Draw& draw = GetParam();
-  answer(draw.lottery, draw.drawn);
+  amend(draw.lottery, draw.drawn);
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
   ASSERT_TRUE(sees(draw.board));
   const Node& board = *findVisible(draw.board);
@@ -115,16 +115,16 @@ TEST_F(ActivityWheels, WinsWaitForALostLine) {
 }
 
 TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {
-  answer("active_dragon_king_gift_lottery", R"({"resultId": 3})");
+  amend("active_dragon_king_gift_lottery", R"({"resultId": 3})");
   ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
   press("Button_start");
   EXPECT_TRUE(says("您已经抽过该类型的奖励"));
   pass(0.5);
-  EXPECT_EQ(peer->game.asked["active_dragon_king_gift"], 2);
+  EXPECT_EQ(asked("active_dragon_king_gift"), 2);
 }
 
 TEST_F(ActivityWheels, RealGoodsComeByPost) {
-  answer("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
+  amend("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
   ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
   press("Button_start");
   ASSERT_TRUE(sees("CurrentAwardView", "*", 9));

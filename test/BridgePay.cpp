@@ -78,12 +78,11 @@ TEST_F(BridgePay, EveryLabelHasItsCall) {
 
 TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
   connect();
-  peer->game.rules["third_order_create"] = [](const Value&, const Value&) {
-    return Value{{"THIRD_ORDER_CREATE_ACKC", Value{{"result", true},
-                                                   {"params", Value::list({"p", "q", "r", "s"})},
-                                                   {"thirdId", "T"},
-                                                   {"shopName", "N"}}}};
-  };
+  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
+         {{"result", true},
+          {"params", Value::list({"p", "q", "r", "s"})},
+          {"thirdId", "T"},
+          {"shopName", "N"}});
   const struct {
     const char *label, *hostSays, *params, *paid;
   } cases[] = {
@@ -111,7 +110,7 @@ TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
               std::string(label).starts_with("bfb") ? "shared" : "");
     EXPECT_NE(phone.asked().find(paid), std::string::npos) << label;
   }
-  EXPECT_EQ(peer->game.asked["third_order_create"], int(std::size(cases)));
+  EXPECT_EQ(asked("third_order_create"), int(std::size(cases)));
 }
 
 TEST_F(BridgePay, AlipayTakesYuan) {
@@ -202,7 +201,7 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
     EXPECT_EQ(phone.asked(), asked) << platform << " " << tradeType << " " << answer;
     EXPECT_EQ(ordered.empty(), *asked == 0);
   }
-  EXPECT_EQ(peer->game.asked["charge_order_sigin"], int(std::size(cases)) - 1);
+  EXPECT_EQ(asked("charge_order_sigin"), int(std::size(cases)) - 1);
 }
 
 TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {

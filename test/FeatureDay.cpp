@@ -50,7 +50,7 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
 
   cmd("player_sign_get");  // and then a second tap
   EXPECT_TRUE(request("player_sign_get").isNull());
-  EXPECT_EQ(peer->game.asked["player_sign_get"], 1);
+  EXPECT_EQ(asked("player_sign_get"), 1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 21000);
 
   request("player_sign_seach");
@@ -100,7 +100,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   };
   EXPECT_TRUE(task.getTaskDatas(0).isNull());
   ASSERT_TRUE(until([&] { return !task.getTaskDatas(0).isNull(); }, 2));
-  EXPECT_EQ(peer->game.asked["task_info"], 1) << "however often it was looked for";
+  EXPECT_EQ(asked("task_info"), 1) << "however often it was looked for";
   EXPECT_EQ(order(), "3 2 1 ");
   EXPECT_FALSE(task.isArriveActivity(1));
 
@@ -121,17 +121,14 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_EQ(task.getTaskDatas(0)[0]["growValue"][0], 7);
   EXPECT_TRUE(task.checkDayTasksIsHaveAward());
 
-  peer->game.rules["task_receive_award"] = [](const Value&, Value) {
-    return Value{{"TASK_RECEIVE_AWARD_ACKC", Value{{"result", false}, {"msg", "任务未完成"}}}};
-  };
+  answer("task_receive_award", "TASK_RECEIVE_AWARD_ACKC",
+         {{"result", false}, {"msg", "任务未完成"}});
   Scene& scene = *director().getRunningScene();
   ask(scene, "task_receive_award", {{"taskId", 205}}, {});
   EXPECT_TRUE(until([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
 
-  peer->game.rules["dig_gold_start_game"] = [](const Value&, const Value&) {
-    return Value{{"DIG_GOLD_START_GAME_FAIL_ACKC", Value::record()}};
-  };
+  answer("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
   ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
   EXPECT_TRUE(until([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
 }
@@ -240,7 +237,7 @@ TEST_F(FeatureDay, TheLobbyShowsIt) {
 }
 
 TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
-  peer->game.purses[data().player.getPlayerId()][Grow::GOLD] = 0;
+  purse()[Grow::GOLD] = 0;
   data().player.setGrows(
       Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));

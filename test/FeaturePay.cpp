@@ -34,7 +34,6 @@ class FeaturePay : public ServerStage {
       return Value{{"GAME_SHOP_SEARCH_ACKC", {{"result", true}, {"shops", ways}}}};
     };
   }
-  int asked(const char* request) { return peer->game.asked[request]; }
   bool awardIsShown() {
     return until([&] { return view("CurrentAwardView") != nullptr; }, 3);
   }
@@ -110,9 +109,7 @@ TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
   const auto called = [&](const char* operation) {
     return std::ranges::count(store.calls, operation, &ScriptedHost::Call::operation) == 1;
   };
-  peer->game.rules["bind_guest"] = [](const Value&, const Value&) {
-    return Value{{"BIND_GUEST_ACKC", {{"result", true}}}};
-  };
+  answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   offer({"vivo"});
   data().shop.payShopGoods(101);
   ASSERT_TRUE(until([&] { return called("vivo_login"); }, 3));

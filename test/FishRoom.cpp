@@ -1,13 +1,10 @@
 // Into a fishing room and out again, as the stand-in server rules it.
 #include <cstdlib>
 
-#include "module/game/controller/RoomEntry.h"
-#include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
-#include "module/kelpora/script/room/Room.h"
-#include "test/HallStage.h"
+#include "test/VisitStage.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -17,16 +14,8 @@ static size_t __sanitizer_get_current_allocated_bytes() { return 0; }  // only t
 
 namespace {
 
-class FishRoom : public HallStage {
+class FishRoom : public VisitStage {
  protected:
-  void enter(int zone) {
-    roomEntry().enter({Kelpora::kId, zone});
-    const auto isSeated = [] {
-      const Room* room = Room::current();
-      return room && room->own() && room->own()->entered;
-    };
-    ASSERT_TRUE(until(isSeated, 30)) << visibleTree();
-  }
   void leave() {
     roomEntry().leave();
     ASSERT_TRUE(until([] { return !Room::current(); }));

@@ -41,7 +41,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   turn("btnRank", false);
   EXPECT_EQ(opens("showRank"), "");
 
-  const int mails = peer->game.asked["mail_info"];
+  const int mails = asked("mail_info");
   auto download = make<Node>();
   hall().download = download.get();
   EXPECT_EQ(opens("showSet"), "");
@@ -53,7 +53,7 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   turn("btnMail", false);
   EXPECT_EQ(opens("showMail"), "");
   pass(0.3);
-  EXPECT_EQ(peer->game.asked["mail_info"], mails);
+  EXPECT_EQ(asked("mail_info"), mails);
 }
 
 TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {

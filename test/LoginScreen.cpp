@@ -36,7 +36,7 @@ class LoginScreen : public ServerStage {
 TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   hall().run();
   pass(2.5);
-  EXPECT_EQ(peer->game.asked["quick_register"], 0);
+  EXPECT_EQ(asked("quick_register"), 0);
   ASSERT_TRUE(sees("HallView"));
   EXPECT_EQ(data().login.getLastRecord()["type_"], "GUEST");
 
@@ -54,7 +54,7 @@ TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   press("Button_sure");
   press("Button_guest");
   ASSERT_TRUE(sees("HallView"));
-  EXPECT_EQ(peer->game.asked["quick_register"], 1) << "it is the same guest";
+  EXPECT_EQ(asked("quick_register"), 1) << "it is the same guest";
 }
 
 TEST_F(LoginScreen, NobodyGetsInUnasked) {
@@ -85,7 +85,7 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   pass(2);
   press("Button_guest");
   EXPECT_TRUE(sees("Text_text", "有新版本点击确认更新"));
-  EXPECT_EQ(peer->game.asked["quick_register"], 0);
+  EXPECT_EQ(asked("quick_register"), 0);
 }
 
 TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
@@ -124,7 +124,7 @@ TEST_F(LoginScreen, SaysWhyNot) {
   ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 16));
   EXPECT_TRUE(sees("Text_text", "连接服务器超时"));
   press("Button_guest");
-  ASSERT_TRUE(until([&] { return peer->game.asked["quick_register"] == 2; }));
+  ASSERT_TRUE(until([&] { return asked("quick_register") == 2; }));
   peer->game.goDown();
   ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 2)) << "nobody waits for a dead line";
   EXPECT_TRUE(sees("Text_text", "连接网络失败"));
@@ -249,7 +249,7 @@ TEST_F(LoginStore, WeChatAnswersByItself) {
   peer->served["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
   press("Button_wx");
   phone->report("WXLogin", "appid=wx1&secret=s&code=c");
-  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 1; }));
+  ASSERT_TRUE(until([&] { return asked("login") == 1; }));
   EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["appId"], "wx1");
   EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
 }

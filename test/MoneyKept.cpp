@@ -9,7 +9,6 @@ namespace {
 
 class MoneyKept : public HallStage {
  protected:
-  int asked(const char* request) { return peer->game.asked[request]; }
   void loseLine() {
     peer->game.goDown();
     ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
@@ -30,9 +29,7 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
       {"charge_huaw_order_verify_token", {{"inAppDataSignature", "s"}, {"inAppPurchaseData", "p"}}},
       {"bind_guest", {{"thirdLogin", Value{{"band", "vivo"}}}}},
   };
-  peer->game.rules["bind_guest"] = [](const Value&, const Value&) {
-    return Value{{"BIND_GUEST_ACKC", Value{{"result", true}}}};
-  };
+  answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   bool isBound = false;
   loseLine();
   for (const auto& [request, record] : kept)
@@ -101,7 +98,7 @@ TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
   mainController().curGameId = 100;
   hall().addView("ShopView", {{"goodsType", kProps}});
   pass(0.5);
-  peer->game.purses[data().player.getPlayerId()][Grow::DIAMOND] = 0;
+  purse()[Grow::DIAMOND] = 0;
   peer->game.setLag(0.5, 0.5);
   press("ShopView/Button_buy");
   data().shop.changed();
@@ -160,10 +157,8 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
 
 TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
   Phone phone;
-  peer->game.rules["third_order_create"] = [](const Value&, const Value&) {
-    return Value{{"THIRD_ORDER_CREATE_ACKC",
-                  Value{{"result", true}, {"params", Value::list({"p"})}, {"price", 0}}}};
-  };
+  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
+         {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
   vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "xiaodu"}, {"price", 650}}})}});
   ASSERT_TRUE(until([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
   EXPECT_EQ(phone.calls.back().arguments[1], 650);

@@ -58,11 +58,11 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   ASSERT_TRUE(sees("Button_room2"));
   sceneStack().pop();
   ASSERT_TRUE(sees("Text_room", "2号房"));
-  EXPECT_EQ(peer->game.asked["enter_game_verify"], 2) << "the server tells anew what is in it";
+  EXPECT_EQ(asked("enter_game_verify"), 2) << "the server tells anew what is in it";
 
   press("Button_exit");
   ASSERT_TRUE(sees("Button_room1"));
-  EXPECT_EQ(peer->game.asked["exit_game"], 1);
+  EXPECT_EQ(asked("exit_game"), 1);
   director().keyReleased(Key::Back);
   ASSERT_TRUE(sees("Lobby"));
   EXPECT_TRUE(mainController().isHall());

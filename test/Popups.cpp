@@ -100,7 +100,7 @@ TEST_F(Popups, OneOpensItselfAgainFromItsOwnButton) {
   enough.set("progress", 50);
   showPopup("Message", enough);
   press("Message/Button_confirm");
-  ASSERT_TRUE(until([&] { return peer->game.asked["fish_cannon_upgrade"] == 1; }));
+  ASSERT_TRUE(until([&] { return asked("fish_cannon_upgrade") == 1; }));
   EXPECT_EQ(open(), "");
 }
 
@@ -159,7 +159,7 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
   ASSERT_TRUE(sees("Button_sure", "强化"));
   closeAllPopup();
   press("Button_sure");
-  EXPECT_EQ(peer->game.asked["fish_wing_upgrade"], 0);
+  EXPECT_EQ(asked("fish_wing_upgrade"), 0);
 }
 
 // --- Each of them ---

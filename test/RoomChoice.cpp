@@ -88,7 +88,7 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
     enterZone(*director().getRunningScene(), zone);
     EXPECT_TRUE(says(why)) << zone;
   }
-  EXPECT_EQ(peer->game.asked["enter_game"], 0);
+  EXPECT_EQ(asked("enter_game"), 0);
 }
 
 TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
@@ -129,7 +129,7 @@ TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
   };
   twice("Button_classical");
   EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
-  EXPECT_EQ(peer->game.asked["enter_game"], 0);
+  EXPECT_EQ(asked("enter_game"), 0);
   twice("Button_back");
   EXPECT_TRUE(findVisible("Button_classical")) << "not the lobby";
 }
@@ -150,7 +150,7 @@ TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
   vqsdk().tellGame("KVOR_FIRST_ENTER_GAME");
   EXPECT_TRUE(sees("Image_shou"));
   EXPECT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
-  EXPECT_EQ(peer->game.asked["enter_game"], 1);
+  EXPECT_EQ(asked("enter_game"), 1);
 }
 
 TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
@@ -198,9 +198,7 @@ TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
   EXPECT_TRUE(says("下载失败"));
   EXPECT_TRUE(sees("Button_activetopic/Text_state", "点击下载"));
   peer->served["/files/activetopic/3.12/update.zip"] = package("module/activetopic/version.json");
-  peer->game.rules["active_topic_info"] = [](const Value&, const Value&) {
-    return Value{{"ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}}}};
-  };
+  answer("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
   pass(1.2);
   press("Button_activetopic");
   EXPECT_TRUE(sees("Text_title", "主题活动")) << visibleTree();

@@ -1,6 +1,5 @@
 // Props and energy skills: what each does to every seat, and what a tap on one leads to.
 #include "engine/ui/Progress.h"
-#include "module/game/controller/RoomEntry.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -8,8 +7,8 @@
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/weapons/InHand.h"
-#include "test/HallStage.h"
 #include "test/PlayStage.h"
+#include "test/VisitStage.h"
 
 namespace {
 
@@ -153,17 +152,12 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   EXPECT_EQ(hand.aimed(), InHand::What::Torpedo) << "taken meanwhile";
 }
 
-class SkillTaps : public HallStage {
+class SkillTaps : public VisitStage {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
     HallStage::SetUp();
-    roomEntry().enter({Kelpora::kId, 1});
-    const auto isSeated = [] {
-      const Room* room = Room::current();
-      return room && room->own() && room->own()->entered;
-    };
-    ASSERT_TRUE(until(isSeated, 30)) << visibleTree();
+    enter(1);
     pass(0.5);
   }
 };
@@ -193,16 +187,16 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
     for (const auto& [item, count] :
          {std::pair{row.prop, row.props}, {Grow::DIAMOND, row.diamonds}, {Grow::VIP, row.vip}}) {
       data().player.setGrow(item, count);
-      peer->game.purses[own.userId][item] = count;
+      purse()[item] = count;
     }
     room.setGold(own, row.gold);
     SkillButton& button = *room.part<SkillBar>()->button(row.prop);
     button.run(0, 1);
-    const int before = peer->game.asked["kvor_user_prop"];
+    const int before = asked("kvor_user_prop");
     tap(button);
     if (!*row.sees) tap(button);  // it closes a popup
     pass(0.3);
-    EXPECT_EQ(peer->game.asked["kvor_user_prop"], before + !*row.sees);
+    EXPECT_EQ(asked("kvor_user_prop"), before + !*row.sees);
     if (!*row.sees) {
       EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
       continue;
@@ -233,7 +227,7 @@ TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
 TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;
   data().player.setGrow(item, 5);
-  peer->game.purses[data().player.getPlayerId()][item] = 5;
+  purse()[item] = 5;
   press("Button_shell");
   pass(0.5);
   press("Button_shell_7");

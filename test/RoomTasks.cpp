@@ -4,19 +4,18 @@
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
-#include "test/HallStage.h"
+#include "test/VisitStage.h"
 
 namespace {
 
-class RoomTasks : public HallStage {
+class RoomTasks : public VisitStage {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
     HallStage::SetUp();
     mainController().startGameByName("kelpora");
     ASSERT_TRUE(sees("Button_play"));
-    roomEntry().enter({100, 1});
-    ASSERT_TRUE(until([] { return Room::current() && Room::current()->own(); }, 20));
+    enter(1);
     pass(1);
   }
   static Room& room() { return *Room::current(); }

@@ -27,7 +27,6 @@ class RoomWay : public ServerStage {
     files().writeJson("update/module/sample/version.json", {{"major", 1}, {"minor", 0}});
   }
   bool isInRoom() { return findVisible("Text_room"); }
-  int asked(const char* request) { return peer->game.asked[request]; }
 };
 
 TEST_F(RoomWay, ALineLostAtAnyFrameOnlyDelaysIt) {

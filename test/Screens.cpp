@@ -83,7 +83,7 @@ TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
   EXPECT_TRUE(sees("Text_money", "新认证特权（3天）"));
   press("Button_comfirm");
   EXPECT_TRUE(says("格式错误"));
-  EXPECT_EQ(peer->game.asked["real_name"], 0);
+  EXPECT_EQ(asked("real_name"), 0);
   type("Image_name/TextField_1", "王小明");
   type("Image_number/TextField_1", "110105201001011234");
   press("Button_comfirm");
@@ -92,9 +92,7 @@ TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
 }
 
 TEST_F(Screens, AnIdentityHasANameAndANumber) {
-  peer->game.rules["real_name"] = [](const Value&, const Value&) {
-    return Value{{"REAL_NAME_ACKC", Value{{"resultId", 0}, {"realNameState", 3}}}};
-  };
+  answer("real_name", "REAL_NAME_ACKC", {{"resultId", 0}, {"realNameState", 3}});
   const int today = Value(replaceAll(VQTimeUtil::getCurrentServerDateString(), "-", "")).toInt();
   const std::string born = std::to_string(today - 18'00'00),
                     later = std::to_string(today - 18'00'00 + 1);
@@ -130,10 +128,10 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
   pass(8.5);
   EXPECT_TRUE(sees("LimitView", "*900*", 0));
-  EXPECT_EQ(peer->game.asked["exit_game"], 0);
+  EXPECT_EQ(asked("exit_game"), 0);
   pass(0.5);
   EXPECT_FALSE(findVisible("LimitView"));
-  EXPECT_EQ(peer->game.asked["exit_game"], 1);
+  EXPECT_EQ(asked("exit_game"), 1);
 
   const Phone phone;
   constexpr int64_t kHour = 3'600'000;

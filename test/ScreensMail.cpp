@@ -18,7 +18,6 @@ class ScreensMail : public HallStage {
     hall().open("showMail");
     ASSERT_TRUE(sees("Text_Subject"));
   }
-  int asked(const char* request) { return peer->game.asked[request]; }
 };
 
 TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {

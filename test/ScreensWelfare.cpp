@@ -8,12 +8,8 @@ namespace {
 
 class ScreensWelfare : public HallStage {
  protected:
-  int asked(const char* request) { return peer->game.asked[request]; }
   void type(const char* field, const std::string& text) {
     dynamic_cast<TextField&>(*findVisible(field)).setText(text);
-  }
-  void answer(const char* request, const char* reply, const Value& record) {
-    peer->game.rules[request] = [=](const Value&, const Value&) { return Value{{reply, record}}; };
   }
 };
 

@@ -17,14 +17,14 @@ class ServerLine : public ServerStage {
 
 TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   logIn();
-  EXPECT_EQ(peer->game.asked["quick_register"], 1);
+  EXPECT_EQ(asked("quick_register"), 1);
   EXPECT_EQ(data().player.getPlayerId(), 10086);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
   pass(61);
-  EXPECT_EQ(peer->game.asked["heart"], 4);
+  EXPECT_EQ(asked("heart"), 4);
   EXPECT_FALSE(peer->game.lastRequest["background"].toBool(true));
 
   EXPECT_EQ(request("player_domain_grow",
@@ -94,7 +94,7 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   pass(2);
   peer->game.comeUp();
   pass(1.1);  // asked again by now
-  const int asked = peer->game.asked["login"];
+  const int before = asked("login");
   peer->game.goDown();
   pass(1);
   peer->game.comeUp();
@@ -104,7 +104,7 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   }
   EXPECT_FALSE(keepAlive().isLogin());
   EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
-  EXPECT_EQ(peer->game.asked["login"], asked + 1);
+  EXPECT_EQ(asked("login"), before + 1);
 }
 
 TEST_F(ServerLine, SilenceCountsAsALostLine) {
@@ -138,11 +138,11 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   away(40);
   pass(2);
   EXPECT_TRUE(keepAlive().isLogin());
-  EXPECT_EQ(peer->game.asked["login"], 1) << "a short absence changes nothing";
-  EXPECT_GE(peer->game.asked["heart"], 2);
+  EXPECT_EQ(asked("login"), 1) << "a short absence changes nothing";
+  EXPECT_GE(asked("heart"), 2);
 
   away(60);
-  ASSERT_TRUE(until([&] { return peer->game.asked["login"] == 2; }));
+  ASSERT_TRUE(until([&] { return asked("login") == 2; }));
   ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
 
   director().enterBackground();

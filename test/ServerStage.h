@@ -60,6 +60,12 @@ class ServerStage : public EngineStage {
     peer->game.push(message, record);
     pass(0.3);
   }
+  // The server answers a request with this from now on, whatever is asked.
+  void answer(const char* request, const char* reply, const Value& record) {
+    peer->game.rules[request] = [=](const Value&, const Value&) { return Value{{reply, record}}; };
+  }
+  int asked(const std::string& request) { return peer->game.asked[request]; }  // how often
+  Counts& purse() { return peer->game.purses[data().player.getPlayerId()]; }   // by the server
 
   // With a finger, in the middle.
   void tap(const Node& node) {

@@ -254,10 +254,10 @@ TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
   pass(0.85);
   cmd("fish_cannon_upgrade");
   pass(2);
-  EXPECT_EQ(peer->game.asked["fish_cannon_upgrade"], 1);
+  EXPECT_EQ(asked("fish_cannon_upgrade"), 1);
   cmd("fish_cannon_upgrade");
   pass(0.5);
-  EXPECT_EQ(peer->game.asked["fish_cannon_upgrade"], 2);
+  EXPECT_EQ(asked("fish_cannon_upgrade"), 2);
 }
 
 TEST_F(SpecialCatches, EachGodPlaysHisGame) {

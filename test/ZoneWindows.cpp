@@ -34,12 +34,11 @@ class ZoneWindows : public HallStage {
                                                         here.guideSteps[1]);
     pass(0.5);
   }
-  Counts& purse() { return peer->game.purses[data().player.getPlayerId()]; }
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
   }
   void give(int growId, int64_t count) {  // the server knows of it, too
-    peer->game.purses[data().player.getPlayerId()][growId] = count;
+    purse()[growId] = count;
     own({{growId, count}});
   }
   static void closeAll() {
@@ -90,13 +89,11 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   own({{Grow::Dragon_Integral, 350}});
   const int64_t gold = Room::current()->own()->purse.gold;
   const auto left = [] { return data().player.grow(Grow::Dragon_Integral); };
-  peer->game.rules["dragon_score_info"] = [](const Value&, const Value&) -> Value {
-    return {{"DRAGON_SCORE_INFO_ACKC",
-             {{"lotteryInfo", Value::list({{{"lotteryType", 1},
-                                            {"needCostScore", 100},
-                                            {"lotteryIds", Value::list({7})},
-                                            {"awardStrs", Value::list({"100001,500"})}}})}}}};
-  };
+  answer("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
+         {{"lotteryInfo", Value::list({{{"lotteryType", 1},
+                                        {"needCostScore", 100},
+                                        {"lotteryIds", Value::list({7})},
+                                        {"awardStrs", Value::list({"100001,500"})}}})}});
   int sector = 7, prize = 500;
   peer->game.rules["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
     return {{"DRAGON_SCORE_LOTTERY_ACKC",
@@ -141,7 +138,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   peer->game.setLag(0, 0);
   draw();
   EXPECT_TRUE(says("神龙积分不够，花色兑换可获得神龙积分"));
-  EXPECT_EQ(peer->game.asked["dragon_score_lottery"], 3);
+  EXPECT_EQ(asked("dragon_score_lottery"), 3);
 
   prize = 0;
   own({{Grow::Dragon_Integral, 100}});
@@ -198,7 +195,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
 TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
   const int64_t gold = Room::current()->own()->purse.gold;
-  peer->game.purses[data().player.getPlayerId()][Grow::MONKEY_COIN_ID] = 4'000'000;
+  purse()[Grow::MONKEY_COIN_ID] = 4'000'000;
   own({{Grow::MONKEY_COIN_ID, 4'000'000}});
   const auto opens = [&] {
     press("SpecialPlayUILayer/Image_touch");
@@ -209,7 +206,7 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
     press("SpecialPlayUILayer/Button_open");
     pass(0.3);
   }
-  EXPECT_EQ(peer->game.asked["monkey_coin_compound"], 1);
+  EXPECT_EQ(asked("monkey_coin_compound"), 1);
   EXPECT_FALSE(opens()) << "the egg still shakes";
   Room::current()->clear();  // as a new state of the room does
   pass(1.2);
@@ -222,7 +219,6 @@ TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
 
 TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   enter(2);
-  Counts& purse = peer->game.purses[data().player.getPlayerId()];
   const struct {
     int captains, sealed, keys;
     bool opensSealed, canOpen;
@@ -232,7 +228,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
     for (const auto& [growId, count] : {std::pair{Grow::KVOR_BOSS_STL_BOX_ID, captains},
                                         {Grow::Seal_Box, sealed},
                                         {Grow::Old_Key, keys}}) {
-      purse[growId] = count;
+      purse()[growId] = count;
       own({{growId, count}});
     }
     showPopup("SpecialPlay", {{"tab", 1}});
@@ -244,19 +240,17 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
     EXPECT_EQ(findVisible("But_ok") != nullptr, canOpen) << captains << sealed << keys;
     if (canOpen) press("But_ok");
   }
-  EXPECT_EQ(peer->game.asked["gift_bag_use"], 2);
+  EXPECT_EQ(asked("gift_bag_use"), 2);
 
   closeAll();
   own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
   showPopup("SpecialPlay", {{"tab", 1}});
-  peer->game.rules["archaeology_sell"] = [](const Value&, const Value&) -> Value {
-    return {{"ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}}}};
-  };
+  answer("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
   for (int times = 1; times <= 2; ++times) {  // a refusal leaves it to another try
     press("But_chuShou");
     pass(0.5);
     EXPECT_TRUE(says("出售数据不存在"));
-    EXPECT_EQ(peer->game.asked["archaeology_sell"], times);
+    EXPECT_EQ(asked("archaeology_sell"), times);
   }
   EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
 
@@ -269,7 +263,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   press("But_open");
   EXPECT_FALSE(findPopup("SpecialPlay"));
   pass(0.5);
-  EXPECT_EQ(peer->game.asked["fish_call_ghost_ship"], 1);
+  EXPECT_EQ(asked("fish_call_ghost_ship"), 1);
 }
 
 TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
@@ -323,7 +317,7 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   EXPECT_EQ(data().player.grow(Grow::Omnipotent_card), 7);
   press("Button_change");
   EXPECT_TRUE(sees("Button_sure"));
-  EXPECT_EQ(peer->game.asked["fish_card_exchange"], 1);
+  EXPECT_EQ(asked("fish_card_exchange"), 1);
 }
 
 TEST_F(ZoneWindows, TheCardStorePaysOnce) {
@@ -351,15 +345,13 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   press("Button_reflash");
   EXPECT_TRUE(says("道具不足"));
 
-  peer->game.rules["fish_card_store_buy"] = [](const Value&, const Value&) -> Value {
-    return {{"FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}}}};
-  };
+  answer("fish_card_store_buy", "FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}});
   purse()[Grow::DemonLin_ID] = 9000;
   own({{Grow::DemonLin_ID, 9000}});
-  const int lists = peer->game.asked["fish_card_store_info"];
+  const int lists = asked("fish_card_store_info");
   press("Button_get#3");
   EXPECT_TRUE(says("已过期"));
-  EXPECT_TRUE(until([&] { return peer->game.asked["fish_card_store_info"] == lists + 1; }, 3));
+  EXPECT_TRUE(until([&] { return asked("fish_card_store_info") == lists + 1; }, 3));
 }
 
 TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
@@ -414,7 +406,7 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
   press("Button_heCheng");
   pass(0.5);
   EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
-  EXPECT_EQ(peer->game.asked["nuwa_spirit_compound"], 1);
+  EXPECT_EQ(asked("nuwa_spirit_compound"), 1);
   EXPECT_EQ(allSmallBeads(), 10);
   EXPECT_EQ(data().player.grow(Grow::Sheng_LingZhu), 10);
 }
@@ -505,7 +497,7 @@ TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
   EXPECT_TRUE(sees("Text_idle", "*将在29秒后自动退出"));
   EXPECT_TRUE(Room::current());
   EXPECT_TRUE(until([] { return !Room::current(); }, 35));
-  EXPECT_EQ(peer->game.asked["exit_game"], 1);
+  EXPECT_EQ(asked("exit_game"), 1);
 }
 
 TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
@@ -551,7 +543,7 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
   press("Button_duihuan");
   findPopup("popuprewardexc")->removeSelf();
   EXPECT_TRUE(sees("But_ok")) << "won, though the window has gone";
-  EXPECT_EQ(peer->game.asked["conch_exchange_torpedo"], 1);
+  EXPECT_EQ(asked("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
   EXPECT_EQ(Room::current()->own()->purse.gold, 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "sold out";

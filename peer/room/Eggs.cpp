@@ -1,5 +1,5 @@
 // Dragon eggs, smashed for monkey coins: each holds the same.
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -14,16 +14,11 @@ const bool eggs = RoomServer::answers({
        const int refused = eggs != 1 && eggs != 5 ? NotSoMany : coins < eggs * kPrice ? Lack : 0;
        if (refused) return room.tell(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refused}});
        coins -= eggs * kPrice;
-       Value ids = Value::list(), counts = Value::list();
-       for (const auto& [name, count] :
-            {std::pair{"GOLD", 100'000}, {"Monkey_Ling", 2000}, {"DRAGON_BALL_RED_ID", 1}}) {
-         room.purse(seat)[idOf(name)] += eggs * count;
-         ids.push(idOf(name));
-         counts.push(eggs * count);
-       }
-       room.tellAll(
-           "MONKEY_COIN_COMPOUND_ACKC",
-           {{"seat", seat.number}, {"monkeyCoin", coins}, {"goodsId", ids}, {"goodsCnt", counts}});
+       Value news{{"seat", seat.number}, {"monkeyCoin", coins}};
+       bring(room.purse(seat),
+             {{"GOLD", 100'000 * eggs}, {"Monkey_Ling", 2000 * eggs}, {"DRAGON_BALL_RED_ID", eggs}},
+             news, "goodsId", "goodsCnt");
+       room.tellAll("MONKEY_COIN_COMPOUND_ACKC", news);
      }},
 });
 

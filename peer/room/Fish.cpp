@@ -11,7 +11,7 @@ constexpr double kPaidBack = 0.95;  // of what is shot at fish
 // Coins for a fish. Of some a part goes into the lottery.
 void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
          const char* message, Value more = Value::record()) {
-  const int64_t worth = room.points(fish) * RoomServer::level(seat);
+  const int64_t worth = room.worth(fish, seat);
   room.gold(seat) += int64_t(double(worth) * room.share(fish));
   more.merge({{"seat", seat.number},
               {"gold", room.gold(seat)},

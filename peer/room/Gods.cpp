@@ -16,7 +16,7 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
   static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
                                            "Lei_LingZhu", "Tu_LingZhu"};
   const int rate = 1 + int(room.any(0, 2.9));
-  room.gold(seat) += room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += room.worth(fish, seat);
   room.tellAll(
       "KVOR_BOSS_FISH_CATCH_ACKC",
       {{"seat", seat.number},

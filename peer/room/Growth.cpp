@@ -1,15 +1,11 @@
 // Cannons grow here, and gold fish pay for a draw.
-#include "engine/file/Files.h"
+#include "peer/Tables.h"
 #include "peer/Trades.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
-
-Value tableOf(const char* name) {
-  return files().readJson(std::string("kelpora/res/kelporaconfig/") + name + ".json");
-}
 
 // All seats hear of it, but for a refusal.
 void unlock(RoomServer& room, Seat& seat, const Value& request) {
@@ -23,13 +19,13 @@ void unlock(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void draw(RoomServer& room, Seat& seat, const Value& request) {
-  const Value lottery = tableOf("fish_fishLottery_config");
+  const Value lottery = roomTable("fish_fishLottery_config");
   const Value& grade = lottery["fishLottery"][size_t(request["lotterType"].toInt())];
   const Value& prizes = lottery[grade["sheet"].toText()];
   if (prizes.empty())
     return room.tell(seat, "FISH_LOTTER_FAIL_ACKC", {{"seat", seat.number}, {"failId", 3}});
   const Value& prize = prizes[size_t(room.any(0, double(prizes.size()) - 0.01))];
-  room.purse(seat)[int(prize["growId"].toInt())] += prize["num"].toInt();
+  add(room.purse(seat), int(prize["growId"].toInt()), prize["num"].toInt());
   room.tellAll("FISH_LOTTER_ACKC", {{"seat", seat.number},
                                     {"lotterId", prize["id"]},
                                     {"awardGrowId", prize["growId"]},

@@ -17,14 +17,11 @@ void RoomServer::inviteGuest() {
     server_.purses[guest][idOf(count.name)] = count.value.toInt();
   sit(*seat, guest, who["nick"]);
   seat->guest = true;
-  guestPlays(*seat, guest);
-  after(stays, [this, seat, guest] {
-    if (seat->player == guest) leave(*seat);
-  });
+  guestPlays(*seat);
+  after(stays, *seat, [this, seat] { leave(*seat); });
 }
 
-void RoomServer::guestPlays(Seat& seat, int64_t guest) {
-  if (seat.player != guest) return;
+void RoomServer::guestPlays(Seat& seat) {
   if (!fish.empty() && !seat.weapons.size()) {
     const auto& [id, aimed] = *std::next(fish.begin(), ptrdiff_t(any(0, double(fish.size()))));
     const double flight = 0.5, swum = double(time() - aimed.starts) / 1000 + flight;
@@ -46,6 +43,5 @@ void RoomServer::guestPlays(Seat& seat, int64_t guest) {
     rules().at("fish_switch_cannon_level")(*this, seat,
                                            {{"level", level(seat) == highest ? least() : highest}});
   }
-  after(happens(0.05) ? any(2, 5) : any(0.25, 0.5),
-        [this, &seat, guest] { guestPlays(seat, guest); });
+  after(happens(0.05) ? any(2, 5) : any(0.25, 0.5), seat, [this, &seat] { guestPlays(seat); });
 }

@@ -1,6 +1,6 @@
 // Who stays in the rooms is paid by the minute, in stages.
 #include "engine/core/Clock.h"
-#include "engine/file/Files.h"
+#include "peer/Tables.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -25,9 +25,8 @@ Value progress(RoomServer& room) {
 // A VIP level makes more of it, and so does the cannon's.
 int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
   Counts& purse = room.purse(seat);
-  const Value members = files().readJson("hall2/res/json/GameVip_config.json")["GameVipList"];
-  const int64_t base = kMinutes[stage - 1] * 1000,
-                percent = members[size_t(purse[idOf("VIP")])]["percent"].toInt(),
+  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  const int64_t base = kMinutes[stage - 1] * 1000, percent = member["percent"].toInt(),
                 gun = base * purse[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
   return (base * percent / 100 + gun) / 100 * 100;
 }

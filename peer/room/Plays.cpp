@@ -1,5 +1,5 @@
 // Catches that start a play. What it will show is decided here.
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -8,7 +8,7 @@ using Fish = RoomServer::Fish;
 
 // All loads are sold for what was won.
 void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t win = room.points(fish) * RoomServer::level(seat), each = win / 3;
+  const int64_t win = room.worth(fish, seat), each = win / 3;
   room.gold(seat) += win;
   room.purse(seat)[idOf("KELPORA_GROW_ICE")] += 2;
   Value groups = Value::list(), events = Value::list();
@@ -42,20 +42,19 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // Those that pay plainly, with a message of their own.
 void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message) {
-  const int64_t win = room.points(fish) * RoomServer::level(seat);
+  const int64_t win = room.worth(fish, seat);
   room.gold(seat) += win;
-  ++room.purse(seat)[idOf("KELPORA_GROW_ICE")];
-  room.tellAll(message, {{"seat", seat.number},
-                         {"gold", room.gold(seat)},
-                         {"fishId", fish.id},
-                         {"fishGold", win},
-                         {"bulletLevel", RoomServer::level(seat)},
-                         {"growId", Value::list({idOf("KELPORA_GROW_ICE")})},
-                         {"growValue", Value::list({1})}});
+  Value news{{"seat", seat.number},
+             {"gold", room.gold(seat)},
+             {"fishId", fish.id},
+             {"fishGold", win},
+             {"bulletLevel", RoomServer::level(seat)}};
+  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 1}}, news, "growId", "growValue");
+  room.tellAll(message, news);
 }
 
 void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t win = 2 * room.points(fish) * RoomServer::level(seat);
+  const int64_t win = 2 * room.worth(fish, seat);
   room.gold(seat) += win;
   Value swallowed = Value::list({fish.id});
   for (const Fish& one : room.takeSome(8)) swallowed.push(one.id);
@@ -67,12 +66,9 @@ void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
 }
 
 void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
-  ++room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")];
-  room.tellAll("FISH_SHIPMASTER_CATCH_ACKC",
-               {{"seat", seat.number},
-                {"fishId", fish.id},
-                {"goodsId", Value::list({idOf("DRAGON_BALL_GREEN_ID")})},
-                {"goodsCnt", Value::list({1})}});
+  Value news{{"seat", seat.number}, {"fishId", fish.id}};
+  bring(room.purse(seat), {{"DRAGON_BALL_GREEN_ID", 1}}, news, "goodsId", "goodsCnt");
+  room.tellAll("FISH_SHIPMASTER_CATCH_ACKC", news);
 }
 
 const bool catches = RoomServer::catches(

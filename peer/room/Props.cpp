@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "engine/file/Files.h"
+#include "peer/Tables.h"
 #include "peer/room/RoomServer.h"
 
 namespace {
@@ -23,7 +23,7 @@ constexpr Prop kProps[] = {{"KELPORA_GROW_LOCK", 2, 15, 15},
 constexpr int kGoldFish = 26;
 
 Value zoneOf(const RoomServer& room) {
-  for (const Value& zone : files().readJson("kelpora/res/kelporaconfig/zones.json"))
+  for (const Value& zone : roomTable("zones"))
     if (zone["id"] == room.zone) return zone;
   return {};
 }
@@ -115,7 +115,7 @@ void strike(RoomServer& room, Seat& seat, const Value& request) {
     if (struck.size() < kMost && fish.starts + 3000 < room.time() && struck[0] != id)
       struck.push(id);
   room.tellAll("KVOR_CHAIN_LIGHTING_BULLET_BOMB_ACKC", {{"seat", seat.number}, {"fishId", struck}});
-  room.after(1, [&room, &seat, struck] {
+  room.after(1, seat, [&room, &seat, struck] {
     for (const Value& id : struck)
       if (room.happens(0.5)) room.caught(seat, int(id.toInt()));
   });

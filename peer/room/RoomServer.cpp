@@ -5,12 +5,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
+#include "peer/Tables.h"
 
 namespace {
-
-Value table(const std::string& name) {
-  return files().readJson("kelpora/res/kelporaconfig/" + name + ".json");
-}
 
 Value byId(const Value& rows) {
   Value all = Value::record();
@@ -26,8 +23,8 @@ RoomServer::RoomServer(GameServer& server, int number)
       zoneData_(files().readJson(server.folder + "/room/zones.json")[std::to_string(number)]),
       waves_(files().readJson(server.folder + "/room/waves.json")),
       guests_(files().readJson(server.folder + "/room/guests.json")),
-      kinds_(byId(table("fish"))),
-      types_(table("fish-types")),
+      kinds_(byId(roomTable("fish"))),
+      types_(roomTable("fish-types")),
       opened_(steadySeconds()),
       chance_(unsigned(number)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
@@ -40,6 +37,12 @@ RoomServer::RoomServer(GameServer& server, int number)
 
 void RoomServer::after(double seconds, std::function<void()> call) {
   plans_.emplace(time_ + int64_t(seconds * 1000), std::move(call));
+}
+
+void RoomServer::after(double seconds, const Seat& seat, std::function<void()> call) {
+  after(seconds, [&seat, player = seat.player, call = std::move(call)] {
+    if (seat.player == player) call();
+  });
 }
 
 // Every plan runs at its own time, however late the room comes to it.

@@ -66,6 +66,8 @@ class RoomServer {
   // --- The clock ---
   int64_t time() const { return time_ - zero_; }  // in ms, as the players are told
   void after(double seconds, std::function<void()> call);
+  // Unless the player has left by then.
+  void after(double seconds, const Seat& seat, std::function<void()> call);
   void poll();
 
   // --- Fish, shots and coins ---
@@ -83,8 +85,10 @@ class RoomServer {
   int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // of a cannon's levels here
   int64_t most() const { return zoneData_["cannon"][1].toInt(); }
   static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
-  int64_t cost(const Seat& seat) const;      // of a plain shot
-  int64_t points(const Fish& fish) const;    // its worth, times the cannon's level
+  int64_t cost(const Seat& seat) const;    // of a plain shot
+  int64_t points(const Fish& fish) const;  // as the table has it
+  // In coins, for the seat's cannon.
+  int64_t worth(const Fish& fish, const Seat& seat) const { return points(fish) * level(seat); }
   double share(const Fish& fish) const;      // of it, for the seat
   std::string type(const Fish& fish) const;  // "EFT_Gold"
   int load(Seat& seat, int64_t cost);        // a bullet that may hit; 0 when he can't pay it
@@ -118,7 +122,7 @@ class RoomServer {
   Fish letIn(const Value& row, int64_t starts);
   void playWave(size_t number);
   void inviteGuest();
-  void guestPlays(Seat& seat, int64_t guest);
+  void guestPlays(Seat& seat);
 
   GameServer& server_;
   const Value zoneData_, waves_, guests_;  // the room's own tables

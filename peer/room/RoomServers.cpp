@@ -54,8 +54,8 @@ void RoomServers::lineLost(int client) {
     for (RoomServer::Seat& seat : room.seats)
       if (seat.client == client) {
         seat.client = 0;
-        room.after(60, [&room, &seat, player = seat.player] {
-          if (seat.player == player && !seat.client) room.leave(seat);
+        room.after(60, seat, [&room, &seat] {
+          if (!seat.client) room.leave(seat);
         });
       }
 }

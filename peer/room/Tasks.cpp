@@ -46,11 +46,11 @@ void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
     reply.set("resultId", 0);
     reply.at("taskIds").push(task["taskId"]);
     for (const Value& item : itemsOf(task)) {
-      int64_t& count = room.purse(seat)[int(item["growId"].toInt())];
-      count += item["value"].toInt();
+      const int id = int(item["growId"].toInt());
+      add(room.purse(seat), id, item["value"].toInt());
       reply.at("growId").push(item["growId"]);
       reply.at("growValue").push(item["value"]);
-      counts.push({{"growId", item["growId"]}, {"value", count}});
+      counts.push({{"growId", id}, {"value", room.purse(seat)[id]}});
     }
   }
   room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", counts}, {"gold", room.gold(seat)}});

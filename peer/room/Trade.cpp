@@ -12,6 +12,14 @@ Value trade(Counts& purse, const Changes& changes) {
   return reply;
 }
 
+void bring(Counts& purse, const Things& things, Value& news, const char* ids, const char* counts) {
+  for (const auto& [name, count] : things) {
+    purse[idOf(name)] += count;
+    news.at(ids).push(idOf(name));
+    news.at(counts).push(count);
+  }
+}
+
 void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes) {
   Value counts = Value::list();
   for (const auto& [id, count] : changes)

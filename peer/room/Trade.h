@@ -13,5 +13,10 @@ using Changes = std::vector<std::pair<int, int64_t>>;  // how many more of each;
 // can't pay keeps what he has, and the answer is null.
 Value trade(Counts& purse, const Changes& changes);
 
+// Things without a price: counted, and as two lists of the news.
+using Things = std::initializer_list<std::pair<const char*, int64_t>>;
+void bring(Counts& purse, const Things& things, Value& news, const char* ids = "growId",
+           const char* counts = "growCnt");
+
 // Where the reply doesn't say what the player has, news of the new counts does.
 void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes);

@@ -1,30 +1,20 @@
 // Catches whose wheel, reels, beads or dice show what was won. All but the dice are cast already.
 #include <algorithm>
 
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
 using Fish = RoomServer::Fish;
 
-// Things that come with a catch: counted, and as the lists of its message.
-void give(RoomServer& room, const Seat& seat, Value& news,
-          std::initializer_list<std::pair<const char*, int64_t>> things) {
-  for (const auto& [name, count] : things) {
-    room.purse(seat)[idOf(name)] += count;
-    news.at("growId").push(idOf(name));
-    news.at("growCnt").push(count);
-  }
-}
-
 void smashDeposit(RoomServer& room, Seat& seat, const Fish& fish) {
-  room.gold(seat) += room.points(fish) * RoomServer::level(seat);
+  room.gold(seat) += room.worth(fish, seat);
   Value news{{"seat", seat.number},
              {"gold", room.gold(seat)},
              {"bulletLevel", RoomServer::level(seat)},
              {"fishId", fish.id}};
-  give(room, seat, news, {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}});
+  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, news);
   room.tellAll("KVOR_CATCH_DEPOSIT_FISH_ACKC", news);
 }
 
@@ -41,8 +31,8 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
              {"lotteryId", int(won) + 11},
              {"highAwardId", Value::list({idOf("DIAMOND")})},
              {"highAwardCnt", Value::list({500})}};
-  give(room, seat, news,
-       {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}});
+  bring(room.purse(seat),
+        {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}}, news);
   news.set("gold", room.gold(seat));
   room.tellAll("FISH_GATHER_TREASURE_CATCH_ACKC", news);
 }
@@ -97,7 +87,7 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   conches += sum;
   Value news{{"seat", seat.number}, {"fishId", fish.id},  {"kindId", fish.kind},
              {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
-  give(room, seat, news, {{"KELPORA_GROW_ICE", 1}});
+  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 1}}, news);
   room.tellAll("KVOR_CATCH_CONCH_FISH_ACKC", news);
   if (fish.kind == 48) seat.underWay.set(stakeOf(fish.id), sum);
 }

@@ -1,16 +1,9 @@
 // Drills, golden eggs, sky guns, super weapons and torpedoes. Guests use theirs after a while.
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
 using Seat = RoomServer::Seat;
-
-// Something that happens later, unless the player has left.
-void later(RoomServer& room, Seat& seat, double seconds, std::function<void()> call) {
-  room.after(seconds, [&seat, player = seat.player, call = std::move(call)] {
-    if (seat.player == player) call();
-  });
-}
 
 struct Taken {
   Value ids = Value::list(), golds = Value::list();
@@ -20,7 +13,7 @@ struct Taken {
 Taken take(RoomServer& room, Seat& seat, size_t most) {
   Taken taken;
   for (const auto& fish : room.takeSome(most)) {
-    const int64_t gold = room.points(fish) * RoomServer::level(seat);
+    const int64_t gold = room.worth(fish, seat);
     taken.ids.push(fish.id);
     taken.golds.push(gold);
     taken.sum += gold;
@@ -54,7 +47,7 @@ void burstDrill(RoomServer& room, Seat& seat) {
 }
 
 void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
-  const int64_t worth = room.points(fish) * RoomServer::level(seat);
+  const int64_t worth = room.worth(fish, seat);
   Value& drill = seat.weapons.at(kFlying);
   drill.set("drillGold", drill["drillGold"].toInt() + worth);
   room.gold(seat) += worth;
@@ -82,14 +75,14 @@ void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
   seat.weapons.erase(kHeld);
   seat.weapons.set(kFlying, drill);
   seat.weapons.at(kFlying).merge({{"shootTime", room.time()}, {"drillGold", 0}});
-  later(room, seat, 7, [&room, &seat, drill] {
+  room.after(7, seat, [&room, &seat, drill] {
     room.tellAll("FISH_DRILL_BEGIN_BOMB_ACKC",
                  {{"seat", seat.number}, {"drillId", drill["drillId"]}});
     seat.weapons.at(kFlying).set("bombTime", 2000);
   });
-  later(room, seat, 9, [&room, &seat] { burstDrill(room, seat); });
+  room.after(9, seat, [&room, &seat] { burstDrill(room, seat); });
   for (int i = 1; seat.guest && i < 7; ++i)  // nobody tells whom it touches
-    later(room, seat, i, [&room, &seat] {
+    room.after(i, seat, [&room, &seat] {
       for (const auto& fish : room.takeSome(1)) winByDrill(room, seat, fish);
     });
 }
@@ -100,7 +93,7 @@ void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
   drill.set("dead", true);
   room.tellAll(kHeld, drill);
   if (seat.guest)
-    later(room, seat, 4, [&room, &seat, id = crab.id] {
+    room.after(4, seat, [&room, &seat, id = crab.id] {
       shootDrill(room, seat, {{"drillId", id}, {"angle", room.any(-150, -30)}});
     });
 }
@@ -114,21 +107,17 @@ void openEgg(RoomServer& room, Seat& seat, const Value& request) {
   if (!seat.underWay.has(eggName(egg)))
     return room.tell(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
   seat.underWay.erase(eggName(egg));
-  Value items = Value::list(), counts = Value::list();
-  for (const auto& [item, count] : {std::pair{"GOLD", 20 * RoomServer::level(seat)},
-                                    {"DIAMOND", int64_t(5)},
-                                    {"GOLD", 50 * RoomServer::level(seat)},
-                                    {"KELPORA_GROW_ICE", int64_t(2)},
-                                    {"GOLD", 80 * RoomServer::level(seat)}}) {
-    items.push(idOf(item));
-    counts.push(count);
-    room.purse(seat)[idOf(item)] += count;
-  }
-  room.tellAll("FISH_OPEN_EGG_ACKC", {{"seat", seat.number},
-                                      {"eggId", egg},
-                                      {"gold", room.gold(seat)},
-                                      {"eggGrowId", items},
-                                      {"eggGrowCnt", counts}});
+  const int64_t level = RoomServer::level(seat);
+  Value news{{"seat", seat.number}, {"eggId", egg}};
+  bring(room.purse(seat),
+        {{"GOLD", 20 * level},
+         {"DIAMOND", 5},
+         {"GOLD", 50 * level},
+         {"KELPORA_GROW_ICE", 2},
+         {"GOLD", 80 * level}},
+        news, "eggGrowId", "eggGrowCnt");
+  news.set("gold", room.gold(seat));
+  room.tellAll("FISH_OPEN_EGG_ACKC", news);
 }
 
 void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
@@ -139,7 +128,7 @@ void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
                                        {"eggId", fish.id},
                                        {"residueTime", 10000}});
   if (seat.guest)
-    later(room, seat, 6, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
+    room.after(6, seat, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
 }
 
 // --- Torpedoes ---
@@ -152,7 +141,7 @@ void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
   Value ids = Value::list();
   int64_t sum = taken.sum;
   if (fish) {
-    const int64_t gold = room.points(fish.mapped()) * RoomServer::level(seat);
+    const int64_t gold = room.worth(fish.mapped(), seat);
     ids.push(target);
     sum += gold;
     room.gold(seat) += gold;
@@ -183,8 +172,7 @@ void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
   if (target && !seat.guest)
     seat.underWay.set(torpedoName(last), item);  // until he tells that it has landed
   else
-    later(room, seat, target ? 2 : 1,
-          [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
+    room.after(target ? 2 : 1, seat, [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
 }
 
 void landTorpedo(RoomServer& room, Seat& seat, const Value& news) {
@@ -246,7 +234,7 @@ void flyRockets(RoomServer& room, Seat& seat) {
                                                      {"flyTime", kFlight},
                                                      {"randomPointX", beam["randomPointX"]},
                                                      {"randomPointY", beam["randomPointY"]}});
-  later(room, seat, kFlight / 1000., [&room, &seat] { endBeam(room, seat); });
+  room.after(kFlight / 1000., seat, [&room, &seat] { endBeam(room, seat); });
 }
 
 void burn(RoomServer& room, Seat& seat, int beats) {
@@ -255,7 +243,7 @@ void burn(RoomServer& room, Seat& seat, int beats) {
   seat.underWay.set("beamGold", seat.underWay["beamGold"].toInt() + taken.sum);
   room.tellAll("FISH_SUPER_WEAPONS_CRASH_ACKC",
                {{"seat", seat.number}, {"fishIds", taken.ids}, {"fishGolds", taken.golds}});
-  later(room, seat, 0.7, [=, &room, &seat] { burn(room, seat, beats - 1); });
+  room.after(0.7, seat, [=, &room, &seat] { burn(room, seat, beats - 1); });
 }
 
 void useSuper(RoomServer& room, Seat& seat, const Value& use) {
@@ -295,7 +283,7 @@ void callShip(RoomServer& room, Seat& seat, const Value&) {
                                              {"dragonBallGreen", balls},
                                              {"animTime", 8000},
                                              {"shipmasterId", type}});
-  later(room, seat, 4, [&room, &seat] {
+  room.after(4, seat, [&room, &seat] {
     const Taken taken = take(room, seat, 8);
     room.tellAll("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
                                                {"gold", room.gold(seat)},
