@@ -35,7 +35,6 @@ void Hall::showLogin() {
   data().resetData();
   data().shop.setShopActiveData({});  // the next player has offers of his own
   mainController().uninit();
-  firstShow = true;
   replaceScene("LoginView", {{"autoLogin", false}});
 }
 

@@ -14,6 +14,8 @@ class Hall : public AppBase {
   // res/json/openers.json says what that is, Openers.cpp where it may lead instead. The arguments
   // are the view's. Gives the view, or null when nothing opened.
   ViewBase* open(std::string_view opener, const Value& arguments = {}, Node* parent = nullptr);
+  // The same in place of the view that leads there.
+  void openInstead(ViewBase& view, std::string_view opener, const Value& arguments = {});
   // The same for what adverts and activities name: "shop" with the kind of goods, "game" with its
   // id.
   void showAdJump(std::string_view kind, const Value& argument = {});
@@ -33,9 +35,6 @@ class Hall : public AppBase {
   bool mustWait() const;  // for that; the player is told
 
   bool takeClick();  // the entries of games take one tap a second between them
-
-  bool isEnableExit = true;  // a screen may keep the player until it is done
-  bool firstShow = true;     // since the login; the award for an update is offered once
 
  private:
   ViewBase* show(const std::string& view, const Value& title, const Value& arguments,

@@ -20,8 +20,8 @@ using Rule = std::string_view (*)(std::string_view opener, const Value& argument
 // Whoever has never paid is offered more for less, except for the rarer goods.
 std::string_view shop(std::string_view, const Value& arguments) {
   constexpr int kRare = 3;
-  const bool isOffered = arguments["goodsType"].toInt() < kRare && !ShopData::isFristPay() &&
-                         !ShopData::isHalfMonth() && data().switches.isOn("btnOneCharge");
+  const bool isOffered =
+      arguments["goodsType"].toInt() < kRare && ShopData::isFirstChargeDiscount();
   return isOffered ? "showPayFirst" : "showShopView";
 }
 
@@ -82,6 +82,12 @@ ViewBase* Hall::open(std::string_view opener, const Value& arguments, Node* pare
     }
   }
   return show(row["view"].toText(), row["title"], arguments, parent, int(row["order"].toInt()));
+}
+
+void Hall::openInstead(ViewBase& view, std::string_view opener, const Value& arguments) {
+  const Ref<Node> self(&view);  // what opens may be named by one of its buttons
+  view.removeSelf();
+  open(opener, arguments);
 }
 
 // What is not there yet leaves an empty window.

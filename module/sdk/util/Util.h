@@ -9,8 +9,6 @@
 
 class Util : public Object {
  public:
-  static constexpr int kScriptVersion = 3029;  // written into the log beside the client's version
-
   // Tells this installation from others; 14 digits.
   std::string getClientMarkId() const { return ownId("install_id", "N#############"); }
   // An id that the installation draws for itself and keeps: "#" is a digit, "N" one that is not 0

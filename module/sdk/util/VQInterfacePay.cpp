@@ -38,6 +38,13 @@ std::string channelPrefix() {
   return host().facts.channel + (part.empty() ? "_" : "-" + part + "_");
 }
 
+// Who buys what, as it comes back to the game server with the money.
+std::string orderText(const Value& facts) {
+  std::string text;
+  for (const char* part : {"playerId", "thirdId", "shopId"}) text += facts[part].toText() + "_";
+  return text;
+}
+
 void verify(const Value& bought, const Value& receipt) {
   cmd("charge_ios_verify_receipt",
       {{"orderId", bought["order"]}, {"receipt", receipt}, {"shopId", bought["shopId"].toInt()}});
@@ -77,8 +84,7 @@ bool VQInterface::pay(Value facts, const Object* owner, std::function<void()> do
   if (!onAndroid() || !store.has("pay")) return false;
   facts.set("yuan", facts["price"].toDouble() / 100);
   facts.set("appTitle", host().facts.appTitle);
-  facts.set("orderText", facts["playerId"].toText() + "_" + facts["thirdId"].toText() + "_" +
-                             facts["shopId"].toText() + "_");
+  facts.set("orderText", orderText(facts));
   if (!store.has("asks") && !store.has("order")) return callStore(store["pay"], facts).has_value();
   return payOrder(store, facts);
 }
@@ -139,8 +145,7 @@ bool VQInterface::payAlipay(const Value& store, Value facts, const Object* owner
   }
   const double yuan = facts["price"].toDouble() / 100;
   const std::string channel = channelPrefix();
-  const std::string goods = facts["playerId"].toText() + "_" + facts["thirdId"].toText() + "_" +
-                            facts["shopId"].toText() + "_";
+  const std::string goods = orderText(facts);
   const std::string tradeNo = goods + std::to_string(wallMillis() / 1000);
   facts.set("yuan", yuan);
   facts.set("yuanCent", textf("%.2f", yuan));

@@ -5,7 +5,6 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Control.h"
-#include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
@@ -15,14 +14,12 @@
 namespace {
 
 constexpr std::string_view kExchange = "btnExchangeCenter", kFirstCharge = "btnOneCharge";
-constexpr int kFishingGame = 100;
 constexpr Vec2 kDot{-10, -10};  // from the upper right corner
 
 // These lead into the fishing game and are of no use outside.
 bool isOutOfPlace(std::string_view key) {
   constexpr std::string_view kOfFishing[] = {"btnSeaTask", "btnBatteryGift", "btnShareFriends"};
-  return std::ranges::find(kOfFishing, key) != std::end(kOfFishing) &&
-         mainController().curGameId != kFishingGame;
+  return std::ranges::find(kOfFishing, key) != std::end(kOfFishing) && !GamesData::isFishing();
 }
 
 // Until the player has looked into the exchange centre today, its dot says: there is enough to pay.

@@ -45,9 +45,8 @@ void showOwnHead(Node& cell) {
   const auto show = [&cell] {
     const auto& player = data().player;
     const int frame = int(player.grow(kFrameInUse));
-    const int64_t left = ShopData::getItemLastTime(frame);  // one that has run out is worn no more
     showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
-             left > 0 || left == ShopData::Permanent ? frame : 0);
+             ShopData::hasItem(frame) ? frame : 0);  // one that has run out is worn no more
   };
   show();
   data().player.changed.connect(&cell, [show](int id) {

@@ -11,9 +11,8 @@ class ChannelData {
  public:
   ChannelData();
 
-  std::string get_product_band() const {
-    return row_["band"].toText("VQ");
-  }  // VQ: our own accounts
+  // "VQ" where players have accounts of ours.
+  std::string get_product_band() const { return row_["band"].toText("VQ"); }
   // The channel's row: band, appid, qqappid, wxappid, … Null for a channel without one.
   const Value& row() const { return row_; }
 
@@ -24,9 +23,7 @@ class ChannelData {
   bool ishideService() const;
   bool isxieyi() const;  // who comes to the login screen has agreed
 
-  // Who hears of registrations and purchases: the store, and an analytics service.
-  bool isReportRegister() const { return row_["reportRegister"] == 1; }
-  bool isReportPurchase() const { return row_["reportPurchase"] == 1; }
+  // What an analytics service hears of.
   bool reyun_reportRegister() const { return isIn("reyun_reportRegister"); }
   bool reyun_reportPurchase() const { return isIn("reyun_reportPurchase"); }
 

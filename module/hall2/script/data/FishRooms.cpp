@@ -82,11 +82,6 @@ std::vector<const Value*> FishRooms::recordsOf(int zone) const {
   return records;
 }
 
-const Value& FishRooms::getClassicRoomZhiDingData(int zone) const {
-  const auto records = recordsOf(zone);
-  return records.empty() ? kNone : *records.back();
-}
-
 const Value& FishRooms::row(int zone) const { return recordOf(zones_, "id", zone); }
 
 FishRooms::Limit FishRooms::limit(int zone, std::string_view field,
@@ -184,7 +179,8 @@ void FishRooms::refreshDragonTreasureInfo(const Value& update) {
   changed();
 }
 
-void FishRooms::changeDragonTreasureInfo(const Value& change) {
+void FishRooms::changeDragonTreasureInfo(Value change) {
+  change.setSchema(nullptr);  // not every such reply knows all these fields
   if (treasure_.isNull()) return;
   constexpr int kUnchanged = -9;
   applyGrows(change);

@@ -26,7 +26,6 @@ class FishRooms : public Object {
 
   void setClassicRoomData(const Value& reply);
   const Value& getClassicRoomData() const { return classic_; }
-  const Value& getClassicRoomZhiDingData(int zone) const;  // its record; null for none
 
   // --- Limits; nothing where there is none ---
   using Limit = std::optional<int64_t>;
@@ -35,9 +34,6 @@ class FishRooms : public Object {
   Limit getClassicRoomMinVip(int zone) const { return limit(zone, "minVip", "vipLimit"); }
   Limit getClassicRoomMinGold(int zone) const { return limit(zone, "minGold", "autoBuy"); }
   Limit getClassicRoomVipMinPower(int zone) const { return limit(zone, "vipMinCannonLv"); }
-  int64_t getClassicRoomPlayerAmount(int zone) const {
-    return limit(zone, "playerAmount").value_or(0);
-  }
 
   // --- The way in ---
   struct Entry {
@@ -55,7 +51,7 @@ class FishRooms : public Object {
   // --- The dragon's treasure ---
   void setDragonTreasureInfo(const Value& record);
   void refreshDragonTreasureInfo(const Value& update);  // what it tells replaces what was known
-  void changeDragonTreasureInfo(const Value& change);   // an exchange, or the expert's state
+  void changeDragonTreasureInfo(Value change);          // an exchange, or the expert's state
   const Value& getDragonTreasureInfo() const { return treasure_; }
   static int64_t getDragonConchTimes();   // warheads that conches can still buy today
   int64_t getDragonLastExcTimes() const;  // with those that stones add

@@ -1,5 +1,7 @@
 #include "module/hall2/script/data/GamesData.h"
 
+#include "module/game/controller/MainController.h"
+
 namespace {
 
 constexpr int kSoon = 4;
@@ -52,6 +54,8 @@ std::string GamesData::getGameNameById(int id) const {
   const Value& game = find(games_, "gameId", id);
   return (game ? game : find(fishGames_, "gameId", id))["gameName"].toText();
 }
+
+bool GamesData::isFishing() { return mainController().curGameId == kFishing; }
 
 int GamesData::getGameIdByName(std::string_view name) const {
   return int(find(games_, "gameName", name)["gameId"].toInt());

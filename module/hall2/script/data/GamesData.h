@@ -20,6 +20,8 @@ class GamesData : public Object {
   const Value& getGameInfoyId(int id) const;         // null when it is not offered
   std::string getGameNameById(int id) const;         // "" for none; also of a small game
   int getGameIdByName(std::string_view name) const;  // 0 for none
+  static constexpr int kFishing = 100;               // the id of the fishing game
+  static bool isFishing();                           // which is played now
 
   void resetData() { games_ = {}; }
 

@@ -32,6 +32,4 @@ class OfferData {
   // --- The coupon room, where VIP players may stay for a time each day ---
   static int64_t getCouponZoneLeftTime();
   Value conponCfg;  // {zoneState, minCannonLv, minVip, couponPool}
-
-  int onlineTime = 0;  // seconds to the next reward for being online
 };

@@ -19,7 +19,8 @@ void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {
   announce();
 }
 
-void SeaTaskData::changeMaritimeMissionTaskInfo(const Value& reply) {
+void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
+  reply.setSchema(nullptr);  // not every such reply knows all these fields
   if (info_.isNull()) return;
   if (reply.has("seaDayActivity")) info_.set("seaDayActivity", reply["seaDayActivity"]);
   for (size_t i = 0; reply.has("boxId") && i < info_["activityBox"].size(); ++i)

@@ -12,7 +12,7 @@ class SeaTaskData : public Object {
   Signal<> changed;
 
   void setMaritimeMissionInfoMsg(const Value& reply);
-  void changeMaritimeMissionTaskInfo(const Value& reply);  // to a claim, a chest or a draw
+  void changeMaritimeMissionTaskInfo(Value reply);  // to a claim, a chest or a draw
   const Value& getMaritimeMissionInfo() const { return info_; }
 
   enum Board { Daily = 1, DayCard, WeekCard, Achievements, Master };

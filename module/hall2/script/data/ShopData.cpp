@@ -47,12 +47,6 @@ std::string ShopData::getShopInfo(int shopId) {
   return data().csv.getGameShopByShopId(shopId)["desc"].toText();
 }
 
-int ShopData::getGoodId(const Value& goods, int growId) {
-  for (const Value& row : goods)
-    if (data().csv.getShopInfoGrowId(row)["growId"] == growId) return int(row["shopId"].toInt());
-  return 0;
-}
-
 void ShopData::updataActive() const {
   cmd("active_shop_info", {{"versionTime", active_["versionTime"].toInt()}});
 }
@@ -60,10 +54,6 @@ void ShopData::updataActive() const {
 void ShopData::setShopActiveData(const Value& record) {
   active_ = record;
   changed();
-}
-
-void ShopData::beforeOpenActive(const Value& offer) const {
-  if (OfferData::checkActiveState(offer) != OfferData::NotBegun) updataActive();
 }
 
 bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
@@ -75,6 +65,11 @@ int64_t ShopData::getItemLastTime(int growId) {
   const int64_t expires = data().player.grow(growId);
   if (expires == Permanent) return Permanent;
   return std::max<int64_t>(0, expires - VQTimeUtil::getCurrentSecondInt());
+}
+
+bool ShopData::hasItem(int growId) {
+  const int64_t left = getItemLastTime(growId);
+  return left > 0 || left == Permanent;
 }
 
 std::string ShopData::getTimeString(int growId) {

@@ -22,19 +22,17 @@ class ShopData : public Object {
   // The tabs that the shop has in a game: {type, name, page, shows}.
   static Value getShopListByGameId(int gameId);
   static std::string getShopInfo(int shopId);
-  // Which of these goods brings that item; 0 when none does.
-  static int getGoodId(const Value& goods, int growId);
 
   // --- Timed offers: {shopId, growId, startTime, endTime} in server milliseconds ---
   void updataActive() const;  // asks for them; the reply comes to setShopActiveData
   void setShopActiveData(const Value& record);
   const Value& getShopActiveData() const { return active_; }
-  void beforeOpenActive(const Value& offer) const;  // for a page that waits for it to begin
   bool checkFirstChargeDoubleGoods(int shopId) const;
 
   // --- Timed items, whose grow value is the server second when they expire ---
   enum ItemTime : int64_t { NotOwned = -1, Permanent = -9 };
   static int64_t getItemLastTime(int growId);  // or the seconds that are left
+  static bool hasItem(int growId);             // it still lasts
   static std::string getTimeString(int growId);
 
   // --- The first charge and the discount packs ---

@@ -70,13 +70,12 @@ void TaskData::setClaimed(const Value& taskIds, const Value& reply) {
 }
 
 void TaskData::leave(int taskId, int nextId, int64_t progress) {
-  constexpr int kFishGame = 100;
   const size_t at = find(taskId);
   if (at == tasks_.size()) return;
   // Of several that were claimed at once, one makes room for the next.
   if (nextId && (nextId == taskId || find(nextId) == tasks_.size()))
     put(at, nextId, progress);
-  else if (mainController().curGameId == kFishGame)
+  else if (GamesData::isFishing())
     tasks_.at(at).set("alreadyGetAward", true);
   else
     tasks_.eraseAt(at);

@@ -20,7 +20,8 @@ void TreasureHuntData::setTreasureHuntCampRankMsg(const Value& reply) {
   announce();
 }
 
-void TreasureHuntData::changeTreasureHuntCampRankMsg(const Value& reply) {
+void TreasureHuntData::changeTreasureHuntCampRankMsg(Value reply) {
+  reply.setSchema(nullptr);
   if (Value* entry = entryOf(rank_, "finalistAwardDatas", reply["torpedoTypeId"]))
     for (size_t i = 0; i < (*entry)["configs"].size(); ++i)
       if (reply["finalistIds"].contains((*entry)["configs"][i]["id"]))
@@ -42,7 +43,8 @@ void TreasureHuntData::setTreasureAncientSealMsg(const Value& reply) {
   announce();
 }
 
-void TreasureHuntData::changeTreasureAncientSealMsg(const Value& reply) {
+void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
+  reply.setSchema(nullptr);  // not every such reply knows all these fields
   constexpr int kBegun = 1;
   if (Value* entry = entryOf(seals_, "exploreCountDatas", reply["torpedoTypeId"])) {
     if (!reply.has("exploreType")) entry->set("exploreState", false);

@@ -10,12 +10,12 @@ class TreasureHuntData : public Object {
   Signal<> changed;
 
   void setTreasureHuntCampRankMsg(const Value& reply);
-  void changeTreasureHuntCampRankMsg(const Value& reply);  // awards were taken
+  void changeTreasureHuntCampRankMsg(Value reply);  // awards were taken
   const Value& rank() const { return rank_; }
   bool checkTreasureHuntCampRankRedPoint() const;  // one can be taken
 
   void setTreasureAncientSealMsg(const Value& reply);
-  void changeTreasureAncientSealMsg(const Value& reply);  // a seal was explored, or its prize taken
+  void changeTreasureAncientSealMsg(Value reply);  // a seal was explored, or its prize taken
   const Value& seals() const { return seals_; }
   bool checkTreasureAncientSealRedPoint() const;  // an exploration waits
 

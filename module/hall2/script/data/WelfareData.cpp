@@ -63,6 +63,5 @@ void WelfareData::redPoint() const {
 
 void WelfareData::resetData() {
   relief_ = fixed_ = daysign_ = {};
-  Sign = false;
   isFirst = true;
 }

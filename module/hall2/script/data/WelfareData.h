@@ -34,7 +34,6 @@ class WelfareData : public Object {
   bool checkSign() const;
   static bool checkBroke();
 
-  bool Sign = false;    // the player was shown the sign-in, in the lobby of a single game
   bool isFirst = true;  // after a login the first popups are still to come
 
   void resetData();

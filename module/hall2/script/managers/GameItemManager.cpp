@@ -2,16 +2,16 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 
 #include "engine/file/Files.h"
-#include "engine/net/Http.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/data/ProjectConfig.h"
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
-#include "module/sdk/util/Util.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 
 namespace {
@@ -89,17 +89,10 @@ void GameItemManager::downloadGame(Steps steps) {
 
 void GameItemManager::fetch(const std::string& url, const std::string& file,
                             std::function<void()> arrived) {
-  const auto progress = [this, life = Watch(this)](int64_t received, int64_t total) {
-    if (life.alive()) steps_.progress(total > 0 ? int((received * 100 + total - 1) / total) : 0);
-  };
-  http().send({.url = url,
-               .proxy = util().wapProxy(),
-               .saveTo = files().writableName(file),
-               .progress = progress},
-              this, [=, this](const HttpReply& reply) {
-                const bool isHere = reply.failed.empty() && reply.status / 100 == 2;
-                isHere ? arrived() : finishDownload(false);
-              });
+  const auto progress = [this](double percent) { steps_.progress(int(std::ceil(percent))); };
+  downloadManager().startDownload(
+      {.url = url, .path = file, .retry = 0, .progress = progress}, this,
+      [=, this](bool isHere) { isHere ? arrived() : finishDownload(false); });
 }
 
 void GameItemManager::finishDownload(bool arrived) {

@@ -3,7 +3,6 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/pb/Plain.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -37,7 +36,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
     });
 
   on("conch_exchange_torpedo", [](const Value& reply) {
-    if (reply["result"] == 0) data().fishRooms.changeDragonTreasureInfo(plain(reply));
+    if (reply["result"] == 0) data().fishRooms.changeDragonTreasureInfo(reply);
   });
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})

@@ -2,7 +2,6 @@
 // voyage.
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
-#include "module/hall2/script/pb/Plain.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
 
@@ -21,13 +20,11 @@ void HallMsgManager::events() {
      [](const Value& reply) { data().treasureHunt.setTreasureHuntCampRankMsg(reply); });
   on("torpeno_treasure_relic_info",
      [](const Value& reply) { data().treasureHunt.setTreasureAncientSealMsg(reply); });
-  onGranted("torpeno_treasure_get_finalist_award", [](const Value& reply) {
-    data().treasureHunt.changeTreasureHuntCampRankMsg(plain(reply));
-  });
+  onGranted("torpeno_treasure_get_finalist_award",
+            [](const Value& reply) { data().treasureHunt.changeTreasureHuntCampRankMsg(reply); });
   for (const char* move : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
-    onGranted(move, [](const Value& reply) {
-      data().treasureHunt.changeTreasureAncientSealMsg(plain(reply));
-    });
+    onGranted(move,
+              [](const Value& reply) { data().treasureHunt.changeTreasureAncientSealMsg(reply); });
 
   on("modify_fish_sign", [](const Value& reply) {
     if (reply["result"].toBool()) data().player.setPlayer({{"fishSign", reply["fishSign"]}});

@@ -1,7 +1,6 @@
 #include "module/hall2/script/pb/TaskMsgManager.h"
 
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/pb/Plain.h"
 #include "module/hall2/script/utils/RedManager.h"
 
 TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
@@ -23,9 +22,8 @@ TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
   on("sea_task_info", [](const Value& reply) { data().seaTasks.setMaritimeMissionInfoMsg(reply); });
   on("sea_task_red_point", [](const Value&) { redManager().updateRedState("btnSeaTask", true); });
   for (const char* claim : {"sea_task_reward", "sea_task_activity_box_reward", "sea_task_lottery"})
-    onGranted(claim, [](const Value& reply) {
-      data().seaTasks.changeMaritimeMissionTaskInfo(plain(reply));
-    });
+    onGranted(claim,
+              [](const Value& reply) { data().seaTasks.changeMaritimeMissionTaskInfo(reply); });
 
   for (const char* claim :
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",

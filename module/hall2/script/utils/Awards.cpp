@@ -64,17 +64,22 @@ GoldCard goldCard(int growId) {
   return card < std::size(cards) ? cards[card] : GoldCard{"", 0};
 }
 
-int secondsToNext(int minutes) {
+static tm localNow() {
   const time_t now = VQTimeUtil::getCurrentSecondInt();
-  const tm at = *std::localtime(&now);
+  return *std::localtime(&now);
+}
+
+int secondsToNext(int minutes) {
+  const tm at = localNow();
   return (minutes - at.tm_min % minutes) * 60 - at.tm_sec;
 }
 
 int64_t secondsToNextDay() {
-  const time_t now = VQTimeUtil::getCurrentSecondInt();
-  tm next = *std::localtime(&now);
+  tm next = localNow();
   ++next.tm_mday;
   next.tm_hour = next.tm_min = next.tm_sec = 0;
   next.tm_isdst = -1;
-  return std::mktime(&next) - now;
+  return std::mktime(&next) - VQTimeUtil::getCurrentSecondInt();
 }
+
+std::string giftHours() { return localNow().tm_hour < 14 ? "12:00-14:00" : "19:00-21:00"; }

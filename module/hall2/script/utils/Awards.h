@@ -31,3 +31,5 @@ GoldCard goldCard(int growId);  // no name and no value for what is no card
 // minute that these divide.
 int secondsToNext(int minutes);
 int64_t secondsToNextDay();
+
+std::string giftHours();  // of the timed gift: the first until they are over, then the second

@@ -3,6 +3,8 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/util/VQInterface.h"
 
 Value serviceContacts() {
   const Value all = files().readJson("hall2/res/service/contacts.json");
@@ -10,4 +12,9 @@ Value serviceContacts() {
   contacts.merge(all[host().facts.channel]);
   if (!contacts.has("link")) contacts.set("link", config().services["QQ_GROUP"]);
   return contacts;
+}
+
+void shareGame(const Object* owner, std::function<void()> shared) {
+  vqInterface().shareWeb("WechatMoments", serverConfig().text("share_url"), host().facts.appTitle,
+                         "一", "public/assets/logo001.png", owner, std::move(shared));
 }

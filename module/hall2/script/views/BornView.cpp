@@ -5,8 +5,8 @@
 #include "engine/action/Actions.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
-#include "module/public/script/utils/Markup.h"
 
 namespace {
 
@@ -81,8 +81,7 @@ class BornView : public ViewBase {
     isFree_ = false;
     const auto [length, height] = track().getContentSize();
     auto& text = track().addChild(make<RichText>());
-    addMarkup(text, notice["text"].toText(),
-              {.color = markupColor(notice["color"].toText(), {}), .fontSize = 24});
+    writeNotice(text, notice, 24);
     text.setAnchorPoint({0, 0.5f});
     text.setPosition(length, height / 2);
     const float width = text.getContentSize().width + kGap, speed = kPart * length;

@@ -1,13 +1,11 @@
 // Where a prize is to be sent: goods of the exchange mall, {exchangeId}, or what came with a mail,
 // {mailId}. What was typed stays until the server has taken it.
 #include "module/hall2/script/kit.h"
+#include "module/public/script/utils/Validate.h"
 
 namespace {
 
-bool isPhone(const std::string& text) {
-  return text.size() == 11 &&
-         std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
-}
+bool isPhone(const std::string& text) { return text.size() == 11 && isOnlyNumber(text); }
 
 class ExchangeMallRegisterView : public ViewBase {
  public:

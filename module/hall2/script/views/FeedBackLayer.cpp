@@ -1,8 +1,7 @@
 // The player's word to us.
 #include "engine/draw/Label.h"
-#include "engine/file/Files.h"
 #include "engine/ui/TextField.h"
-#include "host/Host.h"
+#include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -15,8 +14,7 @@ class FeedBackLayer : public ViewBase {
 
  protected:
   void onCreate() override {
-    const Value contacts = files().readJson("hall2/res/service/contacts.json");
-    const Value& telephone = contacts[host().facts.channel]["feedback"];
+    const Value telephone = serviceContacts()["feedback"];
     setShown("Text_tel", bool(telephone));
     setText("Text_tel", "客服反馈：" + telephone.toText());
 

@@ -84,11 +84,8 @@ class InvitationAwardView : public InviteScreen {
     InviteScreen::onCreate();
     click("Button_get", Cue::Open,
           [this] { claim(*this, "friend_invite_total_charge_award_get"); });
-    click("Button_share", Cue::Open, [this] {
-      const Ref<Node> self(this);
-      removeSelf();
-      hall().open("showMyInvitationCodeView");
-    });
+    click("Button_share", Cue::Open,
+          [this] { hall().openInstead(*this, "showMyInvitationCodeView"); });
   }
 
   // Rewards to take, else all that were taken, else how far it is to the next.

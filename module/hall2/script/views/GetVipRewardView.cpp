@@ -15,12 +15,8 @@ class GetVipRewardView : public ViewBase {
       part(node).runAction(sequence(wait(0.5), fadeIn(0.4)));
     performWithDelay(
         [this] {
-          closeBy("Button_1", "Image_mask");
-          click("Button_1", [this] {
-            const Ref<Node> self(this);
-            removeSelf();
-            hall().open("showVip");
-          });
+          closeByMask("Image_mask");
+          click("Button_1", [this] { hall().openInstead(*this, "showVip"); });
         },
         kIntro);
   }

@@ -5,7 +5,6 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/file/Files.h"
-#include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/CheckBox.h"
 #include "host/Host.h"
@@ -25,12 +24,12 @@
 #include "module/sdk/util/VQInterface.h"
 #include "module/upgrade/script/AppUpgrade.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/views/AgreementView.h"
 #include "module/upgrade/script/views/Sea.h"
 
 namespace {
 
 constexpr int kAutoLogin = 1;  // the tag of its wait
-constexpr const char* kAgree = "STATE_AGREE";
 
 bool isOutdated() {
   if (!upgradeManager().checknewVersion()) return false;
@@ -172,7 +171,7 @@ class LoginView : public ViewBase {
   // --- The agreement ---
 
   void agreement() {
-    agree(data().channelData.isxieyi() || userDefault().getString(kAgree) == "ok");
+    agree(data().channelData.isxieyi() || AgreementView::isAccepted());
     part<CheckBox>("Panel_di/CheckBox_agree").onChange = [this](bool on) {
       stopActionByTag(kAutoLogin);
       agree(on);
@@ -183,13 +182,12 @@ class LoginView : public ViewBase {
         NetEventName::CONTIUNE_GAME, [this](const Event::News&) { agree(true); }, this);
   }
   void agree(bool yes) {
-    userDefault().set(kAgree, yes ? "ok" : "not");
-    userDefault().flush();
+    AgreementView::setAccepted(yes);
     part<CheckBox>("Panel_di/CheckBox_agree").setSelected(yes);
     if (yes) vqInterface().report("agreed");
   }
   bool hasAgreed() {
-    if (userDefault().getString(kAgree) == "ok") return true;
+    if (AgreementView::isAccepted()) return true;
     showAgreement(2);
     return false;
   }

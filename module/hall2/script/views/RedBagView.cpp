@@ -27,11 +27,7 @@ class RedBagView : public ViewBase {
   }
 
   void leadTo(const char* button, const char* opener) {
-    click(button, [this, opener] {
-      const Ref<Node> self(this);
-      removeSelf();
-      hall().open(opener);
-    });
+    click(button, [this, opener] { hall().openInstead(*this, opener); });
   }
 
   void open() {

@@ -1,7 +1,7 @@
 // The relief centre: gold from time to time, at once for who shares the game, and what else helps.
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/utils/Items.h"
-#include "module/sdk/util/VQInterface.h"
 
 namespace {
 
@@ -14,9 +14,7 @@ class ReliefAllView : public ViewBase {
     constexpr int kHighestLevel = 10, kGold = 4;  // a group of goods
     const int level = std::min(data().player.getMemberInfo().level, kHighestLevel);
     setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
-    setText("Text_gift",
-            std::string("定时礼包 ") +
-                (VQTimeUtil::getCurrentServerTime() < at(14) ? "12:00-14:00" : "19:00-21:00"));
+    setText("Text_gift", "定时礼包 " + giftHours());
     observe(data().relief.changed, [this] { wait(data().relief.getTime()); });
     load(*this, "hall_relief_search", {{"isGet", true}});
     click("Button_GetRelief", Cue::Open, [this] { claim(*this, "get_relief_fund"); });
@@ -34,9 +32,6 @@ class ReliefAllView : public ViewBase {
   }
 
  private:
-  static int64_t at(int hour) {
-    return VQTimeUtil::getCurrentServerTime() + (secondsToNextDay() - (24 - hour) * 3600) * 1000;
-  }
   static const char* offer() {
     if (!ShopData::isFristPay()) return "showPayFirst";
     return ShopData::isCheckMonthCard() ? "showTimeAward" : "showMonthCard";
@@ -52,10 +47,8 @@ class ReliefAllView : public ViewBase {
   }
 
   void share() {
-    vqInterface().shareWeb(
-        "WechatMoments", serverConfig().text("share_url"), host().facts.appTitle, "一",
-        "public/assets/logo001.png", this,
-        [this] { ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { wait(0); }); });
+    shareGame(this,
+              [this] { ask(*this, "hall_relief_clearcd", {}, [this](const Value&) { wait(0); }); });
   }
 };
 

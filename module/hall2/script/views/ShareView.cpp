@@ -1,10 +1,11 @@
 // Tells friends about the game: a picture to one of them, or a link to all.
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/utils/Contacts.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
 
-constexpr auto kPicture = "public/assets/share001.jpg", kLogo = "public/assets/logo001.png";
+constexpr auto kPicture = "public/assets/share001.jpg";
 
 class ShareView : public ViewBase {
  public:
@@ -19,10 +20,7 @@ class ShareView : public ViewBase {
     };
     click("Button_wx", Cue::Open,
           [this, shared] { vqInterface().shareImage("Wechat", kPicture, this, shared); });
-    click("Button_pyq", Cue::Open, [this, shared] {
-      vqInterface().shareWeb("WechatMoments", serverConfig().text("share_url"),
-                             host().facts.appTitle, "一", kLogo, this, shared);
-    });
+    click("Button_pyq", Cue::Open, [this, shared] { shareGame(this, shared); });
   }
 };
 

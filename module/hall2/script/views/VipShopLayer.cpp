@@ -27,9 +27,7 @@ class VipShopLayer : public ViewBase {
   void onCreate() override {
     fillTopBar(*this);
     click("Button_charge", Cue::Open, [this] {
-      const Ref<Node> self(this);
-      removeSelf();
-      if (!hall().getView("ShopView")) hall().open("showShop");
+      hall().getView("ShopView") ? removeSelf() : hall().openInstead(*this, "showShop");
     });
     choose(0);
     observe(data().player.changed, [this](int id) {

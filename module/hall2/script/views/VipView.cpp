@@ -14,9 +14,7 @@ class VipView : public ViewBase {
   void onCreate() override {
     fillTopBar(*this);
     click("Button_recharge", Cue::Open, [this] {
-      const Ref<Node> self(this);
-      removeSelf();
-      if (!hall().getView("ShopView")) hall().open("showShop");
+      hall().getView("ShopView") ? removeSelf() : hall().openInstead(*this, "showShop");
     });
     click("Button_left", [this] { show(page_ - 1); });
     click("Button_right", [this] { show(page_ + 1); });

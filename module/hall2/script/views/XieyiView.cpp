@@ -1,5 +1,4 @@
 // The agreement again, from the login screen and from settings: to agree at last, or to look it up.
-#include "engine/file/UserDefault.h"
 #include "module/upgrade/script/views/AgreementView.h"
 
 namespace {
@@ -8,7 +7,7 @@ class XieyiView : public AgreementView {
  protected:
   void onCreate() override {
     AgreementView::onCreate();
-    const bool agreed = userDefault().getString("STATE_AGREE") == "ok";
+    const bool agreed = isAccepted();
     setShown("Button_agree", !agreed);
     setShown("Button_ju", !agreed);
     setShown("Button_sure", agreed);

@@ -1,16 +1,11 @@
 // Warheads from their fragments, as many as there are enough for.
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/utils/Fragments.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {
-
-constexpr std::pair<int, int> kMakes[] = {{Grow::BRONZE_FRAGMENTS_ID, Grow::TORPEDO_BRONDE_ID},
-                                          {Grow::SILVER_FRAGMENTS_ID, Grow::TORPEDO_SILVER_ID},
-                                          {Grow::GOLD_FRAGMENTS_ID, Grow::TORPEDO_GOLD_ID},
-                                          {Grow::SEAGOD_FRAGMENTS_ID, Grow::TORPEDO_POSEIDON_ID},
-                                          {Grow::GODKING_FRAGMENTS_ID, Grow::TORPEDO_SUPRE}};
 
 class PopupDebrisSynthesis : public ViewBase {
  public:
@@ -18,9 +13,8 @@ class PopupDebrisSynthesis : public ViewBase {
 
  private:
   void onCreate() override {
-    const int given = int(arguments().toInt());
-    for (const auto& [fragment, torpedo] : kMakes)
-      if (fragment == given) fragment_ = fragment, torpedo_ = torpedo;
+    fragment_ = int(arguments().toInt());
+    torpedo_ = productOf(fragment_);
     price_ = data().csv.getItem(fragment_)["spprice1"].toInt();
     if (torpedo_) {
       show("Panel_fragment", fragment_);

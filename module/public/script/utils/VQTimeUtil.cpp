@@ -61,14 +61,8 @@ std::string VQTimeUtil::formatDateTimesString(int64_t time, DateKind kind) {
   return format(time, kPatterns[kind]);
 }
 
-std::string VQTimeUtil::formatDateStringChinese(int64_t time) {
-  return format(time, "%Y年%m月%d日");
-}
 std::string VQTimeUtil::formatDateString(int64_t time) { return format(time, "%Y-%m-%d"); }
 std::string VQTimeUtil::formatDateString2(int64_t time) { return format(time, "%Y.%m.%d"); }
-std::string VQTimeUtil::formatDateTimeString(int64_t time) {
-  return format(time, "%Y-%m-%d %H:%M:%S");
-}
 std::string VQTimeUtil::formatDateTimeStringNoSec(int64_t time) {
   return format(time, "%Y-%m-%d %H:%M");
 }

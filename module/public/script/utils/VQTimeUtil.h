@@ -25,10 +25,8 @@ struct VQTimeUtil {
     YEAR_MONTH_DAY_HOUR_MIN,  // 2020年01月02日 03:04
   };
   static std::string formatDateTimesString(int64_t time, DateKind kind = FULL);
-  static std::string formatDateStringChinese(int64_t time);    // 2020年01月02日
   static std::string formatDateString(int64_t time);           // 2020-01-02
   static std::string formatDateString2(int64_t time);          // 2020.01.02
-  static std::string formatDateTimeString(int64_t time);       // 2020-01-02 03:04:05
   static std::string formatDateTimeStringNoSec(int64_t time);  // 2020-01-02 03:04
   static std::string formatDayTimeString(int64_t time);        // 03:04:05
   static std::string getCurrentServerDateString() {

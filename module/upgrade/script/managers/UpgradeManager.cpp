@@ -1,6 +1,5 @@
 #include "module/upgrade/script/managers/UpgradeManager.h"
 
-#include <algorithm>
 #include <set>
 
 #include "engine/core/Clock.h"
@@ -9,6 +8,7 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
+#include "module/public/script/utils/Validate.h"
 #include "module/sdk/network/ServerConfigManager.h"
 
 namespace {
@@ -37,11 +37,7 @@ struct Recorded {
 
   explicit Recorded(const std::string& entry) : module(entry) {
     const auto parts = split(entry, "_");
-    const auto isNumber = [](const std::string& part) {
-      return !part.empty() &&
-             std::ranges::all_of(part, [](char c) { return c >= '0' && c <= '9'; });
-    };
-    if (parts.size() < 3 || !isNumber(parts.back()) || !isNumber(parts.end()[-2])) return;
+    if (parts.size() < 3 || !isOnlyNumber(parts.back()) || !isOnlyNumber(parts.end()[-2])) return;
     version = Version::parse(parts.end()[-2] + "." + parts.back()).record();
     module.resize(entry.size() - parts.back().size() - parts.end()[-2].size() - 2);
   }

@@ -21,7 +21,6 @@ class UpgradeManager {
   };
 
   Decision checkUpdate();
-  bool keepBooks() const;      // writes down what is here, after each change
   void archiveTaken() const;   // this is the offered lobby now
   void packageComing() const;  // before a new package is installed
 
@@ -30,6 +29,7 @@ class UpgradeManager {
 
  private:
   bool reconcile();
+  bool keepBooks() const;  // writes down what is here, after each change
   void clearGameModules(const Value& recorded) const;
 };
 

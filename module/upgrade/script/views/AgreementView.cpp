@@ -3,11 +3,14 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
 #include "engine/ui/ListView.h"
 #include "host/Host.h"
 #include "module/public/script/event/NetEventDispatch.h"
 
 namespace {
+
+constexpr const char* kAccepted = "STATE_AGREE";
 
 // The texts name the app and the company by words that each edition replaces.
 std::string edition(const char* file) {
@@ -18,6 +21,13 @@ std::string edition(const char* file) {
 }
 
 }  // namespace
+
+bool AgreementView::isAccepted() { return userDefault().getString(kAccepted) == "ok"; }
+
+void AgreementView::setAccepted(bool accepted) {
+  userDefault().set(kAccepted, accepted ? "ok" : "not");
+  userDefault().flush();
+}
 
 void AgreementView::onCreate() {
   fill("ListView_1", edition("upgrade/res/agreement.txt"));

@@ -4,6 +4,10 @@
 #include "module/public/script/mvc/ViewBase.h"
 
 class AgreementView : public ViewBase {
+ public:
+  static bool isAccepted();  // the player's last word, also of an earlier start
+  static void setAccepted(bool accepted);
+
  protected:
   AgreementView() : ViewBase("hall2/res/login/LayerXieyi.csb") {}
 

@@ -25,6 +25,7 @@
 #include "module/upgrade/script/copyright_config.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
+#include "module/upgrade/script/views/AgreementView.h"
 #include "module/upgrade/script/views/Sea.h"
 
 REGISTER_VIEW(UpgradeView);
@@ -39,7 +40,7 @@ constexpr int kAndroidWithPermissions = 23;
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  if (userDefault().getString("STATE_AGREE") == "ok") return splash();
+  if (AgreementView::isAccepted()) return splash();
   getApp().addView("XieyiView", {{"tab", 2}}, this);
   const auto agreed = [this](const Event::News& news) {
     if (news.param["STATE_AGREE"].toText() == "ok") splash();

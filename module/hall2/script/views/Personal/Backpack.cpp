@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kLevelGift = 123456789, kFishingGame = 100, kCoupon = 19;
+constexpr int kLevelGift = 123456789, kCoupon = 19;
 
 // Money, what is worn, and what only counts: all of it has a place of its own.
 bool isElsewhere(const Value& item) {
@@ -31,7 +31,7 @@ class Backpack : public ViewBase {
   void refresh() {
     isStale_ = false;
     Value items = Value::list();
-    if (mainController().curGameId == kFishingGame)
+    if (GamesData::isFishing())
       items.push({{"growId", kLevelGift}, {"value", 1}, {"name", "等级礼包"}});
     addCoupons(items);
     addItems(items);
@@ -56,7 +56,7 @@ class Backpack : public ViewBase {
     for (const Value& item : known) {
       const int id = int(item["id"].toInt());
       const int64_t owner = item["belong"].toInt(), count = data().player.grow(id);
-      const bool isSold = item["sale"] == 1 && owner == kFishingGame && game == kFishingGame;
+      const bool isSold = item["sale"] == 1 && owner == GamesData::kFishing && game == owner;
       if ((owner == 0 || owner == game) && !isElsewhere(item) && (count != 0 || isSold))
         items.push({{"growId", id}, {"value", count}});
     }

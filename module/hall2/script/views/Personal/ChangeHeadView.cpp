@@ -41,7 +41,7 @@ class ChangeHeadView : public ViewBase {
     fillGrid("ListView_1", "Panel_item", frames, [=, this](const Row& row, const Value& frame) {
       const int id = int(frame.toInt());
       const int64_t left = id ? ShopData::getItemLastTime(id) : int64_t(ShopData::Permanent);
-      const bool isOwned = left > 0 || left == ShopData::Permanent;
+      const bool isOwned = !id || ShopData::hasItem(id);
       row.setPicture("Image_icon", changeFrame(id, data().player.getMemberInfo().level));
       row.setText("Text_name", !isOwned                      ? "未拥有"
                                : left == ShopData::Permanent ? "永久"

@@ -3,6 +3,7 @@
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/component/ItemAbout.h"
 #include "module/hall2/script/kit.h"
+#include "module/hall2/script/utils/Fragments.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {
@@ -10,32 +11,15 @@ namespace {
 constexpr int kLevelGift = 123456789;  // a look at what the next level brings
 constexpr int kProps = 10;             // the group of these goods
 
-// What fragments become.
-constexpr std::pair<int, int> kProducts[] = {
-    {Grow::BRONZE_FRAGMENTS_ID, Grow::TORPEDO_BRONDE_ID},
-    {Grow::SILVER_FRAGMENTS_ID, Grow::TORPEDO_SILVER_ID},
-    {Grow::GOLD_FRAGMENTS_ID, Grow::TORPEDO_GOLD_ID},
-    {Grow::SEAGOD_FRAGMENTS_ID, Grow::TORPEDO_POSEIDON_ID},
-    {Grow::GODKING_FRAGMENTS_ID, Grow::TORPEDO_SUPRE},
-    {Grow::SEA_STONE_FRAGMENTS, Grow::SEA_EAGLE_STONE},
-    {Grow::FEATHER_STONE_DEBRIS_ID, Grow::FEATHER_STONE_ID},
-    {Grow::GUN_FRAGMENT_SAKURA_ID, Grow::KELPORA_GROW_YWBF},
-    {Grow::WING_FRAGMENT_SEA_KING_ID, Grow::WING_SEA_KING_ID},
-    {Grow::GUN_FRAGMENT_YEAR_RED_ID, Grow::KELPORA_GROW_KNH},
-    {Grow::GUN_FRAGMENT_FLOW_JADE_ID, Grow::KELPORA_GROW_FLFC},
-    {Grow::WING_FRAGMENT_SNOW_ID, Grow::WING_FXNS_ID},
-    {Grow::WING_FRAGMENT_DANCE_ID, Grow::WING_CCZW_ID}};
-
-// What a dragon's token is worth, in 万 of gold.
+// The dragons' tokens and what each is worth, in 万 of gold.
 constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},
                                            {Grow::SEEK_DROGAN_2_ID, 50},
                                            {Grow::SEEK_DROGAN_3_ID, 200},
                                            {Grow::SEEK_DROGAN_4_ID, 400}};
 
-template <size_t N>
-int valueOf(const std::pair<int, int> (&table)[N], int key) {
-  const auto found = std::ranges::find(table, key, &std::pair<int, int>::first);
-  return found == std::end(table) ? 0 : found->second;
+int worthOf(int token) {
+  const auto found = std::ranges::find(kTokens, token, &std::pair<int, int>::first);
+  return found == std::end(kTokens) ? 0 : found->second;
 }
 
 int64_t owned(int growId) { return data().player.grow(growId); }
@@ -70,7 +54,7 @@ class ItemView : public ViewBase {
   enum Kind { None, Confirm, Exchange, Use, Buy, Nothing, Decompose, Compose, Choose };
 
   void offer() {
-    const int token = valueOf(kTokens, id_);
+    const int token = worthOf(id_);
     switch (token ? Decompose : Kind(data().csv.getItem(id_)["bottom"].toInt())) {
       case Exchange:
         return act("兑换", [this] { exchange(); });
@@ -108,12 +92,7 @@ class ItemView : public ViewBase {
     chooseCount(part("Panel_count"), int(std::min<int64_t>(most, owned(id_))), owned(id_),
                 [this](int count) { count_ = count; });
   }
-  void leaveTo(const char* opener) {
-    const Ref<Node> self(this);
-    const Value item{{"itemId", id_}};
-    removeSelf();
-    hall().open(opener, item);
-  }
+  void leaveTo(const char* opener) { hall().openInstead(*this, opener, {{"itemId", id_}}); }
 
   void exchange() {
     if (id_ != Grow::KVOR_CONCH_ID) return void(hall().showAdJump("exchangeShop"));
@@ -150,7 +129,7 @@ class ItemView : public ViewBase {
   void decompose() {
     constexpr int kLeastGun = 10000;
     if (count_ < 1) return newTip("数量不足");
-    if (const int worth = valueOf(kTokens, id_))
+    if (const int worth = worthOf(id_))
       return decompose(
           textf("是否分解%d个%s，可获得%d万金币", count_, name_.c_str(), count_ * worth));
     if (owned(Grow::KELPORA_GROW_GUNMAX) < kLeastGun)
@@ -170,7 +149,7 @@ class ItemView : public ViewBase {
   void showFragments() {
     const int each = int(data().csv.getItem(id_)["spprice1"].toInt());
     const int most = each > 0 ? int(owned(id_) / each) : 0;
-    const int product = valueOf(kProducts, id_);
+    const int product = productOf(id_);
     setShown("Panel_count", true);
     part("Panel_count").setPositionY(170);
     part("Text_price").setPositionY(112);

@@ -1,16 +1,8 @@
 // Before the player logs out: what he would miss.
-#include <ctime>
-
 #include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
-
-std::string giftHours() {
-  constexpr int kAfternoon = 14;
-  const time_t now = VQTimeUtil::getCurrentSecondInt();
-  return std::localtime(&now)->tm_hour < kAfternoon ? "12:00-14:00" : "19:00-21:00";
-}
 
 class LeveGameView : public ViewBase {
  public:

@@ -1,11 +1,9 @@
 // Who stays in the rooms is paid for it, in stages of a day: an icon that counts down to the next
 // one, and the window with all of them.
-#include "module/game/controller/MainController.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
 
-constexpr int kFishingGame = 100;
 constexpr int64_t kLevelsPerPercent = 50;
 
 const Value& progress() { return data().player.getPlayer()["online_Progress"]; }
@@ -64,13 +62,13 @@ class OnlineView : public ViewBase {
     return data().csv.getMember(data().player.getMemberInfo().level)["percent"].toInt();
   }
   static int64_t gunLevel() {
-    return mainController().curGameId == kFishingGame ? data().player.grow(Grow::KVOR_GUN_LV) : 0;
+    return GamesData::isFishing() ? data().player.grow(Grow::KVOR_GUN_LV) : 0;
   }
 
   // In the fishing game whole hundreds.
   static int64_t rewardOf(const Value& stage) {
     const int64_t base = stage["growValue"][0].toInt(), members = base * memberPercent() / 100;
-    if (mainController().curGameId != kFishingGame) return members;
+    if (!GamesData::isFishing()) return members;
     const int64_t gun = base * gunLevel() / kLevelsPerPercent / 100;
     return (members + gun / 100 * 100) / 100 * 100;
   }

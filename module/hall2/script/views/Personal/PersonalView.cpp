@@ -3,7 +3,6 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/managers/LoginManager.h"
@@ -12,7 +11,6 @@
 
 namespace {
 
-constexpr int kFishingGame = 100;
 constexpr int kRewardWaits = 1;  // the guest's account was tied to the store's
 
 struct Page {
@@ -23,13 +21,11 @@ constexpr Page kPages[] = {{"背包", "Personal.Backpack"},
                            {"翅膀", "kelpora.script.views.wardrobe.WingsPage"},
                            {"称号", "kelpora.script.views.wardrobe.TitlesPage"}};
 
-bool isInGame() { return mainController().curGameId == kFishingGame; }
-
 class PersonalView : public ViewBase {
  public:
   PersonalView()
-      : ViewBase(isInGame() ? "hall2/res/Personal/PersonalLayer.csb"
-                            : "hall2/res/Personal/PersonalLayer1.csb") {}
+      : ViewBase(GamesData::isFishing() ? "hall2/res/Personal/PersonalLayer.csb"
+                                        : "hall2/res/Personal/PersonalLayer1.csb") {}
 
  protected:
   void onCreate() override {
@@ -47,12 +43,12 @@ class PersonalView : public ViewBase {
     click("Button_change", Cue::Open, [] { changeAccount(); });
     click("Button_binding", Cue::Open, [this] { bind(); });
     setShown("Button_copy", !config().onlyFishGame);
-    setShown("Panel_fishleve", isInGame());
+    setShown("Panel_fishleve", GamesData::isFishing());
     observe(data().player.changed, [this](int id) {
       if (id == 0 || id == Grow::KVOR_PLAYER_LV || id == Grow::KVOR_EXPERIENCE) refresh();
     });
     refresh();
-    if (isInGame()) open(0);
+    if (GamesData::isFishing()) open(0);
   }
 
  private:

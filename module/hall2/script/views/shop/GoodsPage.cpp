@@ -1,12 +1,11 @@
 // A page of the shop: what is offered for a time, the month card, then the goods of one group.
 #include "module/config/config.h"
-#include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
 
-constexpr int kMonthCards = 3, kFishingGame = 100;
+constexpr int kMonthCards = 3;
 
 // Not everybody may see what costs 1000 yuan.
 bool isHidden(const Value& goods, bool isOffer) {
@@ -49,8 +48,7 @@ class GoodsPage : public ViewBase {
     Value cards = Value::list();
     addOffers(cards);
     if (sells(Grow::GOLD) || sells(Grow::DIAMOND)) addMonthCard(cards);
-    const bool isCardGame =
-        arguments().has("cardGroup") && mainController().curGameId != kFishingGame;
+    const bool isCardGame = arguments().has("cardGroup") && !GamesData::isFishing();
     const Value& group = arguments()[isCardGame ? "cardGroup" : "group"];
     for (const Value& goods : data().csv.getGameShopByGroupType(int(group.toInt())))
       if (!isHidden(goods, false)) cards.push(goods);

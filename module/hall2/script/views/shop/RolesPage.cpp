@@ -26,8 +26,7 @@ class RolesPage : public ViewBase {
              [=](const Row& row, const Value& goods) {
                const Value item = CsvData::getShopInfoGrowId(goods);
                const int id = int(item["growId"].toInt());
-               const int64_t left = ShopData::getItemLastTime(id);
-               const bool isOwned = left > 0 || left == ShopData::Permanent;
+               const bool isOwned = ShopData::hasItem(id);
                row.setText("Text_name", goods["name"]);
                row.setPicture("Image_picture", group == kScenes ? textf("ddz_scene/%d.jpg", id)
                                                                 : textf("ddz_p/%d-js.png", id));
@@ -38,7 +37,7 @@ class RolesPage : public ViewBase {
                row.click("Button_use", Cue::Open, [id] {
                  vqsdk().tellGame("sendChangeRoleAndScene", {{"itemId", id}});
                });
-               row.setShown("Button_buy", left != ShopData::Permanent);
+               row.setShown("Button_buy", ShopData::getItemLastTime(id) != ShopData::Permanent);
                shopButton(row.part<Button>("Button_buy"), goods);
              });
   }

@@ -19,17 +19,12 @@ class TitlesPage : public ViewBase {
   }
 
  private:
-  static bool isOwned(int title) {
-    const int64_t left = ShopData::getItemLastTime(title);
-    return left > 0 || left == ShopData::Permanent;
-  }
-
   void refresh() {
     Value ids = Value::list();
     for (const Title& title : kTitles) ids.push(title.type);
     ids.push(KelporaDef::TitleType::NONE);
     const int own = int(data().player.grow(Grow::KVOR_TITLE_TYPE));
-    const int worn = isOwned(own) ? own : KelporaDef::TitleType::NONE;
+    const int worn = ShopData::hasItem(own) ? own : KelporaDef::TitleType::NONE;
     fillGrid("ListView_titles", "Panel_title", ids, [=, this](const Row& row, const Value& id) {
       const int type = int(id.toInt());
       const bool isNone = type == KelporaDef::TitleType::NONE;
@@ -42,10 +37,13 @@ class TitlesPage : public ViewBase {
       } else {
         row.setText("Text_name", "不佩戴称号");
       }
-      row.setText("Text_state", type == worn ? "已装备" : isNone || isOwned(type) ? "" : "未拥有");
+      row.setText("Text_state", type == worn                        ? "已装备"
+                                : isNone || ShopData::hasItem(type) ? ""
+                                                                    : "未拥有");
       row.setChosen(type == worn);
-      row.click(Cue::Open, [=, this, wasOwned = isOwned(type)] {
-        if (isNone || isOwned(type)) return cmd("fish_switch_title_type", {{"titleType", type}});
+      row.click(Cue::Open, [=, this, wasOwned = ShopData::hasItem(type)] {
+        if (isNone || ShopData::hasItem(type))
+          return cmd("fish_switch_title_type", {{"titleType", type}});
         if (!wasOwned) return;
         newTip("称号已到期", 2);
         refresh();

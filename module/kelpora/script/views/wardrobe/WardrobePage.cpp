@@ -38,8 +38,7 @@ void WardrobePage::onCreate() {
 // Who has not chosen any wears the first, as does he whose own has run out.
 int WardrobePage::wornSkin() {
   const int skin = int(data().player.grow(Grow::KELPORA_CURRENT_GUN));
-  const int64_t left = ShopData::getItemLastTime(skin);
-  return left > 0 || left == ShopData::Permanent ? skin : Grow::KELPORA_GROW_GUN1;
+  return ShopData::hasItem(skin) ? skin : Grow::KELPORA_GROW_GUN1;
 }
 
 bool WardrobePage::runsProp() {

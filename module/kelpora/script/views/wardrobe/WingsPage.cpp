@@ -87,9 +87,7 @@ class WingsPage : public WardrobePage {
   }
 
   void unlock(int cost) {
-    const int64_t left = ShopData::getItemLastTime(chosen());
-    if (left <= 0 && left != ShopData::Permanent)
-      return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
+    if (!ShopData::hasItem(chosen())) return newTip("尚未拥有该翅膀，无法解锁隐藏技能", 2);
     spend(*this, cost, "解锁该翅膀的隐藏技能需消耗", "解锁", [this, wing = chosen()] {
       ask(*this, "fish_unlock_wing", {{"wingId", wing}}, [this](const Value&) { refresh(); });
     });
