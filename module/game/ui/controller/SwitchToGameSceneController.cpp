@@ -1,11 +1,10 @@
 #include "module/game/ui/controller/SwitchToGameSceneController.h"
 
-#include <random>
-
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/game/ui/scene/SwitchToGameScene.h"
+#include "module/public/script/utils/Chance.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
@@ -17,11 +16,7 @@ SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)
 }
 
 void SwitchToGameSceneController::onSceneEnter() {
-  getScene()->schedule(
-      [this, chance = std::minstd_rand(std::random_device{}())]() mutable {
-        showProgress(percent_ + std::uniform_int_distribution(1, 3)(chance));
-      },
-      0.02);
+  getScene()->schedule([this] { showProgress(percent_ + anyOf(1, 3)); }, 0.02);
 }
 
 void SwitchToGameSceneController::showProgress(int percent) {

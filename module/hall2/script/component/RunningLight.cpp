@@ -1,11 +1,11 @@
 #include "module/hall2/script/component/RunningLight.h"
 
 #include <algorithm>
-#include <random>
 
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 #include "module/game/sound/SoundManager.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -32,15 +32,11 @@ class Steps {
   double seconds_ = 0;
 };
 
-size_t anyOf(std::pair<int, int> range) {
-  static std::minstd_rand chance{std::random_device{}()};
-  return size_t(std::uniform_int_distribution(range.first, range.second)(chance));
-}
-
 // Round and round as far as that one, and the tune goes on for as long as it takes.
 void runTo(size_t stop, const LightRun& run, Steps& steps) {
   constexpr double kTune = 1.6;
-  const size_t count = run.lights.size(), laps = count > 1 ? anyOf(run.laps) : 0,
+  const size_t count = run.lights.size(),
+               laps = count > 1 ? size_t(anyOf(run.laps.first, run.laps.second)) : 0,
                way = laps * count + stop;
   double tuneEnds = 0;
   for (size_t past = 0; past < way; ++past) {

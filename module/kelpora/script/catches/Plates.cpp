@@ -1,7 +1,6 @@
 #include "module/kelpora/script/catches/Plates.h"
 
 #include <algorithm>
-#include <random>
 
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/coins/Coins.h"
@@ -10,6 +9,7 @@
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/component/Motions.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -27,10 +27,9 @@ void fit(Node& amount, int64_t coins) {
 
 // Never the same twice running.
 std::string anyPraise() {
-  static std::minstd_rand chance{std::random_device{}()};
   static size_t last = 0;
   const Value& words = tables().plates["praise"];
-  last = (last + 1 + chance() % (words.size() - 1)) % words.size();
+  last = (last + anyOf<size_t>(1, words.size() - 1)) % words.size();
   return words[last].toText();
 }
 

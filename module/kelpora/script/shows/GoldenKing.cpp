@@ -1,7 +1,6 @@
 #include "module/kelpora/script/shows/GoldenKing.h"
 
 #include <algorithm>
-#include <random>
 
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -9,6 +8,7 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/fish/FishBody.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -18,9 +18,8 @@ constexpr Vec2 kMiddle{640, 400};
 
 // Up and over to one side, and gone.
 void leap(Node& parent, Vec2 from, const FishKind& king, int number) {
-  static std::minstd_rand chance{std::random_device{}()};
   const float side = number % 3 == 2 ? -0.1f : number % 3 ? 1.f : -1.f;
-  const float aside = side * float(150 + 10 * int(chance() % 16));
+  const float aside = side * float(10 * anyOf(15, 30));
   auto& copy = parent.addChild(make<FishBody>(king, 0));
   copy.setPosition(from);
   copy.setScale(0);

@@ -1,13 +1,13 @@
 #include "module/kelpora/script/shows/GoodsBox.h"
 
 #include <algorithm>
-#include <random>
 
 #include "engine/action/Actions.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -15,11 +15,6 @@ constexpr float kBeforeGun = 230, kIcon = 60;
 constexpr double kFlies = 1.03, kOpens = 2.73;  // s after it has come
 constexpr double kJumps = 2, kLatest = 0.67;    // an icon's way, and when the last one starts
 constexpr int64_t kMostIcons = 10;
-
-float anyOf(float least, float most) {
-  static std::minstd_rand chance{std::random_device{}()};
-  return std::uniform_real_distribution(least, most)(chance);
-}
 
 }  // namespace
 
@@ -57,9 +52,9 @@ void GoodsBox::jump(const Value& item, float side) {
     Node& icon = addChild(goodsIcon(id, kIcon));
     icon.setPosition(to_);
     icon.setVisible(false);
-    const Vec2 heap = to_ + Vec2{side + anyOf(-80, 100), anyOf(-60, 75)};
+    const Vec2 heap = to_ + Vec2{side + anyOf(-80.f, 100.f), anyOf(-60.f, 75.f)};
     icon.runAction(
-        sequence(wait(anyOf(0, float(kLatest))), show(),
+        sequence(wait(anyOf(0., kLatest)), show(),
                  bezierTo(0.5, to_ + Vec2{turn * 100, 250}, to_ + Vec2{turn * 160, 260}, heap),
                  moveBy(0.5, {0, 40}), wait(0.75), moveTo(0.25, home), removeSelf()));
   }

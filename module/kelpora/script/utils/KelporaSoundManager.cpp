@@ -4,6 +4,7 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/utils/Rows.h"
+#include "module/public/script/utils/Chance.h"
 #include "module/public/script/utils/Cue.h"
 
 namespace {
@@ -70,8 +71,8 @@ void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
 
 void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool own) {
   const double chance = own ? kind.voiceOwn : kind.voiceOther;
-  if (kind.voices.empty() || std::uniform_real_distribution(0., 1.)(chance_) >= chance) return;
-  playVoice(kind.voices[chance_() % kind.voices.size()], true);
+  if (kind.voices.empty() || anyOf(0., 1.) >= chance) return;
+  playVoice(kind.voices[anyOf<size_t>(0, kind.voices.size() - 1)], true);
 }
 
 void KelporaSoundManager::preload(std::string_view list) const {

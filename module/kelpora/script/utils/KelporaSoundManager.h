@@ -6,7 +6,6 @@
 
 #include <map>
 #include <memory>
-#include <random>
 #include <string>
 #include <string_view>
 
@@ -45,7 +44,6 @@ class KelporaSoundManager : public Object, public InPlay<KelporaSoundManager> {
   std::string music_;  // of the room, "" outside
   std::weak_ptr<Battle> battle_;
   std::map<std::string, double> spoken_;  // when a voice was heard last
-  std::minstd_rand chance_{std::random_device{}()};
 };
 
 inline KelporaSoundManager& sounds() { return KelporaSoundManager::inPlay(); }

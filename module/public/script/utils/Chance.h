@@ -2,9 +2,12 @@
 #pragma once
 
 #include <random>
+#include <type_traits>
 
 template <class T>
 T anyOf(T least, T most) {
   static std::minstd_rand chance{std::random_device{}()};
-  return std::uniform_int_distribution<T>(least, most)(chance);
+  using Spread = std::conditional_t<std::is_integral_v<T>, std::uniform_int_distribution<T>,
+                                    std::uniform_real_distribution<T>>;
+  return Spread(least, most)(chance);
 }

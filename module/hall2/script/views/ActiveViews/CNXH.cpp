@@ -1,9 +1,9 @@
 // A battery that packs fill with gold. Whoever has bought one draws how many times it comes out.
 #include <cmath>
-#include <random>
 
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
@@ -134,18 +134,15 @@ class CNXH : public ActivityPage {
 
   // The bar swings a few times, and then rests at what was drawn.
   void sweep(float rest, std::function<void()> then) {
-    static std::minstd_rand chance{std::random_device{}()};
     constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: a second, and where it turns
-    const int sweeps = std::uniform_int_distribution(3, 5)(chance);
+    const int sweeps = anyOf(3, 5);
     auto& bar = part<LoadingBar>("LoadingBar_cn");
     std::vector<Ref<Action>> steps;
     float from = 0;
     for (int i = 1; i <= sweeps; ++i) {
       const bool isUp = i % 2 == 1;
-      const float low = std::uniform_real_distribution(0.f, std::min(kLow, rest))(chance),
-                  to = i == sweeps ? rest
-                       : isUp      ? 100
-                                   : low;
+      const float low = anyOf(0.f, std::min(kLow, rest));
+      const float to = i == sweeps ? rest : isUp ? 100 : low;
       steps.push_back(progressTo(std::abs(to - from) / (isUp ? kUp : kDown), to));
       from = to;
     }
