@@ -7,6 +7,7 @@
 #include "engine/walk/Visible.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
+#include "peer/room/Parade.h"
 
 StandIns::StandIns() {
   scheduler().everyFrame(this, [this](double) { peer_.poll(); });
@@ -49,6 +50,8 @@ std::string StandIns::command(const std::vector<std::string>& words, const std::
   }
   if (what == "fact" && words.size() == 3)
     return peer_.game.facts.set(words[1], parseJson(last, "the fact")), "";
+  if (RoomServer* room = peer_.rooms.open(); room && what == "parade")
+    return parade(*room) ? "" : "no guests are there";
   const Value record = words.size() > 1 ? files().readJson(folder + words[1]) : Value();
   if (!record) return "no command, and no message with the file of its record";
   return push(upper(what) + "_ACKC", record, words.size() == 4 ? last : "");

@@ -7,6 +7,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/draw/StandIn.h"
 #include "engine/file/Files.h"
+#include "engine/ui/Panel.h"
 #include "engine/ui/Progress.h"
 #include "test/EngineStage.h"
 
@@ -216,6 +217,60 @@ TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
   draw();
   EXPECT_EQ(at(10, 10), kRed);
   EXPECT_EQ(at(50, 10), kBlue);
+}
+
+// A beam begins without any width, and turned: vector art that nobody has painted yet.
+TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
+  constexpr float kNaN = std::numeric_limits<float>::quiet_NaN();
+  files().write("beam.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='20'>
+<rect width='20' height='20' fill='#f00'/></svg>)");
+  const std::map<std::string, std::function<void(Node&)>> ways{
+      {"flat", [](Node& node) { node.setScaleX(0); }},
+      {"without a number for its size", [](Node& node) { node.setScale(kNaN, 1); }},
+      {"without a number for its place", [](Node& node) { node.setPosition(kNaN, 50); }},
+      {"less than nothing",
+       [](Node& node) {
+         node.setContentSize({-20, 20});
+       }},
+  };
+  for (const auto& [way, squeeze] : ways) {
+    root.removeAllChildren();
+    auto& clip = root.addChild(make<ClipNode>(Size{200, 200}));
+    auto& beam = add("beam.png", {50, 50, 20, 20}, &clip);
+    auto& clock = clip.addChild(make<RadialProgress>("beam.png"));
+    clock.setPercent(60);
+    auto& panel = clip.addChild(make<Panel>(Size{20, 20}));
+    panel.setFill(kRed, kRed);
+    for (Node* node : std::initializer_list<Node*>{&beam, &clock, &panel}) {
+      node->setPosition(50, 50);
+      node->setRotation(30);
+      squeeze(*node);
+    }
+    draw();
+    const auto* pixels = static_cast<const uint32_t*>(shot->pixels);
+    EXPECT_TRUE(std::all_of(pixels, pixels + shot->w * shot->h, [](uint32_t pixel) {
+      return (pixel & 0xffffff) == 0;
+    })) << way;
+    squeeze(clip);
+    add("white.png", {0, 0, 200, 200}, &clip);
+    draw();
+    EXPECT_EQ(at(45, 45), kBlack) << "in a clip " << way;
+  }
+}
+
+TEST_F(Draw, AMissingPictureIsToldOfOnceSomebodySeesIt) {
+  auto& sprite = add("shop/nowhere.png", {0, 0, 80, 80});
+  sprite.setVisible(false);
+  director().drawAll(true);
+  auto scene = make<Scene>();
+  scene->addChild(make<Sprite>("nobody.png")).setPosition(100, 100);
+  draw();
+  EXPECT_EQ(takeErrors(), "");
+  director().replaceScene(scene);
+  step();
+  EXPECT_NE(takeErrors().find("nobody.png"), std::string::npos);
+  step();
+  EXPECT_EQ(takeErrors(), "");
 }
 
 TEST_F(Draw, StandInsAreTitledInChinese) {

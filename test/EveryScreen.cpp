@@ -1,5 +1,6 @@
-// Opens every screen of the lobby against the stand-in servers' usual answers, presses everything
-// that can be pressed, lets time pass and closes it again. A screen is covered by being registered.
+// Opens every screen of the lobby against the stand-in servers' usual answers, draws it, presses
+// everything that can be pressed, lets time pass and closes it again. A screen is covered by being
+// registered.
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "module/hall2/script/Hall.h"
@@ -56,8 +57,10 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
 TEST_P(EveryScreen, OpensAnswersAndCloses) {
   freshHall();
   const size_t timers = scheduler().count();
+  director().drawAll(true);
   open(GetParam());
   pass(2);
+  director().drawAll(false);
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
   pass(0.2);

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/draw/Pages.h"
 #include "engine/draw/Picture.h"
 
@@ -27,6 +28,16 @@ Pixels scaledDown(const SDL_Surface& large) {
     }
   }
   return small;
+}
+
+// Of what is squeezed flat or turned inside out there is nothing to see, nor where a size is no
+// number.
+bool isAny(const Rect& box) { return box.width > 0 && box.height > 0; }
+
+Rect inClip(const PixelBox& clip, const Rect& pixels) {
+  const Rect seen =
+      pixels.intersected({float(clip.x), float(clip.y), float(clip.width), float(clip.height)});
+  return isAny(seen) ? seen : Rect{};
 }
 
 }  // namespace
@@ -98,10 +109,11 @@ void Canvas::flush() {
 // --- Clips and places ---
 
 void Canvas::pushClip(Rect box) {
-  const auto seen = (toPixels_ * state.map).apply(box);
+  const Rect all = isAny(box) ? (toPixels_ * state.map).apply(box) : Rect{};
+  const Rect seen = inClip(clips_.back(), all);
   const int left = int(std::lround(seen.x)), top = int(std::lround(seen.y));
   const int right = int(std::lround(seen.right())), foot = int(std::lround(seen.top()));
-  clips_.push_back(clips_.back().met({left, top, right - left, foot - top}));
+  clips_.push_back({left, top, right - left, foot - top});
 }
 
 void Canvas::popClip() { clips_.pop_back(); }
@@ -125,8 +137,7 @@ Color Canvas::shade(Color color) const {
 
 // What lies outside of the clip need not go out.
 bool Canvas::isSeen(const Rect& pixels) {
-  const auto& [x, y, width, height] = clips_.back();
-  const Rect seen = pixels.intersected({float(x), float(y), float(width), float(height)});
+  const Rect seen = inClip(clips_.back(), pixels);
   if (seen.empty()) return false;
   drawn_ = drawn_.united(seen);
   return true;
@@ -134,16 +145,16 @@ bool Canvas::isSeen(const Rect& pixels) {
 
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
   const auto map = toPixels_ * state.map;
-  if (!isSeen(map.apply(box))) return;
+  const float sharpness = map.scale() * scale;
+  if (!isAny(box) || !(sharpness > 0) || !isSeen(map.apply(box))) return;
   Rect uv;
   const Texture::Spot* spot = nullptr;
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    spot = findSpot(*texture, uv, map.scale() * scale, state.grey);
+    spot = findSpot(*texture, uv, sharpness, state.grey);
   }
-  const int first =
-      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale() * scale, state.grey);
+  const int first = spot ? join(spot->page.get(), 1, false) : join(texture, sharpness, state.grey);
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
@@ -168,6 +179,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
   auto offset = picture.offset;
   auto seen = from.intersected({offset.x, offset.y, region.width, region.height});
   if (seen.empty() || to.empty()) return;
+  const bool isNew = !picture.texture->pixels();
   float kx = to.width / from.width, ky = to.height / from.height;
   quad(picture.texture.get(),
        {region.x + seen.x - offset.x, region.y + region.height - (seen.top() - offset.y),
@@ -175,6 +187,8 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
        {}, {}, scale);
+  if (picture.standIn && isNew && picture.texture->pixels())
+    logError("there is no picture %s", picture.name.c_str());
 }
 
 void Canvas::picture(const Picture& picture, Rect box) {
@@ -214,18 +228,19 @@ void Canvas::tiled(const Picture& picture, Rect box) {
 
 void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
                        const std::vector<int>& indices) {
-  if (vertices.empty()) return;
   const auto map = toPixels_ * state.map;
+  const float sharpness = map.scale();
+  if (vertices.empty() || !(sharpness > 0)) return;
   Vec2 low = map.apply(vertices[0].point), high = low;
   for (const auto& vertex : vertices) {
     const Vec2 at = map.apply(vertex.point);
+    if (!std::isfinite(at.x + at.y)) return;
     low = {std::min(low.x, at.x), std::min(low.y, at.y)};
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
   if (!isSeen({low.x, low.y, high.x - low.x, high.y - low.y})) return;
-  const auto* spot = texture ? findSpot(*texture, {0, 0, 1, 1}, map.scale(), state.grey) : nullptr;
-  const int first =
-      spot ? join(spot->page.get(), 1, false) : join(texture, map.scale(), state.grey);
+  const auto* spot = texture ? findSpot(*texture, {0, 0, 1, 1}, sharpness, state.grey) : nullptr;
+  const int first = spot ? join(spot->page.get(), 1, false) : join(texture, sharpness, state.grey);
   for (auto& [point, color, uv] : vertices)
     batch_.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
   for (int i : indices) batch_.indices.push_back(first + i);

@@ -80,7 +80,7 @@ float Label::lineHeight() const { return Font::kLineHeight * fontSize_; }
 void Label::arrange() {
   lines_ = wrapText(decodeUtf8(text_), box_.width, [this](char32_t c) { return advance(c); });
   float step = lineHeight() + spacing_;
-  if (ellipsis_ && box_.width > 0)
+  if (ellipsis_ && box_.width > 0 && step > 0)
     shorten(std::min(mostLines_, size_t(std::max(1.f, (box_.height + spacing_) / step))));
   float widest = 0;
   for (auto& line : lines_) widest = std::max(widest, line.width);

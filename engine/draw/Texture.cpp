@@ -10,6 +10,7 @@
 namespace {
 
 constexpr float kLargestSide = 2048;  // that vector art is painted at
+constexpr float kCoarsest = 0.5f;     // what swells from nothing is not painted at every size
 
 bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
   return !one.owner_before(other) && !other.owner_before(one);
@@ -77,6 +78,7 @@ SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
 
 // Painted anew only when it is shown larger than ever before, and then with some room to grow.
 float Texture::finenessFor(float sharpness) const {
+  sharpness = std::max(kCoarsest, sharpness);
   if (sharpness <= fineness_) return 0;
   const float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
   const float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));

@@ -13,6 +13,10 @@
 #include "engine/scene/Stage.h"
 #include "engine/scene/Touches.h"
 
+namespace {
+constexpr float kSketch = 1 / 32.f;  // of the frame's size
+}
+
 struct Director::State {
   struct KeyListener {
     Weak<Node> owner;
@@ -31,6 +35,7 @@ struct Director::State {
   Weak<Node> field;
   TextInput input;
   std::vector<Capture> captures;
+  std::unique_ptr<Canvas> sketch;  // where all frames are drawn; null: hardly any is
 
   // Between two scenes, touches and keys reach nobody.
   Node* listening() const { return stage.isInTransition() ? nullptr : stage.shown(); }
@@ -62,13 +67,15 @@ void Director::step(double seconds) {
   http().poll();
   stage.update(seconds);
   userDefault().flush();
-  if (!state_->offScreen || !state_->captures.empty()) draw();
+  if (!state_->offScreen || !state_->captures.empty())
+    draw(*Engine::current().canvas, 1);
+  else if (state_->sketch)
+    draw(*state_->sketch, kSketch);
   Node::frame = 0;
 }
 
-void Director::draw() {
-  auto& canvas = *Engine::current().canvas;
-  canvas.beginFrame(designToFrame(), {0, 0, 0});
+void Director::draw(Canvas& canvas, float scale) {
+  canvas.beginFrame(Affine{scale, 0, 0, scale} * designToFrame(), {0, 0, 0});
   canvas.pushClip({0, 0, design_.width, design_.height});
   guarded([&] { state_->stage.draw(canvas); });
   canvas.popClip();
@@ -86,6 +93,10 @@ void Director::capture(std::string path, std::function<void(bool)> done) {
   state_->captures.push_back({std::move(path), std::move(done)});
 }
 
+void Director::drawAll(bool all) {
+  state_->sketch = all ? std::make_unique<Canvas>(nullptr, frame_ * kSketch) : nullptr;
+}
+
 // --- The screen ---
 
 void Director::setDesignResolution(Size design, FitPolicy policy) {
@@ -98,6 +109,7 @@ void Director::setFrameSize(Size frame) {
   if (frame.empty()) return;
   frame_ = frame;
   Engine::current().canvas->resize(frame);
+  if (state_->sketch) drawAll(true);
 }
 
 Affine Director::designToFrame() const {

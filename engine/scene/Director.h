@@ -73,9 +73,12 @@ class Director {
   // Writes the next drawn frame into a PNG, under the writable folder unless the path is absolute;
   // off screen this is what makes a frame be drawn.
   void capture(std::string path, std::function<void(bool saved)> done = {});
+  // Off screen: every frame is drawn, small, though nobody sees it. What is there only between two
+  // pictures is drawn then, too.
+  void drawAll(bool all);
 
  private:
-  void draw();
+  void draw(Canvas& canvas, float scale);
 
   struct State;
   std::unique_ptr<State> state_;

@@ -36,7 +36,7 @@ void LoadingBar::draw(Canvas& canvas) {
 
 // A fan from the middle: the top, each corner that the hand has passed, and the hand itself.
 void RadialProgress::draw(Canvas& canvas) {
-  if (getPercent() <= 0 || !skin_) return;
+  if (getPercent() <= 0 || !skin_ || getContentSize().empty()) return;
   if (getPercent() >= 100) return skin_.draw(canvas, boxOf(*this));
 
   const auto& picture = *skin_.picture;

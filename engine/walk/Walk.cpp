@@ -200,6 +200,11 @@ std::string background(const std::string& seconds) {
   return "";
 }
 
+std::string watch(const std::string& until) {
+  director().drawAll(until != "off");
+  return "";
+}
+
 std::string tree(const std::string&) {
   logInfo("%s", visibleTree().c_str());
   return "";
@@ -231,6 +236,7 @@ Walk::Walk(std::string text, std::string name, std::string pictureFolder)
           {"later", later},
           {"back", back},
           {"background", background},
+          {"watch", watch},
           {"tree", tree},
           {"picture", [this](auto& file) { return picture(file); }},
           {"film", [this](auto& words) { return film(words); }},
