@@ -11,6 +11,9 @@
 #include "module/game/data/ProjectConfig.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/fish/FishField.h"
 
 struct FishingGame {

@@ -11,6 +11,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/LoadingSteps.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "peer/SmallGames.h"
 #include "peer/Tables.h"
 #include "peer/Trades.h"
+#include "peer/room/RoomServer.h"
 
 namespace {
 

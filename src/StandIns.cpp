@@ -5,9 +5,11 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 #include "peer/room/Parade.h"
+#include "peer/room/RoomServer.h"
 
 StandIns::StandIns() {
   scheduler().everyFrame(this, [this](double) { peer_.poll(); });

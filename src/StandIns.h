@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/walk/Walk.h"
 #include "peer/Peer.h"
+#include "peer/room/RoomServer.h"
 
 class StandIns : public Object {
  public:

@@ -8,6 +8,7 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 

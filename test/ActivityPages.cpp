@@ -3,6 +3,8 @@
 #include <filesystem>
 
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/views/ActiveViews/TierPage.h"
 #include "test/ActivityStage.h"
 

@@ -3,6 +3,7 @@
 // peer/answers/ does, by request; what was won is closed on the way.
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
+#include "module/hall2/script/data/ActiveData.h"
 #include "test/ActivityStage.h"
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
+#include "module/game/def/Grow.h"
 #include "test/ActivityStage.h"
 
 namespace {

@@ -6,6 +6,8 @@
 
 #include "engine/file/Files.h"
 #include "host/ScriptedHost.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -2,6 +2,7 @@
 // told of its players.
 #include "engine/core/Text.h"
 #include "module/config/config.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "test/BridgePhone.h"
 #include "test/ServerStage.h"
 

@@ -2,6 +2,7 @@
 // counted without what is held back, and nothing stays held.
 #pragma once
 
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "test/PlayStage.h"
 

@@ -1,7 +1,12 @@
 // Buying for money, from the tap to the goods, as the player, the phone and the server notice it.
 #include "engine/ui/Button.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerStage.h"
 

@@ -1,9 +1,11 @@
 // Into a fishing room and out again, as the stand-in server rules it.
 #include <cstdlib>
 
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "peer/room/RoomServer.h"
 #include "test/VisitStage.h"
 
 #ifdef __SANITIZE_ADDRESS__

@@ -2,6 +2,8 @@
 #include "engine/scene/Director.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/ChatData.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "test/StoreStage.h"
 
 namespace {

@@ -1,6 +1,10 @@
 // What the lobby opens: every opener, the ways it may take instead, and what comes up by itself.
 #include "engine/file/Files.h"
 #include "module/hall2/script/PopupChain.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "test/HallStage.h"
 

@@ -1,9 +1,12 @@
 // The lobby's bars: which buttons they show, where, with which dots.
 #include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreStage.h"
 

@@ -4,6 +4,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
 #include "module/game/controller/KeepAlive.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"

@@ -7,6 +7,8 @@
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "test/BridgePhone.h"
 #include "test/ServerStage.h"

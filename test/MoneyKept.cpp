@@ -2,6 +2,10 @@
 #include <filesystem>
 
 #include "module/config/config.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "test/BridgePhone.h"
 #include "test/HallStage.h"
 

@@ -8,6 +8,7 @@
 #include "module/game/ui/controller/PlaySceneController.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "module/sdk/scenestack/SceneStack.h"
 #include "test/ServerStage.h"
 #include "test/sample/Sample.h"

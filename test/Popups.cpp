@@ -1,6 +1,7 @@
 // The fishing game's popups, over a room: each of them, and the manners that they share.
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"

@@ -4,6 +4,10 @@
 
 #include "engine/file/Files.h"
 #include "engine/ui/ListView.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
 #include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"

@@ -1,7 +1,9 @@
 // What a catch pays, as its player sees it: on show is what the server has counted without what is
 // held back, and nothing stays held.
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"

@@ -1,4 +1,7 @@
 // Fish as those see them who sit in the room.
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

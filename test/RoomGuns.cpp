@@ -1,6 +1,8 @@
 // Guns and bullets of a room, as each seat sees them.
 #include "engine/core/Text.h"
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"

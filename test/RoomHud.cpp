@@ -1,5 +1,8 @@
 // What a room offers beside its fish: the next cannon level, the lottery of gold fish, gift packs.
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/Jackpot.h"
 #include "module/kelpora/script/hud/LotteryBox.h"
@@ -81,28 +84,28 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
                     {"shopInfo", {{"shopId", 5601}, {"endTime", kNow + 60'000}}}};
   const PlayerSetting<int> guide{room.zone.guideSetting.c_str()};
   tell("fish_limit_gift_info", offer);
-  EXPECT_EQ(room.roomData.offers.promoted().back().limitTimes, kNow + 60'000);
+  EXPECT_EQ(room.roomData.offers->promoted().back().limitTimes, kNow + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
-  EXPECT_TRUE(room.roomData.offers.records["fishlimit"]) << "its button shows it";
+  EXPECT_TRUE(room.roomData.offers->records["fishlimit"]) << "its button shows it";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
   tell("fish_limit_gift_info", elsewhere);
   EXPECT_FALSE(findPopup("fishlimit"));
   tell("fish_limit_gift_info", {{"open", false}});
-  EXPECT_FALSE(room.roomData.offers.records["fishlimit"]);
+  EXPECT_FALSE(room.roomData.offers->records["fishlimit"]);
 }
 
 TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
   Room& room = sit(0, 2);
-  const auto ends = [&] { return room.roomData.offers.promoted().back().limitTimes; };
+  const auto ends = [&] { return room.roomData.offers->promoted().back().limitTimes; };
   tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
   EXPECT_EQ(ends(), kNow + 5'000);
   EXPECT_TRUE(Parts(room).all("btnZJL").size());
   pass(7);
   EXPECT_TRUE(Parts(room).all("btnZJL").empty());
 
-  const auto folded = [&] { return room.roomData.offers.right(room.zone).size(); };
+  const auto folded = [&] { return room.roomData.offers->right(room.zone).size(); };
   tell("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
   tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
   EXPECT_EQ(folded(), 2u) << "beside the zone's own";

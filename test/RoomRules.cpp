@@ -1,5 +1,9 @@
 // The room's clock, its sight and what it counts.
 #include "engine/sound/Audio.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/CoinStack.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/RoomClock.h"

@@ -1,8 +1,10 @@
 // What the players have reached is shown, and then given: once, whatever cuts the show.
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/shows/GoldenKing.h"

@@ -1,5 +1,6 @@
 // Props and energy skills: what each does to every seat, and what a tap on one leads to.
 #include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"

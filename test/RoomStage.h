@@ -2,7 +2,6 @@
 #pragma once
 
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "test/StoreStage.h"
 
 class RoomStage : public StoreStage {

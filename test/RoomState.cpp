@@ -1,4 +1,5 @@
 // What the server's record of a player does to what is known of him.
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "test/PlayStage.h"
 

@@ -1,7 +1,20 @@
 // The tables of the fishing game: that they fit together, and the rules that read them.
 #include <set>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableBaike.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
+#include "module/kelpora/script/data/TableChiBangSkin.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/TableItem.h"
+#include "module/kelpora/script/data/TableUpgradeData.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/room/FishOrder.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUI.h"

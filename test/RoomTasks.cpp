@@ -1,4 +1,5 @@
 // What a player does in a room counts for his tasks before the server says so.
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"

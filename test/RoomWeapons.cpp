@@ -1,6 +1,7 @@
 // Special weapons, as each seat sees them: whatever comes in between, the gun is a plain one in the
 // end, and every coin is on show.
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Trigger.h"

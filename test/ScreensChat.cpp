@@ -1,5 +1,8 @@
 // What players say to each other, and how it is shown.
 #include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChatData.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/utils/Settings.h"
 #include "test/HallStage.h"
 

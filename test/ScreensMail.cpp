@@ -1,4 +1,6 @@
 // The mailbox, and with it what all screens use that show, claim and tell what the server refuses.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/MailData.h"
 #include "module/hall2/script/kit.h"
 #include "test/HallStage.h"
 

@@ -1,4 +1,7 @@
 // What a day gives, and what is exchanged, shipped and claimed by code.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"

@@ -1,6 +1,7 @@
 // The line to the game server, as both ends notice it.
 #include "engine/net/Frames.h"
 #include "engine/walk/Visible.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/VQTimeUtil.h"

@@ -11,6 +11,7 @@
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"

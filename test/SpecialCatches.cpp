@@ -1,12 +1,14 @@
 // Special catches and the plays that reveal what they have won, against the stand-in room: however
 // a play ends, nothing is held back, and what is on show is what the server has counted.
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
 #include "module/sdk/pb/Cmd.h"
+#include "peer/room/RoomServer.h"
 #include "test/HallStage.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
 #include "peer/Peer.h"
+#include "peer/room/RoomServer.h"
 #include "test/EngineStage.h"
 
 namespace {

@@ -1,4 +1,13 @@
 // Who the player is, what is on offer to them, and what they see of it.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/IndulgeData.h"
+#include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreStage.h"
 

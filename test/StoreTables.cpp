@@ -2,6 +2,11 @@
 #include <set>
 
 #include "engine/file/Files.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/SeaTaskData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TreasureHuntData.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/public/script/utils/Csv.h"
 #include "test/StoreStage.h"
 

@@ -1,7 +1,11 @@
 // The special zones of the fishing game: every page of every window opens, and all there is in it
 // is pressed, twice. What a reply brings is counted once, and what was won is always shown.
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/OfferData.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/conch/Conches.h"

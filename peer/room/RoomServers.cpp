@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "peer/room/RoomServer.h"
+
 RoomServers::RoomServers(GameServer& server) : server_(server) {
   for (const auto& [request, rule] : RoomServer::rules())
     server.rules.emplace(request, [this, rule](const Value& said, Value replies) {
@@ -22,10 +24,14 @@ RoomServers::RoomServers(GameServer& server) : server_(server) {
   server.onLeft = [this](int client) { lineLost(client); };
 }
 
+RoomServers::~RoomServers() = default;
+
 void RoomServers::poll() {
   for (RoomServer& room : rooms_) room.poll();
   rooms_.remove_if([](RoomServer& room) { return !room.played(); });
 }
+
+RoomServer* RoomServers::open() { return rooms_.empty() ? nullptr : &rooms_.front(); }
 
 RoomServer* RoomServers::roomOf(int64_t player) {
   const auto found =

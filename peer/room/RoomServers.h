@@ -4,17 +4,20 @@
 
 #include <list>
 
-#include "peer/room/RoomServer.h"
+#include "peer/GameServer.h"
+
+class RoomServer;
 
 class RoomServers {
  public:
   static constexpr int kGame = 100;
 
   explicit RoomServers(GameServer& server);
+  ~RoomServers();
 
   void poll();
   RoomServer* roomOf(int64_t player);  // where he sits, or null
-  RoomServer* open() { return rooms_.empty() ? nullptr : &rooms_.front(); }
+  RoomServer* open();                  // one of them, or null
 
  private:
   Value enter(const Value& request, Value replies);

@@ -6,6 +6,8 @@
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/views/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"

@@ -1,8 +1,9 @@
 // The lobby: its views and the ways to open them.
 #pragma once
 
-#include "module/hall2/script/data/TopicData.h"
 #include "module/public/script/mvc/AppBase.h"
+
+enum class Topic;
 
 class Hall : public AppBase {
  public:

@@ -3,6 +3,10 @@
 #include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/WelfareData.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/component/Countdown.h"

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/ui/Button.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/CountBox.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -41,8 +43,7 @@ bool isPosted(int64_t growId) { return 1000 <= growId && growId < 10000; }
 void exchange(Node& screen, const Value& goods) {
   const int pays = int(goods["consumeType"].toInt());
   const int64_t owned = data().player.grow(pays);
-  if (owned < goods["consume"].toInt())
-    return newDialog(data().csv.getItem(pays)["name"].toText() + "数量不足，无法兑换。");
+  if (owned < goods["consume"].toInt()) return newDialog(itemName(pays) + "数量不足，无法兑换。");
   if (leftToday(goods) == 0) return newDialog("兑换次数不足，无法兑换。");
   if (goods["remain"].toInt() <= 0) return newTip("兑换物品不足");
   if (data().player.grow(Grow::VIP) < goods["vipLimit"].toInt())

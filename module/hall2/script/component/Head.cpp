@@ -4,7 +4,10 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 
 namespace {
 

@@ -5,7 +5,9 @@
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Markup.h"
 

@@ -5,8 +5,11 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Control.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/TopicData.h"
 
 namespace {
 
@@ -45,6 +48,8 @@ std::string itemIcon(int growId) {
   return (row["type2"] == kWing ? "Items/wingItem/" : "Items/") + picture;
 }
 
+std::string itemName(int growId) { return data().csv.getItem(growId)["name"].toText(); }
+
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
   constexpr int64_t kDay = 86400, kForEver = -9;
   const auto& csv = data().csv;
@@ -56,8 +61,7 @@ std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
 }
 
 std::string itemText(int growId, int64_t count, const AmountStyle& style) {
-  const std::string name = data().csv.getItem(growId)["name"].toText(),
-                    amount = itemAmount(growId, count, style);
+  const std::string name = itemName(growId), amount = itemAmount(growId, count, style);
   if (name.empty() || !data().csv.checkItemIsTimeProp(growId)) return name + amount;
   return name + "(" + amount + ")";
 }

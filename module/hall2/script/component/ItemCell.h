@@ -26,6 +26,7 @@ void showItemIcon(Sprite& icon, int growId);
 void showItemView(int growId);  // what a tap opens
 
 std::string itemIcon(int growId);  // "" for what is in no table
+std::string itemName(int growId);  // the same
 // x5, x1.2万; for what lasts a time 3天 or 永久.
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style = kAward);
 // The same after the name: 冰冻(3天), 金币x500.

@@ -1,6 +1,7 @@
 #include "module/hall2/script/component/Offer.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 void endWhenBought(ViewBase& offer, int goodsGroup) {

@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 

@@ -5,6 +5,7 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/public/script/utils/Amounts.h"
 
 void createYuanMark(Node& parent, Vec2 place, int64_t fen) {

@@ -3,6 +3,7 @@
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/sdk/network/ServerConfigManager.h"
 
 namespace {

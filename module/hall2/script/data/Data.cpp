@@ -1,8 +1,57 @@
 #include "module/hall2/script/data/Data.h"
 
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/ChatData.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/IndulgeData.h"
+#include "module/hall2/script/data/InviteData.h"
+#include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/data/MailData.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/RankData.h"
+#include "module/hall2/script/data/ReliefAllData.h"
+#include "module/hall2/script/data/SeaTaskData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TaskData.h"
+#include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/data/TreasureHuntData.h"
+#include "module/hall2/script/data/WelfareData.h"
+#include "module/hall2/script/data/ZoneData.h"
+
+template <class Store, class... With>
+Store& Data::own(With&&... with) {
+  return *static_cast<Store*>(stores_.emplace_front(std::make_shared<Store>(with...)).get());
+}
+
+Data::Data() = default;
+
 void Data::loggedIn(const Value& reply) {
   login.base = reply;
   switches.setFuncs(reply["functions"]);
   player.login(reply);
   offers.set_redPacket(reply["redPacket"]);
+}
+
+void Data::resetData() {
+  indulge.resetData();
+  offers = {};
+  player.resetData();
+  games.resetData();
+  zones.resetData();
+  rank.resetData();
+  relief.resetData();
+  mail.resetData();
+  task.resetData();
+  welfare.resetData();
+  change.resetData();
+  invites.resetData();
+  chat.resetData();
+  activeData.resetData();
+  newerTopic.resetData();
 }

@@ -2,78 +2,53 @@
 // once, keeps them, lights the red dot that follows from them and sends changed(). Views observe
 // that, read the records and redraw. What can be told from a record is a function, not another
 // record.
+//
+// Who uses a store includes its header; all know the player's. So a change to one of them rebuilds
+// only those who ask it.
 #pragma once
 
-#include "module/hall2/script/data/ActiveData.h"
-#include "module/hall2/script/data/ChannelData.h"
-#include "module/hall2/script/data/ChatData.h"
-#include "module/hall2/script/data/CsvData.h"
-#include "module/hall2/script/data/ExMallData.h"
-#include "module/hall2/script/data/FishRooms.h"
-#include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/data/IndulgeData.h"
-#include "module/hall2/script/data/InviteData.h"
-#include "module/hall2/script/data/LoginData.h"
-#include "module/hall2/script/data/MailData.h"
-#include "module/hall2/script/data/OfferData.h"
+#include <forward_list>
+#include <memory>
+
 #include "module/hall2/script/data/PlayerStore.h"
-#include "module/hall2/script/data/RankData.h"
-#include "module/hall2/script/data/ReliefAllData.h"
-#include "module/hall2/script/data/SeaTaskData.h"
-#include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
-#include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/data/TaskData.h"
-#include "module/hall2/script/data/TopicData.h"
-#include "module/hall2/script/data/TreasureHuntData.h"
-#include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/data/ZoneData.h"
 
 struct Data {
-  ChannelData channelData;
-  CsvData csv;
-  SwitchData switches;
-  PlayerStore player;
-  OfferData offers;
-  TopicData topics;
-  GamesData games;
-  LoginData login;
-  IndulgeData indulge;
-  SeaTaskData seaTasks;
-  TreasureHuntData treasureHunt;
-  ZoneData zones;
-  FishRooms fishRooms;
-  ShopData shop;
-  ShowAwardData showAward;
-  RankData rank;
-  ReliefAllData relief;
-  MailData mail;
-  TaskData task;
-  WelfareData welfare{player};
-  ExMallData change;
-  InviteData invites;
-  ChatData chat;
-  ActiveData activeData{"btnActivity"}, newerTopic{"btnNewPlayerAct"};
+  Data();
 
   void loggedIn(const Value& reply);
+  void resetData();  // back to the login screen
 
-  void resetData() {  // back to the login screen
-    indulge.resetData();
-    offers = {};
-    player.resetData();
-    games.resetData();
-    zones.resetData();
-    rank.resetData();
-    relief.resetData();
-    mail.resetData();
-    task.resetData();
-    welfare.resetData();
-    change.resetData();
-    invites.resetData();
-    chat.resetData();
-    activeData.resetData();
-    newerTopic.resetData();
-  }
+ private:
+  template <class Store, class... With>
+  Store& own(With&&... with);                        // in Data.cpp, which alone knows them all
+  std::forward_list<std::shared_ptr<void>> stores_;  // the last one goes first
+
+ public:
+  class ChannelData& channelData = own<ChannelData>();
+  class CsvData& csv = own<CsvData>();
+  class SwitchData& switches = own<SwitchData>();
+  PlayerStore& player = own<PlayerStore>();
+  class OfferData& offers = own<OfferData>();
+  class TopicData& topics = own<TopicData>();
+  class GamesData& games = own<GamesData>();
+  class LoginData& login = own<LoginData>();
+  class IndulgeData& indulge = own<IndulgeData>();
+  class SeaTaskData& seaTasks = own<SeaTaskData>();
+  class TreasureHuntData& treasureHunt = own<TreasureHuntData>();
+  class ZoneData& zones = own<ZoneData>();
+  class FishRooms& fishRooms = own<FishRooms>();
+  class ShopData& shop = own<ShopData>();
+  class ShowAwardData& showAward = own<ShowAwardData>();
+  class RankData& rank = own<RankData>();
+  class ReliefAllData& relief = own<ReliefAllData>();
+  class MailData& mail = own<MailData>();
+  class TaskData& task = own<TaskData>();
+  class WelfareData& welfare = own<WelfareData>(player);
+  class ExMallData& change = own<ExMallData>();
+  class InviteData& invites = own<InviteData>();
+  class ChatData& chat = own<ChatData>();
+  class ActiveData &activeData = own<ActiveData>("btnActivity"),
+                   &newerTopic = own<ActiveData>("btnNewPlayerAct");
 };
 
 Data& data();

@@ -4,7 +4,10 @@
 #include <functional>
 
 #include "engine/file/Files.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
 
 namespace {
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"

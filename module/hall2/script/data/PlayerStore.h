@@ -8,7 +8,6 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
-#include "module/game/def/Grow.h"
 #include "module/public/script/utils/Hold.h"
 #include "module/public/script/utils/Items.h"
 

@@ -1,4 +1,6 @@
 #include "host/Host.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/file/Files.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"

@@ -4,8 +4,12 @@
 
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {

@@ -4,7 +4,9 @@
 
 #include "engine/core/Errors.h"
 #include "engine/file/Files.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/utils/RedManager.h"
 
 SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json")) {

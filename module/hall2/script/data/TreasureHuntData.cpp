@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Items.h"

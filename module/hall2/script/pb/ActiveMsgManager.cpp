@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <memory>
 
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
 
 namespace {
 

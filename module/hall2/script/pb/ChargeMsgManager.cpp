@@ -2,7 +2,11 @@
 
 #include "engine/file/Files.h"
 #include "host/Host.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"

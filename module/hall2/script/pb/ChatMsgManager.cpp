@@ -1,6 +1,8 @@
 #include "module/hall2/script/pb/ChatMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/MessageBox.h"
 

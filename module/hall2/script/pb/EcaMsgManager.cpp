@@ -1,8 +1,13 @@
 #include "module/hall2/script/pb/EcaMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 

@@ -1,8 +1,11 @@
 #include "module/hall2/script/pb/FishBaseMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/game/ui/controller/PlaySceneController.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 

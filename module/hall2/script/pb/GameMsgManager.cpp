@@ -1,6 +1,8 @@
 #include "module/hall2/script/pb/GameMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/public/script/utils/VQTimeUtil.h"

@@ -1,6 +1,9 @@
 // The events of the lobby's protocol: ranks, the treasure hunt, digging for gold, the dragon
 // voyage.
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/pb/HallMsgManager.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"

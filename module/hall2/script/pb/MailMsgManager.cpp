@@ -1,7 +1,9 @@
 #include "module/hall2/script/pb/MailMsgManager.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/MailData.h"
 
 namespace {
 

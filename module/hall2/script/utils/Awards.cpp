@@ -2,6 +2,8 @@
 
 #include <ctime>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"

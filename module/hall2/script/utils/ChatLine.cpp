@@ -4,6 +4,7 @@
 #include "engine/anim/Animation.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
+#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Markup.h"
 

@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/MessageBox.h"

@@ -1,5 +1,6 @@
 // The activity centre: what is on and what there is to know, a tab each.
 #include "module/game/sound/SoundManager.h"
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
 
 namespace {

@@ -2,6 +2,7 @@
 // out.
 #include "engine/core/Text.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/IndulgeData.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"
 

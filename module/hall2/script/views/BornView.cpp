@@ -4,7 +4,9 @@
 
 #include "engine/action/Actions.h"
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"
 

@@ -1,6 +1,7 @@
 // Cards that follow the first purchase: they give something at once, and every day what the month
 // card gives.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

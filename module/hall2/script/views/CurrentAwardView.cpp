@@ -5,6 +5,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 
 REGISTER_VIEW(CurrentAwardView);

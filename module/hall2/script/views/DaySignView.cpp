@@ -1,6 +1,8 @@
 // The daily sign-in: seven days in a row, rewards along the month, and more for members.
+#include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/VQSDK.h"
 

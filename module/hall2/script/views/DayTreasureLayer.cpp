@@ -1,4 +1,5 @@
 // What is sold anew each day: gifts, and boxes that hold more or less of what is listed.
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,6 +1,10 @@
 // The exchange mall: coupons, and what was collected in the fishing game, for goods.
+#include "module/game/def/Grow.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/Exchange.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ExMallData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

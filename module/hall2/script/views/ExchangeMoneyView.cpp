@@ -1,5 +1,8 @@
 // Where a red packet is spent: money or points, whichever the player collects.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Exchange.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

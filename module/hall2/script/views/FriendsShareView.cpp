@@ -1,5 +1,6 @@
 // Friends who are invited: a reward for entering a friend's code, and more for the friend as they
 // charge.
+#include "module/hall2/script/data/InviteData.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -49,9 +50,7 @@ class FriendsShareView : public InviteScreen {
                const auto id = int(first["growId"].toInt());
                showItemIcon(row.part<Sprite>("Image_icon"), id);
                row.setText("word_1", "好友充值累计" + step["charge"].toText() + "元，送您", 256);
-               row.setText("word_2",
-                           first["value"].toText() + "个" + data().csv.getItem(id)["name"].toText(),
-                           180);
+               row.setText("word_2", first["value"].toText() + "个" + itemName(id), 180);
                row.setShown("Image_getOk", step["state"] == kTaken);
              });
   }
@@ -129,7 +128,7 @@ class ShareInvitationCodeView : public InviteScreen {
   void refresh(const Value& info) override {
     std::string rewards;
     for (const Value& item : itemsOf(info)) {
-      const std::string name = data().csv.getItem(int(item["growId"].toInt()))["name"].toText();
+      const std::string name = itemName(int(item["growId"].toInt()));
       if (name.empty()) continue;
       rewards += (rewards.empty() ? "" : "和") + item["value"].toText() + "个" + name;
     }

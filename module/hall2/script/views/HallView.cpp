@@ -8,6 +8,7 @@
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/FeatureButton.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "module/public/script/component/PageBar.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/pb/Cmd.h"

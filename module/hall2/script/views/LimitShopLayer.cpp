@@ -1,6 +1,8 @@
 // Packs that are sold for a time. They bring crystals, and a plate of prizes takes them: each draw
 // costs more than the one before, and what was won is gone from the plate.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,4 +1,7 @@
 // The mailbox: messages, and notices to all. A mail may bring items, or a prize that is shipped.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/MailData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,5 +1,7 @@
 // The month card, and the gold week card while the server offers one: bought here, and their gift
 // of the day taken.
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,5 +1,7 @@
 // The first purchase is worth more than it costs. Two of the packs bring a card along.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Items.h"
 
@@ -54,7 +56,7 @@ class PayFirstView : public ViewBase {
     const Card& card = kCards[pack["card"].toInt()];
     row.setShown("Button_card", card.name);
     if (!card.name) return;
-    const std::string name = data().csv.getItem(int(gun["growId"].toInt()))["name"].toText();
+    const std::string name = itemName(int(gun["growId"].toInt()));
     row.setText("Button_card", card.name + name + (name.empty() ? "" : card.days));
     row.click("Button_card", Cue::Open, [&card] {
       hall().open(card.opener, {{"onlyShow", true}});

@@ -1,4 +1,6 @@
 // The discount packs in a window of their own; it closes with the last one.
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -2,6 +2,7 @@
 // so it stays open for another try until the server has been paid.
 #include "engine/action/Actions.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/util/VQInterface.h"

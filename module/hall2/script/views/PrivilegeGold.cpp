@@ -1,5 +1,6 @@
 // Members of a higher level have their gold topped up each day. This tells once what was added, or
 // invites those who do not have it yet.
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

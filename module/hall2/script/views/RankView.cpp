@@ -2,8 +2,10 @@
 #include <algorithm>
 
 #include "engine/ui/ListView.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/RankData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"

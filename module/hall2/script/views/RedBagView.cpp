@@ -1,4 +1,5 @@
 // The red packet of a newcomer's day: money or points, and how much has come together.
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,4 +1,7 @@
 // The relief centre: gold from time to time, at once for who shares the game, and what else helps.
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ReliefAllData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/utils/Items.h"

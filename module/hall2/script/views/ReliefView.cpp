@@ -1,4 +1,6 @@
 // Gold for a player who is broke, a few times a day. Members get more.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,6 +1,8 @@
 // The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/Wheel.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // How to reach us. Contacts differ by channel; res/service/contacts.json has a row for those that
 // have their own, and one for all others.
 #include "host/Host.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"

@@ -2,6 +2,8 @@
 // own, in shop/; tabs.json says which there are.
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Widgets.h"
+#include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/mvc/ViewBase.h"

@@ -1,5 +1,7 @@
 // The tasks of the lobby, or of the game in play: what is done is claimed, what is not leads there.
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/TaskData.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/managers/LoginManager.h"
 

@@ -1,5 +1,6 @@
 // Reminds the player every hour that it is time for a rest, and in the end closes the program.
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/views/LastSeconds.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/sdk/util/VQInterface.h"

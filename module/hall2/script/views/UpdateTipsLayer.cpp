@@ -3,6 +3,7 @@
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Markup.h"
 #include "module/sdk/pb/Cmd.h"

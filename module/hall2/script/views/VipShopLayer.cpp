@@ -1,6 +1,8 @@
 // The members' shop: packs for money, for diamonds, and some that can be had anew each month. A
 // level opens those up to it and shows what the next one costs.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

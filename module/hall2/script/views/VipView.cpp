@@ -1,6 +1,9 @@
 // What each VIP level brings, and the gift that comes with it.
 #include "engine/ui/RichText.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Markup.h"
 

@@ -1,4 +1,6 @@
 // The way to what a day gives to everybody; a dot where there is something to be had.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BeadWheel.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

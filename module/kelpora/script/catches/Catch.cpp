@@ -6,7 +6,10 @@
 #include <set>
 
 #include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 

@@ -1,8 +1,10 @@
 // What a shot catches, and what else a shot may win.
 #include "engine/core/Travel.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Shake.h"
 #include "module/kelpora/script/guns/Guns.h"

@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "engine/anim/Skeleton.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/shows/Shows.h"

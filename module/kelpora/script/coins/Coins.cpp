@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/FallingItem.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 

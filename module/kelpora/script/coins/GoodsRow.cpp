@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/public/script/component/Motions.h"

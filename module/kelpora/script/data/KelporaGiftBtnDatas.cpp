@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/utils/Rows.h"
 

@@ -1,40 +1,38 @@
 // What the fishing game knows by heart: its fish, zones, cannons and items. The game owns them;
-// they are read when it begins and go with it.
+// they are read when it begins and go with it. Who asks one includes its header.
 #pragma once
 
-#include "module/kelpora/script/data/FishPathConfig.h"
-#include "module/kelpora/script/data/KelporaResources.h"
-#include "module/kelpora/script/data/TableBaike.h"
-#include "module/kelpora/script/data/TableCannonSkill.h"
-#include "module/kelpora/script/data/TableCannonSkin.h"
-#include "module/kelpora/script/data/TableCannonUpgrade.h"
-#include "module/kelpora/script/data/TableChiBangSkin.h"
-#include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/data/TableItem.h"
-#include "module/kelpora/script/data/TableUpgradeData.h"
-#include "module/kelpora/script/data/ZoneLists.h"
-#include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/effects/Effects.h"
+#include <forward_list>
+#include <memory>
+
+#include "engine/core/Value.h"
 #include "module/kelpora/script/utils/InPlay.h"
-#include "module/kelpora/script/utils/Rows.h"
 
 struct Tables : InPlay<const Tables> {
-  const TableFish fish;
-  const FishPathConfig paths;
-  const Zones zones;
-  const TableCannonUpgrade cannons;
-  const TableCannonSkill skills;
-  const TableCannonSkin skins;
-  const TableChiBangSkin wings;
-  const TableItem items;
-  const TableUpgradeData levels;
-  const TableEffects effects;
-  const Value plates = readTable("plates");  // what they say
-  const TableBaike baike{fish};
-  const ZoneLists zoneLists;
-  const Value lottery = readTable("fish_fishLottery_config");  // of gold fish: grades, and sheets
-  const Value formations = readTable("formations");  // of fish
-  const KelporaResources resources;
+  Tables();
+
+ private:
+  template <class Table, class... With>
+  const Table& own(With&&... with);  // in Tables.cpp, which alone knows them all
+  std::forward_list<std::shared_ptr<void>> tables_;
+
+ public:
+  const class TableFish& fish = own<TableFish>();
+  const class FishPathConfig& paths = own<FishPathConfig>();
+  const class Zones& zones = own<Zones>();
+  const class TableCannonUpgrade& cannons = own<TableCannonUpgrade>();
+  const class TableCannonSkill& skills = own<TableCannonSkill>();
+  const class TableCannonSkin& skins = own<TableCannonSkin>();
+  const class TableChiBangSkin& wings = own<TableChiBangSkin>();
+  const class TableItem& items = own<TableItem>();
+  const class TableUpgradeData& levels = own<TableUpgradeData>();
+  const class TableEffects& effects = own<TableEffects>();
+  const class TableBaike& baike = own<TableBaike>(fish);
+  const class ZoneLists& zoneLists = own<ZoneLists>();
+  const class KelporaResources& resources = own<KelporaResources>();
+  const Value plates;      // what they say
+  const Value lottery;     // of gold fish: grades, and sheets
+  const Value formations;  // of fish
 };
 
 inline const Tables& tables() { return Tables::inPlay(); }

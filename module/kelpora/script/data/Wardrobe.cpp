@@ -2,8 +2,8 @@
 
 #include <tuple>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 
 bool Wearable::isOwned() const {
   const int64_t left = ShopData::getItemLastTime(growId);

@@ -1,11 +1,9 @@
-// The fishing game's numbers with names. Those of items come from grow-ids.tsv, the types of fish
-// from fish-types.tsv.
+// The fishing game's numbers with names. Those of items come from grow-ids.tsv.
 #pragma once
 
 #include <cstdint>
 
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/def/FishType.h"
 
 namespace KelporaDef {
 

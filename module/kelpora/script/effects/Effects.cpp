@@ -3,8 +3,10 @@
 #include "engine/action/Actions.h"
 #include "engine/anim/Particles.h"
 #include "engine/draw/Label.h"
+#include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/utils/Rows.h"
 
 template <>
 const Columns<Effect>& columns<Effect>() {

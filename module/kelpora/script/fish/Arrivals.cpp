@@ -3,6 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishBody.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

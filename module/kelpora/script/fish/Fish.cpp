@@ -5,6 +5,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Particles.h"
+#include "engine/core/Travel.h"
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Shake.h"

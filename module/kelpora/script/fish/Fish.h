@@ -9,10 +9,11 @@
 
 #include <array>
 
-#include "module/kelpora/script/data/FishPathConfig.h"
+#include "engine/overlap/Shape.h"
 #include "module/kelpora/script/fish/FishBody.h"
 
 class FishBadge;
+class FishPath;
 class Room;
 
 // As the server announces it. Times are seconds of the room's clock.

@@ -4,6 +4,8 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 

@@ -1,6 +1,8 @@
 #include "module/kelpora/script/fish/FishBody.h"
 
 #include "engine/draw/Canvas.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 
 FishBody::FishBody(const FishKind& kind, double from)

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "engine/anim/Skeleton.h"
-#include "module/kelpora/script/data/TableFish.h"
+
+struct FishKind;
 
 class FishBody : public Skeleton {
  public:

@@ -5,6 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Panel.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
@@ -109,14 +110,17 @@ void FishField::shift(double seconds) {
 
 // --- How they are seen ---
 
-bool FishField::isTarget(const Fish& fish, FishKind::Target FishKind::*of) {
-  return !fish.isLocked && FishOrder::isTarget(fish.kind.*of, !fish.isFormation);
+bool FishField::isHookTarget(const Fish& fish) {
+  return !fish.isLocked && FishOrder::isHookTarget(fish.kind, !fish.isFormation);
+}
+bool FishField::isTorpedoTarget(const Fish& fish) {
+  return !fish.isLocked && FishOrder::isTorpedoTarget(fish.kind, !fish.isFormation);
 }
 
 void FishField::mark() {
   for (const auto& [id, fish] : fish_) {
-    fish->wear(Fish::Mark::Hook, order_.hookMask && isTarget(*fish, &FishKind::hook));
-    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTarget(*fish, &FishKind::torpedo));
+    fish->wear(Fish::Mark::Hook, order_.hookMask && isHookTarget(*fish));
+    fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTorpedoTarget(*fish));
     fish->wear(Fish::Mark::Wanted, std::ranges::any_of(allWants(), [&](const Wants& wants) {
                  return wants(room_, fish->kind);
                }));

@@ -28,7 +28,8 @@ class FishField : public Node {
   Fish* touched(Vec2 point, const std::function<bool(const Fish&)>& fits = {}) const;
   // While the player aims with a hook or a torpedo all but its targets lie in the dark.
   void showTargets(bool ofHook, bool ofTorpedo);
-  static bool isTarget(const Fish& fish, FishKind::Target FishKind::*of);  // hook or torpedo
+  static bool isHookTarget(const Fish& fish);
+  static bool isTorpedoTarget(const Fish& fish);
 
   // --- The end of a fish ---
   // It is caught: off the field at once, or struck from those to come. Null when it was not there.

@@ -1,6 +1,7 @@
 // The sea behind the fish: one layout for each background.
 #include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {

@@ -8,12 +8,15 @@
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Rows.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {

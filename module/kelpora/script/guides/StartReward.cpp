@@ -1,6 +1,10 @@
 // A newcomer's welcome: a bag of gifts, a word about coupons, and then his first shot.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/YuanMark.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"

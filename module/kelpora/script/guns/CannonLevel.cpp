@@ -1,7 +1,10 @@
 #include "module/kelpora/script/guns/CannonLevel.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -1,11 +1,16 @@
 // A player changes his gun: its level and power, its skin, the wings. The server tells all seats.
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"

@@ -1,9 +1,12 @@
 #include "module/kelpora/script/guns/Guns.h"
 
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Wallet.h"

@@ -4,7 +4,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Trigger.h"

@@ -1,6 +1,8 @@
 // Who sits there: the card that a tap on a head opens, beside that player's gun.
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/public/script/mvc/Parts.h"

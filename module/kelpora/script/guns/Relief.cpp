@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/guns/Guns.h"

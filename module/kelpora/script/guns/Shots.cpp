@@ -1,7 +1,9 @@
 // The server's echoes of shots, and what else it says of bullets.
 #include <cmath>
 
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"

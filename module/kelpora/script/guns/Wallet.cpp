@@ -2,6 +2,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/guns/Titles.h"

@@ -1,6 +1,8 @@
 // The halls of the dragon's treasure have a story, for whoever comes there the first time.
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 

@@ -1,6 +1,9 @@
 // The next gift that a higher cannon level brings, until the player has had them all.
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/HudButtons.h"

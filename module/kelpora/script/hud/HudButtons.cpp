@@ -6,6 +6,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/ui/Button.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/component/RedDot.h"

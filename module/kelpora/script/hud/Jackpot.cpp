@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Tables.h"

@@ -2,9 +2,14 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/managers/GameItemManager.h"
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/views/ActiveItemNode.h"
@@ -66,7 +71,7 @@ void open(const Offers& offers, const Value& records, const std::string& type) {
 }  // namespace
 
 Offers::Offers(Room& room)
-    : Parts(static_cast<Node&>(*this)), room_(room), known_(room.roomData.offers) {
+    : Parts(static_cast<Node&>(*this)), room_(room), known_(*room.roomData.offers) {
   Node& side = addHudSide(*this, Corner::Left);
   side.addChild(make<Node>(), 0, "promoted");
   Node& gifts = side.addChild(make<Node>(), 0, "gifts");
@@ -188,7 +193,7 @@ void limitedGift(Room& room, const Value& news) {
   if (!isOpen) return offers.withdraw(kPopup);
   const bool pops = news["popup"].toBool(), isHere = news["zoneId"] == room.zone.id;
   if (!isHere || (pops && isGuideAhead(room))) {  // its button shows it
-    room.roomData.offers.records.set(kPopup, news);
+    room.roomData.offers->records.set(kPopup, news);
     return;
   }
   offers.offer(kPopup, news);

@@ -6,6 +6,9 @@
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/public/script/mvc/ViewBase.h"
 
+class KelporaGiftBtnDatas;
+struct GiftButton;
+
 class Offers : public Node, Parts {
  public:
   explicit Offers(Room& room);

@@ -2,7 +2,9 @@
 // played before.
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"

@@ -5,6 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/def/KelporaDef.h"

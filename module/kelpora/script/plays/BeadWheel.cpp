@@ -5,8 +5,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/public/script/utils/Chance.h"
 

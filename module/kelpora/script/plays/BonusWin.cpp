@@ -1,9 +1,10 @@
 #include "module/kelpora/script/plays/BonusWin.h"
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 
 BonusWin::BonusWin(const Catch& caught, int64_t coins, double times, const Value& items)
     : BonusWin(caught.seat, caught.prey.empty() ? nullptr : &caught.kind(), caught.level, coins,

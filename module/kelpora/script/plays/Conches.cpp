@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/sdk/pb/Cmd.h"

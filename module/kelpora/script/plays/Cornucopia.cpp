@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/Wheel.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/weapons/Pickup.h"

@@ -1,6 +1,6 @@
 // A piggy bank to smash. Its coins fly from the fish like any others; what lies in it beside them
 // comes when it is broken.
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 

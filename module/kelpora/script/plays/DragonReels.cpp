@@ -3,6 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/plays/Conches.h"
 #include "module/public/script/component/Motions.h"

@@ -1,8 +1,8 @@
 // Six golden eggs. The player smashes one after the other, until the prizes are used up and the
 // next one is a bomb. Which egg he takes changes only where a prize is seen.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/catches/Plates.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"

@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/utils/Rows.h"
 #include "module/kelpora/script/weapons/Pickup.h"

@@ -1,4 +1,5 @@
 // The encyclopaedia: all fish with their worth, and the special ones with what they do.
+#include "module/kelpora/script/data/TableBaike.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/views/SelectView.h"

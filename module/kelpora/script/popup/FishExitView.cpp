@@ -1,7 +1,10 @@
 // Whether the player really wants to leave, when staying still brings something today.
 #include "engine/draw/Label.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/utils/VQTimeUtil.h"

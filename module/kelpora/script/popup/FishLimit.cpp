@@ -1,6 +1,7 @@
 // The limited gift of a zone. Members of each level get something of their own with it.
 #include "engine/draw/Label.h"
 #include "engine/ui/Button.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"

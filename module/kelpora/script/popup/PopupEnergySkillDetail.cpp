@@ -1,4 +1,5 @@
 // An energy skill, {id}: what it does and what it takes.
+#include "module/kelpora/script/data/TableCannonSkill.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

@@ -1,4 +1,5 @@
 // The game of cards of the palace: what lies on the table, and the king that takes it all.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/hud/GoldMedal.h"

@@ -5,6 +5,7 @@
 #include "engine/ui/CheckBox.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"

@@ -2,8 +2,10 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/ui/CheckBox.h"
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/VQTimeUtil.h"

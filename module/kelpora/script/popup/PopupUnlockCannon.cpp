@@ -4,6 +4,7 @@
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"

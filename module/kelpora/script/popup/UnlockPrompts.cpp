@@ -1,7 +1,11 @@
 // Questions about cannon levels and the rooms that they open. Nothing asks them yet.
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"

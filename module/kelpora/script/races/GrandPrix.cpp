@@ -5,6 +5,8 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/races/GrandPrix.h"
 #include "module/kelpora/script/races/SeatScores.h"
 #include "module/public/script/utils/Amounts.h"

@@ -4,7 +4,10 @@
 
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"

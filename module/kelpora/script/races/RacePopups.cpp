@@ -1,8 +1,11 @@
 // A race's windows: the race itself with who is ahead, its tasks, and how it ended.
 #include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
 #include "module/kelpora/script/shows/Winnings.h"

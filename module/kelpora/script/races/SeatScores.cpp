@@ -2,6 +2,7 @@
 
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 
 void Bounty::begin(const std::vector<Target>& targets, int ownSeat) {

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/room/ExpiryWatch.h"
 
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 
 bool ExpiryWatch::isOver(int growId) {
   return data().player.grow(growId) != 0 && ShopData::getItemLastTime(growId) == 0;

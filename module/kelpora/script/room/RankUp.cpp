@@ -1,5 +1,6 @@
 // Somebody has reached a new player level. Of an own one a show tells, and the store that the game
 // comes from hears of it.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"

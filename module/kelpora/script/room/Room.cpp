@@ -5,9 +5,11 @@
 #include <tuple>
 
 #include "engine/core/Schema.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/scenestack/SceneStack.h"

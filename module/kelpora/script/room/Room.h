@@ -22,8 +22,6 @@
 
 #include "engine/core/Signal.h"
 #include "module/game/ui/view/VQMatchView.h"
-#include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/RoomClock.h"
 #include "module/kelpora/script/room/RoomData.h"
 
@@ -31,6 +29,8 @@
 enum class RoomLayer { Sea, Fish, Bullets, Touch, Seats, Drops, Menu, Hud, Front };
 
 class KelporaPlaySceneController;
+struct FishKind;
+struct Zone;
 
 class Room : public VQMatchView {
  public:

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
+
+RoomData::RoomData() : offers(std::make_shared<KelporaGiftBtnDatas>()) {}
 
 SeatRecord* RoomData::getPlayerInfo(int seat) {
   return seat >= 0 && seat < int(seats.size()) && seats[seat].userId ? &seats[seat] : nullptr;

@@ -5,16 +5,20 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <memory>
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
-#include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/kelpora/script/room/Sight.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
 
+class KelporaGiftBtnDatas;
+
 struct RoomData : GameData {
+  RoomData();
+
   int zone = 0;
 
   // --- Seats: a record keeps its place; nobody sits where there is no player ---
@@ -38,7 +42,7 @@ struct RoomData : GameData {
 
   SkillEnergy energy;
   Bounty bounty;
-  KelporaGiftBtnDatas offers;  // gift packs and events, with their ends
+  const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
 
   // --- Big wins elsewhere, {productId, rewardType, fishCoin, multiFish, …} each ---
   std::deque<Value> notices;

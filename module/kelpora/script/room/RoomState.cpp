@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Units.h"

@@ -1,6 +1,7 @@
 // Keeps the room's clock with the server's, and notices when its answers stay away.
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Units.h"

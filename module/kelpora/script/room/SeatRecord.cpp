@@ -3,7 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/TableCannonSkill.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
+#include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 

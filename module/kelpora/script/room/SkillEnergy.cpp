@@ -1,6 +1,8 @@
 #include "module/kelpora/script/room/SkillEnergy.h"
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 
 int64_t SkillEnergy::most() {

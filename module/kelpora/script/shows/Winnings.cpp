@@ -3,9 +3,11 @@
 #include <memory>
 #include <utility>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Guns.h"
 

@@ -1,8 +1,11 @@
 // Badges over the props: each tells of a better chance that lasts a while, in its higher grade or
 // its lower. Those that run stand side by side.
 #include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/skills/SkillBar.h"
 #include "module/public/script/utils/VQTimeUtil.h"

@@ -1,6 +1,8 @@
 // The energy that the player has gathered, and the skills it is for.
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
+#include "module/kelpora/script/data/TableCannonSkill.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -5,9 +5,14 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableCannonSkill.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Trigger.h"
@@ -182,9 +187,8 @@ bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
     newTip("您的鱼币不足");
     return false;
   }
-  const Fish* fish = field.touched(point, [isHook](const Fish& one) {
-    return !isHook || FishField::isTarget(one, &FishKind::hook);
-  });
+  const Fish* fish = field.touched(
+      point, [isHook](const Fish& one) { return !isHook || FishField::isHookTarget(one); });
   if (!fish) return false;
   if (!isHook && !fish->kind.refusesLightning.empty()) {
     newTip(fish->kind.refusesLightning);

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/component/Countdown.h"

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/weapons/InHand.h"

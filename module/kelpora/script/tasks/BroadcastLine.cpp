@@ -2,7 +2,9 @@
 // wants to hear of waits in its data.
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"

@@ -2,8 +2,11 @@
 // The server counts as well, and its next list replaces these counts.
 #include <functional>
 
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/TaskData.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // What the harbour for newcomers gives, and how much of it the player has had.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 

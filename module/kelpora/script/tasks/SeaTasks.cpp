@@ -1,11 +1,15 @@
 // The voyage: five boards of tasks, chests for the points of the day, and the masters' draw, which
 // is paid with points. It opens over a room and over the choice of one.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/data/SeaTaskData.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/utils/Rows.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/sdk/VQSDK.h"
 

@@ -1,7 +1,7 @@
 // Seven days with a goal each. The goals come with the room, {day, sevenDay}; nothing opens it yet.
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {

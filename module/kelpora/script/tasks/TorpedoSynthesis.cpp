@@ -1,8 +1,8 @@
 // Warheads from their fragments, as many as there are enough for.
 #include "module/hall2/script/component/CountSlider.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/Fragments.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/utils/KelporaUI.h"
 
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/utils/Rows.h"
 

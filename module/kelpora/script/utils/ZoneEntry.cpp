@@ -4,9 +4,12 @@
 
 #include "engine/core/Text.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/MessageBox.h"

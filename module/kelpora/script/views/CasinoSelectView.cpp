@@ -1,8 +1,10 @@
 // Small games beside the fishing rooms: chests for whoever is rich enough, and those that the lobby
 // offers for download.
 #include "engine/ui/ListView.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/views/GameItemView.h"
 #include "module/kelpora/script/views/SelectView.h"
 #include "module/public/script/component/Arrows.h"

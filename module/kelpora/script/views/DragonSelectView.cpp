@@ -1,9 +1,12 @@
 // The entrance of the dragon's treasure, a hunt for conches in two halls. Here they are exchanged
 // for warheads, so many a day, and the best of a week are ranked.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/Requests.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"

@@ -7,6 +7,8 @@
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/OfferData.h"
 
 namespace {
 

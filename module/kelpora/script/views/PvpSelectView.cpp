@@ -1,6 +1,7 @@
 // The arena: two races, each with its hours and what a new start costs.
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"

@@ -6,6 +6,8 @@
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableFish.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 Parts SelectView::showTop() {

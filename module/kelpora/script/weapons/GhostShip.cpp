@@ -1,7 +1,7 @@
 // The ghost ship that a player has called crosses the room. What it hits comes as a catch.
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"

@@ -8,6 +8,7 @@
 #include "engine/core/Text.h"
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/Gun.h"

@@ -6,10 +6,12 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
@@ -208,8 +210,7 @@ void aimTorpedo(Room& room, int item) {
   const Ref<Node> prompt = promptOf(room, item);
   FishField& field = *room.part<FishField>();
   const auto send = [&room, &field, item](Vec2 point) {
-    const Fish* fish = field.touched(
-        point, [](const Fish& one) { return FishField::isTarget(one, &FishKind::torpedo); });
+    const Fish* fish = field.touched(point, FishField::isTorpedoTarget);
     if (!fish) return false;
     if (room.part<Torpedoes>()->isAimedAt(fish->id)) {
       newTip("亲，该黄金鱼已被其他玩家锁定，请更换目标黄金鱼");

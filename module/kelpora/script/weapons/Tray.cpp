@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/hud/HudButtons.h"

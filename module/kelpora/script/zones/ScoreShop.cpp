@@ -1,5 +1,6 @@
 // What the special zones sell for money, a row each. Most packs make the score grow faster for a
 // while, and can be bought again when that is over.
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/effects/Effects.h"
 
 namespace {
@@ -13,7 +14,7 @@ class CavesPage : public ZonePage {
 
  private:
   void build() override {
-    const std::string name = data().csv.getItem(caves_.score)["name"].toText();
+    const std::string name = itemName(caves_.score);
     showGrow(part<Label>("Text_myScore"), caves_.score,
              [name](int64_t score) { return name + "：" + plainText(score); });
     click("But_getAward", Cue::Open, [this] { open(); });

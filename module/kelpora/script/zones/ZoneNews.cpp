@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Tips.h"
 

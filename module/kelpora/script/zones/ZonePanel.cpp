@@ -3,6 +3,10 @@
 #include <map>
 
 #include "engine/layout/Layout.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/ZoneData.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/zones/ZoneRank.h"
 
 #include "module/hall2/script/component/RankBoard.h"
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 
 namespace {

@@ -2,7 +2,11 @@
 
 #include <map>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

@@ -7,6 +7,7 @@
 //   const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canCombine});
 #pragma once
 
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneNews.h"
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"

@@ -1,6 +1,8 @@
 #include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/sdk/network/NetworkHelper.h"
 

@@ -3,6 +3,8 @@
 #include <map>
 
 #include "engine/file/Files.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
 #include "module/sdk/network/NetworkHelper.h"
 

@@ -1,5 +1,6 @@
 // Packs whose price falls once the player has caught enough for it. Who can't wait pays the full
 // price.
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

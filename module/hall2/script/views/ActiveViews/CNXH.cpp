@@ -1,6 +1,7 @@
 // A battery that packs fill with gold. Whoever has bought one draws how many times it comes out.
 #include <cmath>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/public/script/utils/Chance.h"

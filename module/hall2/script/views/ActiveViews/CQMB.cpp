@@ -1,5 +1,6 @@
 // Sticks with a fortune: each drawn shows a character, and characters are exchanged for prizes.
 #include "engine/anim/Skeleton.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/RevealPage.h"
 #include "module/hall2/script/views/ActiveViews/Tokens.h"
 

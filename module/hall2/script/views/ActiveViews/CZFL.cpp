@@ -1,6 +1,7 @@
 // Rewards for what the player charges: for single payments of just these amounts, and for all of it
 // together.
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // The dragon's pearls draw gems, which are exchanged for gold, and whoever has drawn often enough
 // gets a gift besides.
 #include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/RevealPage.h"
 #include "module/hall2/script/views/ActiveViews/Tokens.h"
@@ -89,9 +90,7 @@ class DragonTreasure : public RevealPage {
     const int prize = int(offer["awardGrowId"][0].toInt());
     const bool isGold = row.index < std::size(kGems);
     row.setText("Text_name",
-                isGold ? offer["awardGrowValue"][0].toText() + "金币"
-                       : data().csv.getItem(prize)["name"].toText(),
-                190);
+                isGold ? offer["awardGrowValue"][0].toText() + "金币" : itemName(prize), 190);
     showItemIcon(row.part<Sprite>("Image_icon"), prize);
     row.fillPanel(
         "Panel_cost", "Image_gem", isGold ? Value::list({row.index}) : Value::list({0, 1, 2, 3}),

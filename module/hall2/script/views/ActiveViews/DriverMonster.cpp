@@ -205,7 +205,7 @@ class DriverMonster : public ActivityPage {
     std::string gains;
     for (const Value& item : items)
       gains += (gains.empty() ? "获得" : ",") + heapText(item["value"].toInt()) +
-               data().csv.getItem(int(item["growId"].toInt()))["name"].toText();
+               itemName(int(item["growId"].toInt()));
     if (gains.empty()) return;
     setText("award_txt", gains, 530);
     part("Image_award_bg").stopAllActions();

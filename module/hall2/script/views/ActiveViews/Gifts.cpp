@@ -1,4 +1,5 @@
 // Two packs side by side, each bought once: those of the new year, and those for less.
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

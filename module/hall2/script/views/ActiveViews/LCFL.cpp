@@ -2,6 +2,7 @@
 // days. A tap on a box that is still closed shows what is in it.
 #include <set>
 
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

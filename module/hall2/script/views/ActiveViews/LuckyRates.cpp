@@ -1,6 +1,7 @@
 // A draw a day multiplies the gold of three packs until midnight; before it they can't be bought.
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

@@ -1,5 +1,6 @@
 // Three star plates of six goods each. The stars choose which of them the player may buy, and
 // sometimes add a bonus for whoever is quick.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"

@@ -1,4 +1,5 @@
 // What there is to know, as a picture that the server names; a tap on it leads somewhere.
+#include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

@@ -1,6 +1,7 @@
 // More for a single large charge, and by steps for all that was charged today. A pack that gets the
 // player there is named beside it.
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

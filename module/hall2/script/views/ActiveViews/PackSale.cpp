@@ -1,5 +1,6 @@
 // Three packs, each for its price or all together for less. Who buys one alone gives that up, so he
 // is asked first.
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

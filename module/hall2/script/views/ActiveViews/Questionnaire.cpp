@@ -1,5 +1,6 @@
 // Questions that the player answers once, and leaves word where he can be reached. Then it shows
 // where he can reach us.
+#include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/sdk/util/VQInterface.h"

@@ -99,8 +99,7 @@ struct NuclearScore : TwoBoards {
     for (const Value& place : places)
       if (place["playerId"] == data().player.getPlayerId())
         for (const Value& item : place["items"])
-          names += (names.empty() ? "" : " ") +
-                   data().csv.getItem(int(item["growId"].toInt()))["name"].toText();
+          names += (names.empty() ? "" : " ") + itemName(int(item["growId"].toInt()));
     return names.empty() ? "无" : names;
   }
 };

@@ -1,6 +1,8 @@
 // Two carts that the player fills himself, one thing from each shelf, before he buys them.
 #include <map>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 
 namespace {

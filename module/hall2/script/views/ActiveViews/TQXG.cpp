@@ -1,6 +1,7 @@
 // Packs that fill a pool of the player's own. The more he has bought, the more it is worth; what he
 // has not taken of it yet he may take at any time.
 #include "module/hall2/script/component/RollingDigits.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 #include "module/public/script/utils/Markup.h"
 

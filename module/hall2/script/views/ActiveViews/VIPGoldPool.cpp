@@ -1,5 +1,6 @@
 // Packs that bring draws on prizes of their own. A draw may also win a share of a pool of gold that
 // all players have in common.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"

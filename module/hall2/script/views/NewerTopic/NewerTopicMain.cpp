@@ -1,4 +1,5 @@
 // The newcomer centre: what a player finds in his first days.
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
 
 namespace {

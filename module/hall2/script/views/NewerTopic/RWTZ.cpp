@@ -3,6 +3,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 

@@ -1,4 +1,5 @@
 // Newcomers sign in for three weeks, each of them a stage. Who missed a day makes it up.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 

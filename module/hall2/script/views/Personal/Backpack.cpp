@@ -1,6 +1,10 @@
 // What the player owns of the game in play, and what of it can be bought. A tap tells what can be
 // done with it.
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

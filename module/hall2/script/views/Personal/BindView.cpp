@@ -1,5 +1,6 @@
 // Ties a mobile number and a password to the account, so that it can be found again anywhere.
 #include "engine/ui/TextField.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/kit.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/util/VQInterface.h"

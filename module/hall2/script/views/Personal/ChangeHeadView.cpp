@@ -1,4 +1,6 @@
 // The player's head, one of fourteen, and the frames that he owns.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // A bag that holds one group of several, as the player chooses.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

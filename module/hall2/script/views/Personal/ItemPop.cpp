@@ -1,6 +1,8 @@
 // What an item is, from wherever it is shown. Of a gun or wings it tells what they do.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
 #include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,7 +1,10 @@
 // An item of the player's backpack, and the one thing that can be done with it: used, exchanged,
 // bought, taken apart or put together. What that is stands with the item, in its column "bottom".
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/component/ItemAbout.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/Fragments.h"
 #include "module/sdk/VQSDK.h"
@@ -39,7 +42,7 @@ class ItemView : public ViewBase {
   void onCreate() override {
     closeByMask();
     if (id_ = int(arguments()["itemId"].toInt()); id_ == kLevelGift) return showLevelGift();
-    name_ = data().csv.getItem(id_)["name"].toText();
+    name_ = itemName(id_);
     setText("Text_title", name_);
     showItemAbout(Parts(part("Panel_about")), id_);
     offer();
@@ -162,7 +165,7 @@ class ItemView : public ViewBase {
       if (most < 1) return newTip("所需要的碎片不足");
       newDialog(
           textf("是否使用%d个%s，合成%d个%s", count_ * each, name_.c_str(), count_,
-                data().csv.getItem(product)["name"].toText().c_str()),
+                itemName(product).c_str()),
           [this, product] { compose(product); }, [] {});
     });
   }

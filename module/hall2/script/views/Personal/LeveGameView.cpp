@@ -1,4 +1,8 @@
 // Before the player logs out: what he would miss.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/util/VQInterface.h"
 

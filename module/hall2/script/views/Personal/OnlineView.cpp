@@ -1,5 +1,8 @@
 // Who stays in the rooms is paid for it, in stages of a day: an icon that counts down to the next
 // one, and the window with all of them.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

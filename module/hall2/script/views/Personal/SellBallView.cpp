@@ -1,4 +1,5 @@
 // Warheads of the lower kinds become gold.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/hall2/script/kit.h"
 
@@ -25,7 +26,7 @@ class SellBallView : public ViewBase {
   void refresh() {
     constexpr int kMost = 99;
     const int worth = id_ == Grow::TORPEDO_NEW_ID ? 2 : 8;  // 万 of gold
-    const std::string name = data().csv.getItem(id_)["name"].toText();
+    const std::string name = itemName(id_);
     const int64_t owned = data().player.grow(id_);
     chooseCount(
         part("Panel_count"), int(std::min<int64_t>(owned, kMost)), owned, [=, this](int count) {

@@ -1,5 +1,8 @@
 // The packs of the day. The first of each brings more; after a while it can be had again.
 #include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

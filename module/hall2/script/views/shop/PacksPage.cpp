@@ -1,5 +1,8 @@
 // The discount packs that the server has put together for this player: a page of the shop, and a
 // window of its own.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

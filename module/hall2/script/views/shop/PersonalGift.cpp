@@ -1,4 +1,5 @@
 // What the server has made up for this player alone: up to three packs, each with a rebate.
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {

@@ -1,5 +1,8 @@
 // What the card game's players look like and where they sit: bought here, worn in that game, whose
 // package brings the pictures.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/sdk/VQSDK.h"
 

@@ -1,8 +1,8 @@
 // The fortune god has a machine with seven reels, which stop one after the other: on a coin, or on
 // a decree that brings score.
 #include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/plays/gods/GodPlay.h"
 
 namespace {

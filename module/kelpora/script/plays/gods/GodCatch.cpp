@@ -1,7 +1,7 @@
 // A god is caught: his scroll unrolls while the player shoots on, then the game begins.
 #include "engine/core/Scheduler.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/plays/RewardBanner.h"

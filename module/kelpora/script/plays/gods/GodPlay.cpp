@@ -4,7 +4,7 @@
 
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
-#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/plays/RewardBanner.h"
 
 namespace {

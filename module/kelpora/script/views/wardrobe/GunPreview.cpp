@@ -2,7 +2,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 

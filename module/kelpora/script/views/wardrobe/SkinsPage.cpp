@@ -1,5 +1,7 @@
 // The guns: a page of the personal centre, and of the shop, which shows those that it sells.
 #include "engine/anim/Skeleton.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/views/wardrobe/WardrobePage.h"
 

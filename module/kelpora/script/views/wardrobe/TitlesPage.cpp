@@ -1,5 +1,7 @@
 // The titles that players win in ranks, and wear one at a time.
 #include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/Titles.h"

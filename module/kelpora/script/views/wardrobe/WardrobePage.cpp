@@ -1,6 +1,9 @@
 #include "module/kelpora/script/views/wardrobe/WardrobePage.h"
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {

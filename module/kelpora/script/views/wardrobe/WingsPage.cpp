@@ -1,7 +1,11 @@
 // The wings. Their level is one for all; each has a skill of its own that has to be unlocked. Both
 // take feather stones, and twenty splinters stand for a stone that is missing.
 #include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Attributes.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/views/wardrobe/WardrobePage.h"
 

@@ -1,5 +1,7 @@
 #include "module/kelpora/script/zones/conch/Conches.h"
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

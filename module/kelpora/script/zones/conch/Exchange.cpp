@@ -1,6 +1,8 @@
 // Conches for warheads: what there is, one of them so many times, and what to do when the exchanges
 // of the day are used up.
 #include "engine/ui/PageView.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneNews.h"

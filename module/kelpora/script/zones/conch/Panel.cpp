@@ -1,5 +1,7 @@
 // The conches, and how many exchanges are left of this day.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 
 namespace {

@@ -1,7 +1,9 @@
 // Sixteen fish cards in four sets. The sea monster's scales draw them, wild cards stand in for
 // those that are missing, and who has a set claims what it brings.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -213,7 +215,7 @@ class Cards : public ZonePage {
 
   void exchange() {
     if (!chosen_) return newTip("请先从左边的牌库中选择要兑换的牌");
-    const std::string name = data().csv.getItem(chosen_)["name"].toText(),
+    const std::string name = itemName(chosen_),
                       cost = std::to_string(priceOf(chosen_) * std::max(count_, 1));
     if (!count_) return newTip("兑换1个" + name + "需要" + cost + "个万能牌");
     const auto send = [this, life = Watch(this), card = chosen_, count = count_] {

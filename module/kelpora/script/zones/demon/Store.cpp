@@ -1,5 +1,7 @@
 // What the sea monster's cave sells: another list each day, or at once for scales. Some goods wait
 // until the player has caught so many sea monsters today.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 namespace {

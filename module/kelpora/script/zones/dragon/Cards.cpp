@@ -1,6 +1,8 @@
 // The dragon's zone: what it says, and colour cards for props and warheads, a row at once or all
 // that there is.
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"

@@ -1,5 +1,7 @@
 // Dragon horns are broken up, or two kinds joined, so many times at once. Every so many times a
 // gold warhead is sure.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 namespace {
@@ -70,10 +72,8 @@ class Horns : public ZonePage {
   void showOption(const Row& row, const Value& option) {
     const Value price = priceOf(option, times());
     const bool isJoined = price.size() > 1;
-    row.setText(
-        "Text_name",
-        isJoined ? "双角合成"
-                 : data().csv.getItem(int(price[0]["growId"].toInt()))["name"].toText() + "分解");
+    row.setText("Text_name",
+                isJoined ? "双角合成" : itemName(int(price[0]["growId"].toInt())) + "分解");
     row.fillPanel("Panel_items", "Panel_item", price, [this](Row cell, const Value& item) {
       showItem(cell, item);
       showPrice(cell, "Text_count", "x" + amountText(item["value"].toInt()), Value::list({item}));

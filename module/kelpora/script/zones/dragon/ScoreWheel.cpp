@@ -1,5 +1,7 @@
 // The dragon's score turns a wheel: of bronze, silver or gold.
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Wheel.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/dragon/Dragon.h"
 

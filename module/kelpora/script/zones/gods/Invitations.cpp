@@ -1,5 +1,6 @@
 // Gods who are caught often enough in a day leave a gift, once each.
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"

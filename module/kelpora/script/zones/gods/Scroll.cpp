@@ -1,6 +1,8 @@
 // The scroll of nine thunders: edicts are drawn with, or joined to a jade.
 #include <array>
 
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 

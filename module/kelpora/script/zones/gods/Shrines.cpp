@@ -1,4 +1,5 @@
 // The gods' score opens their shrines.
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/zones/ZoneCaves.h"
 
 namespace {

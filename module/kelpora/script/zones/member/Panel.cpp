@@ -2,7 +2,10 @@
 // closes.
 #include "engine/core/Text.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/hud/ExitNotice.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/public/script/utils/Amounts.h"

@@ -1,7 +1,11 @@
 // Dragon eggs are smashed for monkey coins, and red dragon balls make a golden cudgel. The panel of
 // the room smashes one egg at a tap.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/zones/ZoneCaves.h"
@@ -140,8 +144,7 @@ class Eggs : public ZonePage {
   void showOffer(std::string_view label, std::string_view glow, const Value& price) {
     const int id = int(price[0]["growId"].toInt());
     showPrice(*this, label,
-              "消耗" + data().csv.getItem(id)["name"].toText() + "：" +
-                  amountText(price[0]["value"].toInt(), kWholeAward),
+              "消耗" + itemName(id) + "：" + amountText(price[0]["value"].toInt(), kWholeAward),
               price);
     setShown(glow, owns(price));
   }
@@ -180,7 +183,7 @@ class Eggs : public ZonePage {
     std::string text;
     for (const Value& item : summed(awardItems(goods))) {
       const int id = int(item["growId"].toInt());
-      if (data().csv.getItem(id)["name"].toText().empty()) continue;
+      if (itemName(id).empty()) continue;
       text += (text.empty() ? "" : "，") + itemText(id, item["value"].toInt(), kWholeAward);
     }
     return text;

@@ -1,6 +1,9 @@
 // The monkey king fights the sea: tokens start a game, the player opens one of two hands of cards,
 // and each sailor who was beaten brings the great sage's score.
+#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/monkey/Palace.h"

@@ -5,6 +5,7 @@
 
 #include <array>
 
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 

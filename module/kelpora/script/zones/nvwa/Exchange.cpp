@@ -1,4 +1,5 @@
 // Beads of one or two kinds for other things, some only so many times a day.
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 
 namespace {

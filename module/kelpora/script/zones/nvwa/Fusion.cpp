@@ -1,5 +1,6 @@
 // Five small beads become a holy one. Which ones are taken, the game proposes: always from the
 // largest heap, so that what is left is as even as can be.
+#include "module/hall2/script/data/CsvData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 
 namespace {

@@ -1,6 +1,8 @@
 // Six kinds of beads, and whether they or the day's tasks have earned something.
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/sdk/pb/Cmd.h"

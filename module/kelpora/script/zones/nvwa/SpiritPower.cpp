@@ -1,4 +1,6 @@
 // Some beads of each kind, together, bring a sure award and one more by chance.
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 
 namespace {

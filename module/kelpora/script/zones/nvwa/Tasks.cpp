@@ -1,6 +1,8 @@
 // The day's tasks bring wish coins, and enough of them bring more: a stage after the other.
 #include "engine/ui/Button.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 

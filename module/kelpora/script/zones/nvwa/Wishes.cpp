@@ -2,6 +2,8 @@
 #include <map>
 
 #include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/plays/RewardBanner.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 

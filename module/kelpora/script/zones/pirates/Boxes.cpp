@@ -1,6 +1,9 @@
 // Boxes that pirates leave behind: the captain's, and the sealed one, which takes an old key as
 // well. Keys and sealed boxes can be sold, too.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 namespace {
@@ -34,7 +37,6 @@ const Box kBoxes[] = {
 
 bool canOpen(const Box& box) { return owns(box.price()); }
 
-std::string nameOf(int64_t growId) { return data().csv.getItem(int(growId))["name"].toText(); }
 std::string held(int64_t growId) { return std::to_string(data().player.grow(int(growId))) + "个"; }
 
 class Boxes : public ZonePage {
@@ -69,7 +71,7 @@ class Boxes : public ZonePage {
     fillPanel("Panel_boxes", "Panel_box", Value::list({0, 1}), [this](Row row, const Value&) {
       const int id = kBoxes[row.index].takes[0];
       row.setPicture("Image_icon", itemIcon(id));
-      row.setText("Text_name", nameOf(id));
+      row.setText("Text_name", itemName(id));
       row.setText("Text_count", "持有：" + held(id), 132);
       row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSome : kNone);
       row.setChosen(row.index == chosen_);
@@ -98,10 +100,11 @@ class Boxes : public ZonePage {
           const Value& gain = gains[row.index];
           const Value price = Value::list({item});
           showItemIcon(row.part<Sprite>("Image_icon"), int(item["growId"].toInt()));
-          row.setText("Text_name", nameOf(item["growId"].toInt()) + "x" + item["value"].toText(),
-                      150);
-          row.setText("Text_getName",
-                      "获得" + gain["value"].toText() + "个" + nameOf(gain["growId"].toInt()), 190);
+          row.setText("Text_name",
+                      itemName(int(item["growId"].toInt())) + "x" + item["value"].toText(), 150);
+          row.setText(
+              "Text_getName",
+              "获得" + gain["value"].toText() + "个" + itemName(int(gain["growId"].toInt())), 190);
           row.setText("Text_count", "（持有" + held(item["growId"].toInt()) + "）", 134);
           row.setEnabled("But_chuShou", owns(price));
           row.click("But_chuShou", Cue::Open, [this, price] {

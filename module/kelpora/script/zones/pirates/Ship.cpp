@@ -1,6 +1,8 @@
 // Green dragon balls call the ghost ship; a golden one takes more of them.
 #include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"

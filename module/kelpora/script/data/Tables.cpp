@@ -1,0 +1,26 @@
+#include "module/kelpora/script/data/Tables.h"
+
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/TableBaike.h"
+#include "module/kelpora/script/data/TableCannonSkill.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
+#include "module/kelpora/script/data/TableCannonUpgrade.h"
+#include "module/kelpora/script/data/TableChiBangSkin.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/TableItem.h"
+#include "module/kelpora/script/data/TableUpgradeData.h"
+#include "module/kelpora/script/data/ZoneLists.h"
+#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/utils/Rows.h"
+
+template <class Table, class... With>
+const Table& Tables::own(With&&... with) {
+  return *static_cast<Table*>(tables_.emplace_front(std::make_shared<Table>(with...)).get());
+}
+
+Tables::Tables()
+    : plates(readTable("plates")),
+      lottery(readTable("fish_fishLottery_config")),
+      formations(readTable("formations")) {}
