@@ -1,10 +1,14 @@
 #include "engine/core/Errors.h"
 
+#include <utility>
+#include <vector>
+
 #include "engine/core/Log.h"
 
 namespace {
 ErrorHandler handler;
-}
+thread_local std::vector<Ref<const Object>> kept;
+}  // namespace
 
 void setErrorHandler(ErrorHandler newHandler) { handler = std::move(newHandler); }
 
@@ -14,3 +18,9 @@ void reportError(const std::string& message) {
   else
     logError("%s", message.c_str());
 }
+
+void Border::keep(Ref<const Object> object) {
+  if (depth_ > 0) kept.push_back(std::move(object));
+}
+
+void Border::release() { auto released = std::exchange(kept, {}); }

@@ -5,7 +5,6 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
-#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -28,18 +27,16 @@ class Border {
  public:
   Border() { ++depth_; }
   ~Border() {
-    if (--depth_ > 0 || kept_.empty()) return;
-    auto released = std::exchange(kept_, {});
+    if (--depth_ == 0) release();
   }
   Border(const Border&) = delete;
 
-  static void keep(Ref<const Object> object) {
-    if (depth_ > 0) kept_.push_back(std::move(object));
-  }
+  static void keep(Ref<const Object> object);
 
  private:
+  static void release();
+
   static inline thread_local int depth_ = 0;
-  static inline thread_local std::vector<Ref<const Object>> kept_;
 };
 
 // Runs a call at a border. Answers whether it came through without an error.

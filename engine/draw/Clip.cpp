@@ -18,3 +18,5 @@ Ref<Node> StencilNode::copySelf() const {
   copy->stencil_ = stencil_->clone();
   return copy;
 }
+
+Ref<Node> ClipNode::copySelf() const { return make<ClipNode>(*this); }

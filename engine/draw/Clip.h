@@ -10,7 +10,7 @@ class ClipNode : public Node {
   bool isClipping() const override { return true; }
 
  protected:
-  Ref<Node> copySelf() const override { return make<ClipNode>(*this); }
+  Ref<Node> copySelf() const override;
 };
 
 // Shows its children only where the stencil has been drawn; inverted, everywhere else (a hole of

@@ -1,5 +1,7 @@
 #include "engine/draw/Label.h"
 
+#include <cmath>
+
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"

@@ -42,3 +42,5 @@ void Sprite::draw(Canvas& canvas) {
   canvas.state.blend = Blend::Normal;
   canvas.state.map = map;
 }
+
+Ref<Node> Sprite::copySelf() const { return make<Sprite>(*this); }

@@ -25,7 +25,7 @@ class Sprite : public Node {
  protected:
   void draw(Canvas& canvas) override;
   bool flipsAll() const override { return false; }
-  Ref<Node> copySelf() const override { return make<Sprite>(*this); }
+  Ref<Node> copySelf() const override;
 
  private:
   Skin skin_;

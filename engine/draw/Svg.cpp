@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <cmath>
 #include <regex>
 
 #include "engine/core/Text.h"

@@ -3,6 +3,7 @@
 #include <SDL2/SDL_render.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Log.h"
 #include "engine/draw/Svg.h"

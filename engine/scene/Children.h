@@ -24,15 +24,8 @@ class Children {
  private:
   friend class Node;
 
-  static std::shared_ptr<List> none() {
-    static const auto list = std::make_shared<List>();
-    return list;
-  }
-  // To be changed: a copy, when somebody else looks at this one.
-  List& own() {
-    if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
-    return *list_;
-  }
+  static std::shared_ptr<List> none();
+  List& own();  // to be changed: a copy, when somebody else looks at this one
 
   std::shared_ptr<List> list_ = none();
 };

@@ -41,6 +41,16 @@ struct Node::Motion {
   std::vector<std::shared_ptr<void>> kept;
 };
 
+std::shared_ptr<Children::List> Children::none() {
+  static const auto list = std::make_shared<List>();
+  return list;
+}
+
+Children::List& Children::own() {
+  if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
+  return *list_;
+}
+
 Node::Node() = default;
 
 Node::Node(const Node& other)

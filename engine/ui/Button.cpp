@@ -36,6 +36,8 @@ void Button::draw(Canvas& canvas) {
   (own ? own : normal_).draw(canvas, boxOf(*this), written ? "btn" : "");
 }
 
+Ref<Node> Button::copySelf() const { return make<Button>(*this); }
+
 void Button::onCloned(const Node& original) {
   Control::onCloned(original);
   caption_ = Ref<Label>(static_cast<Label*>(twinOf<Node>(caption_, original).get()));

@@ -25,7 +25,7 @@ class Button : public Control {
  protected:
   bool isDull() const override { return !isBright() && !disabled_; }
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<Button>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -21,6 +21,8 @@ void CheckBox::draw(Canvas& canvas) {
   if (selected_) mark_.draw(canvas, boxOf(*this));
 }
 
+Ref<Node> CheckBox::copySelf() const { return make<CheckBox>(*this); }
+
 void CheckBox::onCloned(const Node& original) {
   Control::onCloned(original);
   onChange = nullptr;

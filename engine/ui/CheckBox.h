@@ -19,7 +19,7 @@ class CheckBox : public Control {
  protected:
   void clicked() override;
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<CheckBox>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

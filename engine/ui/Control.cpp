@@ -69,6 +69,8 @@ void Control::drawTree(Canvas& canvas) {
   Node::drawTree(canvas);
 }
 
+Ref<Node> Control::copySelf() const { return make<Control>(*this); }
+
 void Control::onCloned(const Node& original) {
   onClick = onPress = onRelease = onCancel = nullptr;
   press_ = {};

@@ -32,7 +32,7 @@ class Control : public Node {
   virtual bool isDull() const { return !bright_; }  // drawn in grey, all that is on it
   bool follows(const Touch& touch) const { return press_.follows(touch); }
   void drawTree(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<Control>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -5,6 +5,8 @@
 #include "engine/core/Text.h"
 #include "engine/ui/Control.h"
 
+ListView::ListView(Size size, Direction direction) : ScrollView(size, direction) {}
+
 // Rows are the content's children in their order. Equal z keeps that order, so who is pushed in
 // between lifts those after it.
 Node& ListView::insert(Ref<Node> row, size_t index) {
@@ -98,6 +100,8 @@ void ListView::tapped(const Touch& touch) {
   for (size_t i = 0; i < count(); ++i)
     if (row(i).isVisible() && row(i).isTouchInside(touch.start)) return tell(onSelect, i);
 }
+
+Ref<Node> ListView::copySelf() const { return make<ListView>(*this); }
 
 void ListView::onCloned(const Node& original) {
   ScrollView::onCloned(original);

@@ -6,8 +6,7 @@
 
 class ListView : public ScrollView {
  public:
-  explicit ListView(Size size = {}, Direction direction = Direction::Vertical)
-      : ScrollView(size, direction) {}
+  explicit ListView(Size size = {}, Direction direction = Direction::Vertical);
 
   Node& push(Ref<Node> row) { return insert(std::move(row), count()); }
   Node& insert(Ref<Node> row, size_t index);
@@ -31,7 +30,7 @@ class ListView : public ScrollView {
   bool isInView(const Node& row) const override;
   void arrange() override;
   void tapped(const Touch& touch) override;
-  Ref<Node> copySelf() const override { return make<ListView>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -11,6 +11,8 @@ constexpr float kFlick = 300;  // points a second
 
 }  // namespace
 
+PageView::PageView(Size size, Direction direction) : ListView(size, direction) {}
+
 float PageView::lengthwise(Vec2 way) const {
   return getDirection() == Direction::Horizontal ? way.x : way.y;
 }
@@ -57,6 +59,8 @@ void PageView::released(Vec2 moved, Vec2 speed) {
 void PageView::arrived() {
   if (std::exchange(turning_, false)) tell(onTurn, current_);
 }
+
+Ref<Node> PageView::copySelf() const { return make<PageView>(*this); }
 
 void PageView::onCloned(const Node& original) {
   ListView::onCloned(original);

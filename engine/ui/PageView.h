@@ -6,8 +6,7 @@
 
 class PageView : public ListView {
  public:
-  explicit PageView(Size size = {}, Direction direction = Direction::Horizontal)
-      : ListView(size, direction) {}
+  explicit PageView(Size size = {}, Direction direction = Direction::Horizontal);
 
   Node& page(size_t index) const { return row(index); }
   size_t current() const { return current_; }
@@ -20,7 +19,7 @@ class PageView : public ListView {
   void arrange() override;
   void released(Vec2 moved, Vec2 speed) override;
   void arrived() override;
-  Ref<Node> copySelf() const override { return make<PageView>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -14,3 +14,5 @@ void Panel::draw(Canvas& canvas) {
   if (top_.a > 0 || bottom_.a > 0) canvas.quad(nullptr, {}, box, top_, bottom_);
   background_.draw(canvas, box, getChildren().empty() ? "" : "bg");
 }
+
+Ref<Node> Panel::copySelf() const { return make<Panel>(*this); }

@@ -16,7 +16,7 @@ class Panel : public Node {
 
  protected:
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<Panel>(*this); }
+  Ref<Node> copySelf() const override;
 
  private:
   Skin background_;

@@ -68,3 +68,7 @@ void RadialProgress::draw(Canvas& canvas) {
   for (int i = 2; i < int(fan.size()); ++i) triangles.insert(triangles.end(), {0, i - 1, i});
   canvas.triangles(picture.texture.get(), fan, triangles);
 }
+
+Ref<Node> LoadingBar::copySelf() const { return make<LoadingBar>(*this); }
+
+Ref<Node> RadialProgress::copySelf() const { return make<RadialProgress>(*this); }

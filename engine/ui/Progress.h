@@ -31,7 +31,7 @@ class LoadingBar : public Progress {
 
  protected:
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<LoadingBar>(*this); }
+  Ref<Node> copySelf() const override;
 
  private:
   From from_ = From::Left;
@@ -45,7 +45,7 @@ class RadialProgress : public Progress {
 
  protected:
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<RadialProgress>(*this); }
+  Ref<Node> copySelf() const override;
 
  private:
   bool clockwise_ = true;

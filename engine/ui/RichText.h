@@ -28,7 +28,7 @@ class RichText : public Node {
   std::string describeSelf() const override;
 
  protected:
-  Ref<Node> copySelf() const override { return make<RichText>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -272,6 +272,8 @@ void ScrollView::report() {
   }
 }
 
+Ref<Node> ScrollView::copySelf() const { return make<ScrollView>(*this); }
+
 void ScrollView::onCloned(const Node& original) {
   inner_ = twinOf(inner_, original);
   glass_ = twinOf(glass_, original);

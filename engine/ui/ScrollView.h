@@ -51,7 +51,7 @@ class ScrollView : public ClipNode {
   virtual void tapped(const Touch&) {}  // anywhere in the view, whatever lies there
 
   void onEnter() override;
-  Ref<Node> copySelf() const override { return make<ScrollView>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

@@ -57,6 +57,8 @@ void Slider::draw(Canvas& canvas) {
   knob_.draw(canvas, {at - knob.width / 2, (height - knob.height) / 2, knob.width, knob.height});
 }
 
+Ref<Node> Slider::copySelf() const { return make<Slider>(*this); }
+
 void Slider::onCloned(const Node& original) {
   Control::onCloned(original);
   onChange = nullptr;

@@ -20,7 +20,7 @@ class Slider : public Control {
 
  protected:
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<Slider>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

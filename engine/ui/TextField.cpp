@@ -123,6 +123,8 @@ void TextField::draw(Canvas& canvas) {
   canvas.fill({text_.empty() ? text.x : text.right(), text.y, 2, text.height}, textColor_);
 }
 
+Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }
+
 void TextField::onCloned(const Node& original) {
   Control::onCloned(original);
   label_ = Ref<Label>(static_cast<Label*>(twinOf<Node>(label_, original).get()));

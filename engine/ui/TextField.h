@@ -35,7 +35,7 @@ class TextField : public Control {
  protected:
   void clicked() override;
   void draw(Canvas& canvas) override;
-  Ref<Node> copySelf() const override { return make<TextField>(*this); }
+  Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:

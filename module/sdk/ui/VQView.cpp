@@ -1,5 +1,7 @@
 #include "module/sdk/ui/VQView.h"
 
+#include <cmath>
+
 #include "engine/sound/Audio.h"
 #include "engine/ui/Control.h"
 #include "module/public/script/utils/Cue.h"

@@ -1,4 +1,6 @@
 // Three reels, which catches in the fishing game pay for.
+#include <cmath>
+
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/ActiveViews/ActivityPage.h"
 

@@ -1,4 +1,5 @@
 // Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
+#include <cmath>
 #include <numbers>
 
 #include "module/hall2/script/component/PrizeBoard.h"
