@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "module/config/Paths.h"
 #include "module/public/script/utils/Validate.h"
 #include "peer/SmallGames.h"
 #include "peer/Tables.h"
@@ -21,7 +22,8 @@ int64_t levelFor(int64_t credits, int64_t level) {
 
 }  // namespace
 
-Peer::Peer(int configPort, int gamePort) : game(PEER_FOLDER, gamePort), port_(configPort) {
+Peer::Peer(int configPort, int gamePort)
+    : game(paths().package + "peer", gamePort), port_(configPort) {
   comeUp();
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");

@@ -1,10 +1,15 @@
+#include <SDL_messagebox.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
 #include "engine/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 #include "engine/file/Files.h"
+#include "engine/file/FolderLock.h"
 #include "engine/scene/Director.h"
 #include "host/DesktopHost.h"
 #include "module/App.h"
@@ -45,8 +50,8 @@ struct Flags {
 // Where programs keep their data, by the desktop's custom.
 std::string usualHome() {
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
-         "/tessarin/";
+  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
+         "/tessarin";
 }
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
@@ -71,9 +76,12 @@ int play(const std::string& file, StandIns* servers) {
 }
 
 int run(const Flags& flags) {
-  Engine engine({.title = "Tessarin",
-                 .writablePath = flags.home.empty() ? usualHome() : flags.home,
-                 .offScreen = flags.offScreen || !hasDisplay()});
+  const std::string home =
+      std::filesystem::path(flags.home.empty() ? usualHome() : flags.home) / "";
+  setLogFile(home + "log/errors.log");
+  const FolderLock lock(home);  // two games would write over each other's settings
+  Engine engine(
+      {.title = "Tessarin", .writablePath = home, .offScreen = flags.offScreen || !hasDisplay()});
   setSearchPaths();
   const Value settings = files().readJson("config/config.json");
   // What is installed is the package; no update changes that.
@@ -88,14 +96,24 @@ int run(const Flags& flags) {
   return EXIT_SUCCESS;
 }
 
+// Whoever started the game from a menu has no terminal to read.
+int fail(const std::exception& error, bool isSeen) {
+  logError("%s", error.what());
+  if (isSeen) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tessarin", error.what(), nullptr);
+  return EXIT_FAILURE;
+}
+
 }  // namespace
 
-int main(int count, char** words) try {
-  const Flags flags({words + 1, words + count});
-  if (!flags.help) return run(flags);
-  std::fputs(kHelp, stdout);
-  return EXIT_SUCCESS;
-} catch (const std::exception& error) {
-  std::fprintf(stderr, "%s\n", error.what());
-  return EXIT_FAILURE;
+int main(int count, char** words) {
+  bool isSeen = false;
+  try {
+    const Flags flags({words + 1, words + count});
+    isSeen = flags.walk.empty() && !flags.offScreen && hasDisplay();
+    if (!flags.help) return run(flags);
+    std::fputs(kHelp, stdout);
+    return EXIT_SUCCESS;
+  } catch (const std::exception& error) {
+    return fail(error, isSeen);
+  }
 }

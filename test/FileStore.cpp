@@ -1,3 +1,5 @@
+#include "engine/core/LogFile.h"
+#include "engine/file/FolderLock.h"
 #include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
 #include "engine/file/Xml.h"
@@ -79,6 +81,47 @@ TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
   EXPECT_NE(takeErrors(), "");
   EXPECT_FALSE(files().exists("UserDefault.json")) << "no empty file in its place";
   EXPECT_EQ(files().read("UserDefault.json.broken"), "{\"gold\": 7");
+}
+
+TEST_F(FileStore, SettingsAreWrittenOnceThereIsRoom) {
+  UserDefault settings;
+  settings.set("gold", 7);
+  files().write("UserDefault.json.part/in the way", "");
+  settings.flush();
+  EXPECT_NE(takeErrors(), "");
+  settings.flush();
+  EXPECT_EQ(takeErrors(), "") << "not in every frame";
+  files().removeFolder("UserDefault.json.part");
+  advanceClocks(10);
+  settings.flush();
+  EXPECT_EQ(UserDefault().getInteger("gold"), 7);
+}
+
+TEST_F(FileStore, OneProgramAtATimeHasAFolder) {
+  {
+    const FolderLock first(folder + "a"), beside(folder + "b");
+    EXPECT_THROW(FolderLock(folder + "a"), std::runtime_error);
+  }
+  const FolderLock next(folder + "a");
+  EXPECT_TRUE(files().list("").empty()) << "nothing is left behind";
+}
+
+TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
+  const std::string path = "log/errors.log";
+  setLogFile(folder + path);
+  setLogSink([](LogLevel, const std::string&) {});  // it is there whoever else listens
+  logInfo("nothing to worry about");
+  logWarn("the first");
+  EXPECT_EQ(files().read(path)->substr(19), " warning: the first\n");
+  for (int i = 0; i < 1000; ++i) logError("%s", std::string(10000, 'x').c_str());
+  logError("the last");
+  setLogFile("");
+  setLogSink({});
+  takeErrors();
+  EXPECT_TRUE(files().read(path)->ends_with(" ERROR: the last\n"));
+  int64_t size = 0;
+  for (const std::string& file : files().list("log")) size += files().size(file);
+  EXPECT_LT(size, 600'000);
 }
 
 TEST(Json, ThereAndBack) {

@@ -124,6 +124,19 @@ TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
   }
 }
 
+// No honest server says so much. The last one before the end of 64 bits would make it a debt.
+TEST_F(MoneyKept, APurseDoesNotOverflow) {
+  const int64_t player = data().player.getPlayerId();
+  push("PUSH_UPDATE_GROW_ACKC",
+       {{"playerId", player},
+        {"gold", INT64_MAX},
+        {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
+  EXPECT_GT(data().player.grow(Grow::DIAMOND), 1'000'000'000'000'000);
+  const int64_t before = data().player.grow(Grow::GOLD);
+  push("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
+  EXPECT_GT(data().player.grow(Grow::GOLD), before);
+}
+
 TEST_F(MoneyKept, OffersStayUntilThereAreOthers) {
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"firstChargeDouble", Value::list({403})}});
   ASSERT_TRUE(data().shop.checkFirstChargeDoubleGoods(403));

@@ -55,14 +55,7 @@ TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
       {"no second try", {broken}, "temp/x", 0, "failed", "curl_code", 1, 0},
       {"not there", {none}, "temp/x", 2, "failed", "response_code", 1, 0},
       {"elsewhere for a while", {moved, moved, whole}, "temp/x", 0, "arrived", "", 3, 20},
-      {"no room for it",
-       {whole},
-       "temp/taken",
-       DownloadManager::kForEver,
-       "failed",
-       "curl_code",
-       1,
-       0},
+      {"no room for it", {whole}, "temp/taken", 9, "failed", "curl_code", 1, 0},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.what);
@@ -83,7 +76,7 @@ TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
 TEST_F(ServerDownloads, EndWithWhoeverWantedThem) {
   answers = {{.body = "body", .breakOff = 1}};
   auto owner = make<Node>();
-  download("temp/x", DownloadManager::kForEver, owner.get());
+  download("temp/x", 9, owner.get());
   ASSERT_TRUE(until([&] { return asked == 2; }));
   owner = nullptr;
   pass(10);

@@ -97,6 +97,50 @@ TEST_F(ServerStart, WithoutAServerThePlayerMayTryAgain) {
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
 }
 
+TEST_F(ServerStart, ASlowServerIsNotWaitedForInSilence) {
+  userDefault().set("STATE_AGREE", "ok");
+  serve = {};
+  start();
+  EXPECT_TRUE(sees("Text_2", "正在检查更新..."));
+  EXPECT_TRUE(sees("Text_2", "网络较慢*", 15));
+  EXPECT_FALSE(dialogIsOpen());
+  serve = [this] { peer->poll(); };
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+}
+
+TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
+  userDefault().set("STATE_AGREE", "ok");
+  int asked = 0;
+  HttpServer web([&](const auto&) {
+    ++asked;
+    return HttpServer::Answer{.body = "a part of it", .breakOff = 6};
+  });
+  serve = [&] {
+    peer->poll();
+    web.poll();
+  };
+  peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
+  start();
+  ASSERT_TRUE(until([&] { return dialogIsOpen(); }));
+  pass(60);
+  EXPECT_EQ(asked, 3);
+  press("Button_sure");
+  EXPECT_TRUE(until([&] { return asked == 6 && dialogIsOpen(); }));
+}
+
+TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
+  userDefault().set("STATE_AGREE", "ok");
+  files().write("data/sample.part/in the way", "");
+  start();
+  ASSERT_TRUE(sees("Text_text", "无法保存*"));
+  takeErrors();
+  pass(5);
+  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
+  press("Button_sure");
+  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_FALSE(dialogIsOpen()) << "once is enough";
+}
+
 TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
   userDefault().set("STATE_AGREE", "ok");
   for (const bool isTest : {false, true}) {

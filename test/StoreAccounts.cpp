@@ -2,6 +2,7 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/config/config.h"
+#include "module/game/data/login/GameLoginData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "test/StoreStage.h"
 
@@ -37,6 +38,44 @@ TEST_F(Accounts, SurviveARestartAndNobodyElseReadsThem) {
   EXPECT_TRUE(data().login.getLastRecord().isNull());
 }
 
+// Whoever sets a key for his players, or another one, does not take from them what they own.
+TEST_F(Accounts, OutliveEveryKey) {
+  files().write("data/device.key", "");  // as a power cut may leave it
+  data().login.saveLoginData("GUEST", "guest0", "secret");
+  EXPECT_NE(files().read("data/device.key"), "");
+  data().login.saveGuestAccount("vivo", "a", "secret", true, "guest_123");
+  GameLoginData().addRecord("VQ", "ann", "secret");
+  Value settings = files().readJson("config/config.json");
+  std::string known = "guest0 ";
+  for (const std::string key : {"of the deployment", "another", "", "a third\n"}) {
+    settings.at("SERVICES").set("STORE_KEY", key);
+    files().writeJson("config/config.json", settings);
+    restart();
+    EXPECT_EQ(names(data().login.getLoginData()), known) << key;
+    EXPECT_TRUE(data().login.isGusetBind("vivo", "guest_123")) << key;
+    EXPECT_EQ(GameLoginData().getLastRecord()["name_"], "ann") << key;
+    data().login.saveLoginData("GUEST", "guest" + std::to_string(known.size()), "secret");
+    known = names(data().login.getLoginData());
+  }
+}
+
+TEST_F(Accounts, OutliveAFullDisk) {
+  const char* const full[] = {"data/device.key.part", "UserDefault.json.part"};
+  for (const std::string way : full) files().write(way + "/in the way", "");
+  data().login.saveLoginData("GUEST", "guest77", "secret");
+  EXPECT_NE(takeErrors(), "");
+  files().removeFolder(full[1]);
+  pass(10);
+  for (int start = 1; start <= 2; ++start) {
+    app.reset();
+    engine.userDefault = std::make_unique<UserDefault>();  // as the next start finds it
+    files().removeFolder(full[0]);
+    this->start();
+    EXPECT_EQ(names(data().login.getLoginData()), "guest77 ");
+  }
+  EXPECT_EQ(userDefault().getString("device_key"), "") << "the key is in its own file again";
+}
+
 TEST_F(Accounts, TheNewestTenAreKept) {
   for (int i = 1; i <= 11; ++i) data().login.saveLoginData("VQ", std::to_string(i), "secret");
   EXPECT_EQ(data().login.getLoginData().size(), 11u);
@@ -70,9 +109,18 @@ TEST_F(Accounts, APhoneKeepsACopyForAFreshInstallation) {
   EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
   EXPECT_EQ(userDefault().getString("newLoginAccount"), phone.answers["getAccount"].toText());
 
+  config().services.set("STORE_KEY", "a new one");
+  save("anna", "other");
+  EXPECT_EQ(copies(), 4) << "nobody else could read the old one";
+  userDefault().remove("newLoginAccount");
+  files().remove("data/device.key");
+  restart();
+  config().services.set("STORE_KEY", "a new one");
+  EXPECT_EQ(names(LoginData().getLoginData()), "bert anna ");
+
   phone.answers["getAccount"] = "what another program left there";
   save("carl", "secret");
-  EXPECT_EQ(copies(), 3);
+  EXPECT_EQ(copies(), 4);
 }
 
 TEST_F(Accounts, AStoresGuestIsOneAndIsBoundOnce) {

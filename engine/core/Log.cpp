@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <utility>
 
+#include "engine/core/LogFile.h"
 #include "engine/core/Text.h"
 
 namespace {
@@ -18,10 +19,12 @@ void log(LogLevel level, const char* format, va_list arguments) {
   const std::string line = textv(format, arguments);
   if (level == LogLevel::Error && errors.size() < kErrorsKept) errors += line + "\n";
   static const char* const kMarks[] = {"", "warning: ", "ERROR: "};
+  const std::string marked = kMarks[int(level)] + line;
+  if (level != LogLevel::Info) writeLogFile(marked);
   if (sink)
     sink(level, line);
   else
-    std::fprintf(stderr, "%s%s\n", kMarks[int(level)], line.c_str());
+    std::fprintf(stderr, "%s\n", marked.c_str());
 }
 }  // namespace
 

@@ -1,18 +1,21 @@
 #include "engine/file/UserDefault.h"
 
-#include <utility>
-
+#include "engine/core/Clock.h"
 #include "engine/file/Files.h"
 
 namespace {
 constexpr const char* kFile = "UserDefault.json";
-}
+constexpr double kPause = 5;  // seconds
+}  // namespace
 
 UserDefault::UserDefault() : values_(files().readJson(kFile)) {
   if (!values_.isRecord()) values_ = Value::record();
 }
 
-UserDefault::~UserDefault() { flush(); }
+UserDefault::~UserDefault() {
+  nextTry_ = 0;
+  flush();
+}
 
 std::string UserDefault::getString(std::string_view key, std::string_view otherwise) const {
   return values_[key].toText(otherwise);
@@ -42,5 +45,7 @@ void UserDefault::remove(std::string_view key) {
 }
 
 void UserDefault::flush() {
-  if (std::exchange(changed_, false)) files().writeJson(kFile, values_);
+  if (!changed_ || steadySeconds() < nextTry_) return;
+  changed_ = !files().writeJson(kFile, values_);
+  if (changed_) nextTry_ = steadySeconds() + kPause;
 }

@@ -19,11 +19,12 @@ class UserDefault {
 
   void set(std::string_view key, Value value);  // written at the end of the frame, or by flush()
   void remove(std::string_view key);
-  void flush();
+  void flush();  // on a full disk it is tried again and again, with pauses
 
  private:
   Value values_;
   bool changed_ = false;
+  double nextTry_ = 0;
 };
 
 UserDefault& userDefault();

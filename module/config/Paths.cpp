@@ -1,17 +1,50 @@
 #include "module/config/Paths.h"
 
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <filesystem>
+
+#include "engine/core/Handle.h"
 #include "engine/file/Files.h"
+
+namespace {
+
+// What came with the program, and what was built of it. An installed program has both in one folder
+// near its own; in a build tree one is the source folder. All of it may be moved as a whole.
+struct Package {
+  std::string files, built;
+
+  Package() {
+    const Handle<char, SDL_free> base(SDL_GetBasePath());
+    const std::filesystem::path program = base ? base.get() : "./";
+    const auto beside = [&](const char* folder) {
+      return (program / folder / "").lexically_normal().string();
+    };
+    files = built = beside(INSTALLED_FILES);
+    if (std::filesystem::exists(files)) return;
+    files = beside(SOURCE_FILES);
+    built = program;
+  }
+};
+
+const Package& package() {
+  static const Package found;
+  return found;
+}
+
+}  // namespace
 
 Paths paths() {
   const std::string update = files().writablePath() + "update/";
-  return {PACKAGED_MODULES, update, update + "module/"};
+  return {package().files, package().files + "module/", update, update + "module/"};
 }
 
 void setSearchPaths() {
   const Paths at = paths();
   std::vector<std::string> folders{files().writablePath(), at.update};
   // Behind them what is built: descriptor sets from .proto files, sounds from .sounds files.
-  for (const std::string& modules : {at.updateModule, at.module, std::string(BUILT_MODULES)})
+  for (const std::string& modules : {at.updateModule, at.module, package().built + "module/"})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})
       folders.push_back(modules + folder);
   files().setSearchPaths(std::move(folders));

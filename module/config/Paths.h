@@ -4,7 +4,8 @@
 #include <string>
 
 struct Paths {
-  std::string module;        // what the package brought
+  std::string package;       // what came with the program
+  std::string module;        // its modules
   std::string update;        // what updates are made of
   std::string updateModule;  // what an update brought in place of the package's
 };

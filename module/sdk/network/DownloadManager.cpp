@@ -58,8 +58,7 @@ void DownloadManager::answered(Id id, const HttpReply& reply) {
   const Running* running = wanted(id);
   if (!running) return;
   if (!reply.failed.empty()) {
-    const int retry = running->download.retry;
-    const bool isLeft = retry == kForEver || running->times < retry;
+    const bool isLeft = running->times < running->download.retry;
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});
   }

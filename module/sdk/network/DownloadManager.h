@@ -11,8 +11,6 @@
 
 class DownloadManager : public Object {
  public:
-  static constexpr int kForEver = -1;
-
   struct Download {
     std::string url, path;
     int retry = 2;

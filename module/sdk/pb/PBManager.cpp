@@ -5,8 +5,29 @@
 #include "engine/codec/Protobuf.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "module/public/script/utils/Capped.h"
 #include "module/sdk/pb/BaseMsg.h"
 #include "module/sdk/util/VQLog.h"
+
+namespace {
+
+bool isBeyondCounts(const Value& value) {
+  if (value.kind() == Value::Kind::Int) return value != capped(value.toInt());
+  return std::ranges::any_of(value, isBeyondCounts) ||
+         std::ranges::any_of(value.fields(), isBeyondCounts, &Field::value);
+}
+
+// Whatever may be added up later; nobody adds up ids.
+void capCounts(Value& value) {
+  if (value.kind() == Value::Kind::Int) value = capped(value.toInt());
+  for (size_t i = 0; value.isList() && i < value.size(); ++i) capCounts(value.at(i));
+  for (size_t i = 0; i < value.fields().size(); ++i)
+    if (const auto name = value.fields()[i].name; !lower(name).ends_with("id"))
+      capCounts(value.at(name));
+}
+
+}  // namespace
 
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().load(descriptorFile);
@@ -44,6 +65,7 @@ Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
   Value record = protobuf().decode(name, body).value_or(Value());
+  if (isBeyondCounts(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);
   return record;
 }

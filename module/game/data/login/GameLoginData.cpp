@@ -1,8 +1,7 @@
 #include "module/game/data/login/GameLoginData.h"
 
-#include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
-#include "module/public/script/utils/Secret.h"
+#include "module/public/script/utils/SavedAccounts.h"
 
 namespace {
 
@@ -14,11 +13,8 @@ Value account(const std::string& name, const std::string& password) {
 
 }  // namespace
 
-// Whatever cannot be read counts as nothing.
 GameLoginData::GameLoginData() {
-  const std::string text = decrypt(userDefault().getString(kStored));
-  if (const Value stored = text.empty() ? Value() : parseJson(text, kStored); stored.isRecord())
-    store_ = stored;
+  if (const Value stored = savedAccounts(kStored); stored.isRecord()) store_ = stored;
 }
 
 void GameLoginData::addRecord(const std::string& kind, const std::string& name,
@@ -28,14 +24,14 @@ void GameLoginData::addRecord(const std::string& kind, const std::string& name,
   Value accounts = Value::list();
   if (place != Last) accounts.push(account(name, password));
   if (place != Only)
-    for (const Value& other : others(kind, name)) accounts.push(other);
+    for (const Value& other : withoutAccount(store_[kind], name)) accounts.push(other);
   if (place == Last) accounts.push(account(name, password));
   store_.set(kind, accounts);
   save();
 }
 
 void GameLoginData::removeRecord(const std::string& kind, const std::string& name) {
-  store_.set(kind, others(kind, name));
+  store_.set(kind, withoutAccount(store_[kind], name));
   save();
 }
 
@@ -53,14 +49,4 @@ void GameLoginData::savePwdFlag(bool remember) {
 
 bool GameLoginData::getPwdFlag() { return userDefault().getBool(kRemember, true); }
 
-Value GameLoginData::others(const std::string& kind, const std::string& name) const {
-  Value others = Value::list();
-  for (const Value& account : store_[kind])
-    if (account["name_"] != name) others.push(account);
-  return others;
-}
-
-void GameLoginData::save() const {
-  userDefault().set(kStored, encrypt(toJson(store_)));
-  userDefault().flush();
-}
+void GameLoginData::save() const { saveAccounts(kStored, store_); }

@@ -26,7 +26,6 @@ class GameLoginData {
   const Value& getLastRecord() const { return store_[store_["lastType_"].toText()][0]; }
 
  private:
-  Value others(const std::string& kind, const std::string& name) const;
   void save() const;
 
   Value store_ = Value::record();

@@ -1,10 +1,9 @@
 #include "module/hall2/script/data/LoginData.h"
 
-#include "engine/core/Text.h"
-#include "engine/file/Json.h"
-#include "engine/file/UserDefault.h"
+#include <algorithm>
+
 #include "module/config/config.h"
-#include "module/public/script/utils/Secret.h"
+#include "module/public/script/utils/SavedAccounts.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -13,46 +12,30 @@ constexpr const char* kAccounts = "newLoginAccount";
 constexpr const char* kGuest = "newGuestLoginAccount";
 constexpr size_t kMostStored = 10;
 
-// Null for what cannot be deciphered or is no list.
-Value opened(const std::string& text) {
-  const std::string plain = decrypt(text);
-  const Value list = plain.empty() ? Value() : parseJson(plain, "the saved accounts");
-  return list.isList() ? list : Value();
-}
-
-std::string sealed(const Value& list) { return encrypt(toJson(list)); }
-
-void store(const char* key, const std::string& text) {
-  userDefault().set(key, text);
-  userDefault().flush();
-}
-
 // The copy outlives this installation, and so has its key to: the device's own goes with it.
 bool hasLastingKey() { return !config().services["STORE_KEY"].toText().empty(); }
 
 std::string outsideCopy() { return vqInterface().call("getSdcardAccount").toText(); }
 
+Value listOrNull(const Value& read) { return read.isList() ? read : Value(); }
+
 // The account becomes the last one of the list. A known one keeps its type.
 void putLast(Value& list, Value account) {
-  for (size_t i = 0; i < list.size(); ++i) {
-    if (list[i]["name_"] != account["name_"]) continue;
-    account.set("type_", list[i]["type_"]);
-    list.eraseAt(i);
-    break;
-  }
+  for (const Value& known : list)
+    if (known["name_"] == account["name_"]) account.set("type_", known["type_"]);
+  list = withoutAccount(list, account["name_"]);
   list.push(account);
 }
 
 }  // namespace
 
-LoginData::LoginData() : accounts_(opened(userDefault().getString(kAccounts))) {
+LoginData::LoginData()
+    : accounts_(listOrNull(savedAccounts(kAccounts))), guest_(savedAccounts(kGuest)[0]) {
   if (accounts_.isNull() && hasLastingKey()) {
-    const std::string copy = outsideCopy();
-    accounts_ = opened(copy);
-    if (accounts_) store(kAccounts, copy);
+    accounts_ = listOrNull(openAccounts(outsideCopy()));
+    if (accounts_) saveAccounts(kAccounts, accounts_);
   }
   if (accounts_.isNull()) accounts_ = Value::list();
-  guest_ = opened(userDefault().getString(kGuest))[0];
 }
 
 Value LoginData::getLastRecord() const { return accounts_[accounts_.size() - 1]; }
@@ -64,25 +47,23 @@ void LoginData::saveLoginData(const std::string& type, const std::string& name,
   putLast(accounts_, account);
   Value newest = accounts_;
   while (newest.size() > kMostStored) newest.eraseAt(0);
-  store(kAccounts, sealed(newest));
+  saveAccounts(kAccounts, newest);
   copyOutside(account);
 }
 
 // The copy has accounts of earlier installations too; one that cannot be read is left alone.
 void LoginData::copyOutside(const Value& account) const {
   if (!hasLastingKey()) return;
-  std::string copy = outsideCopy();
-  if (copy.empty()) {
-    copy = userDefault().getString(kAccounts);
-  } else {
-    Value known = opened(copy);
-    if (known.isNull()) return;
-    for (const Value& same : known)
-      if (same["name_"] == account["name_"] && same["pwd_"] == account["pwd_"]) return;
-    putLast(known, account);
-    copy = sealed(known);
-  }
-  vqInterface().call("saveSdcardAccount", {{"text", copy}});
+  const std::string copy = outsideCopy();
+  Value known = copy.empty() ? savedAccounts(kAccounts) : listOrNull(openAccounts(copy));
+  if (known.isNull()) return;
+  const bool isKnown = std::ranges::any_of(known, [&](const Value& other) {
+    return other["name_"] == account["name_"] && other["pwd_"] == account["pwd_"];
+  });
+  if (!isKnown) putLast(known, account);
+  // Also when only the key is another: the next installation knows no older one.
+  if (const std::string now = sealAccounts(known); now != copy)
+    vqInterface().call("saveSdcardAccount", {{"text", now}});
 }
 
 Value LoginData::getThirdguestRecord(const std::string& band) const {
@@ -110,7 +91,7 @@ bool LoginData::isGusetBind(const std::string& band, const std::string& guestAcc
   return guest_["type_"] == band && guest_["guestAccount_"] == guestAccount && guest_["bind_"] == 1;
 }
 
-void LoginData::saveGuest() const { store(kGuest, sealed(Value::list({guest_}))); }
+void LoginData::saveGuest() const { saveAccounts(kGuest, Value::list({guest_})); }
 
 Value LoginData::GetSysNotice() const {
   constexpr int kSystem = 1;

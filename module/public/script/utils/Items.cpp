@@ -4,6 +4,7 @@
 
 #include "engine/core/Schema.h"
 #include "engine/core/Text.h"
+#include "module/public/script/utils/Capped.h"
 
 Value itemsOf(const Value& ids, const Value& values) {
   Value items = Value::list();
@@ -30,7 +31,7 @@ Value awardItems(std::string_view text) {
     const auto parts = split(pair, ",");
     if (parts.size() != 2) continue;
     const int64_t id = Value(trim(parts[0])).toInt(), count = Value(trim(parts[1])).toInt();
-    if (id && count) items.push({{"growId", id}, {"value", count}});
+    if (id && count) items.push({{"growId", id}, {"value", capped(count)}});
   }
   return items;
 }

@@ -1,6 +1,7 @@
-// Texts that this device keeps and nobody else is to read: names and passwords of accounts. The key
-// is the STORE_KEY of the settings, which may not change once something is stored. Without one the
-// device draws a key for itself, in a file apart from what it locks.
+// Texts that this device keeps and nobody else is to read: names and passwords of accounts. What is
+// new is enciphered with the STORE_KEY of the settings, or with a key that the device draws for
+// itself when there is none. Whatever was enciphered before stays readable: the device remembers
+// its keys, in a file apart from what they lock.
 #pragma once
 
 #include <string>

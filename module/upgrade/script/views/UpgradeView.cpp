@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
@@ -54,8 +55,16 @@ void UpgradeView::splash() {
   setText("beian2", notice[1]);
   Node& image = part("Image_4");
   image.setVisible(true);
-  image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(),
-                           call([this] { config().showSelectServer ? showServers() : start(); })));
+  image.runAction(sequence(wait(1.5), fadeOut(0.2), hide(), call([this] { checkHome(); })));
+}
+
+// What cannot be kept is lost with the program: the player hears of it before he owns anything.
+void UpgradeView::checkHome() {
+  const auto goOn = [this] { config().showSelectServer ? showServers() : start(); };
+  const std::string sample = "data/sample";
+  if (files().write(sample, std::string(4096, '.')) && files().remove(sample)) return goOn();
+  newDialog("无法保存设置和账号，请检查磁盘空间和文件夹权限。继续游戏的话，游客账号在退出后会丢失",
+            goOn);
 }
 
 // Developers choose the server: the usual one, another of the settings, or any by its address.
@@ -82,14 +91,18 @@ void UpgradeView::showServers() {
 
 void UpgradeView::start() {
   setShown("Panel_progress", true);
-  setDesc("正在检查更新...");
   setPercent(0);
   host().setCrashUser(util().getClientMarkId());
   fetchConfig("", !config().testServer);
 }
 
 void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
+  constexpr double kPatience = 10;
+  setDesc("正在检查更新...");
+  const TimerId slow =
+      scheduler().after(this, kPatience, [this] { setDesc("网络较慢，请稍候..."); });
   const auto fetched = [=, this](bool arrived) {
+    scheduler().cancel(slow);
     if (arrived) return decide();
     if (fallbackLeft && !config().fallbackServer.empty())
       return fetchConfig(config().fallbackServer, false);
@@ -124,7 +137,6 @@ void UpgradeView::download(const std::string& url, const std::string& file,
   downloadManager().startDownload(
       {.url = url,
        .path = file,
-       .retry = DownloadManager::kForEver,
        .timeout = 20000,
        .progress = [this](double percent) { setPercent(std::round(percent)); }},
       this, [this, done](bool arrived) {

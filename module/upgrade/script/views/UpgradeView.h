@@ -14,6 +14,7 @@ class UpgradeView : public ViewBase {
 
  private:
   void splash();
+  void checkHome();
   void showServers();
 
   void start();

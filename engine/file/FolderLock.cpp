@@ -1,0 +1,25 @@
+#include "engine/file/FolderLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <filesystem>
+#include <stdexcept>
+
+// A folder that can't be made or locked, as on some network disks, is used without a lock. What the
+// program starts, a browser for instance, doesn't hold it.
+FolderLock::FolderLock(const std::string& folder) {
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  close(folder_);
+  throw std::runtime_error("The game is already running. Its files are in " + folder +
+                           "\nClose it first, or give this one a folder of its own: --home DIR");
+}
+
+FolderLock::~FolderLock() {
+  if (folder_ >= 0) close(folder_);
+}
