@@ -47,22 +47,23 @@ void Engine::renew() {
   pictures = std::make_unique<Pictures>();
 }
 
-// A display that keeps its own pace sets ours; otherwise we sleep for the rest of each frame.
 void Engine::run() {
+  while (!director->isQuitting()) frame();
+}
+
+// A display that keeps its own pace sets ours; otherwise we sleep for the rest of each frame.
+void Engine::frame() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::duration<double> kFrame(1 / 60.);
 
-  for (auto last = Clock::now();;) {
-    const bool asleep = director->isInBackground();
-    window->readEvents(*director, asleep ? 1 : 0);
-    if (director->isQuitting()) return;
-    const auto now = Clock::now();
-    if (asleep) director->onBackgroundTick();
-    director->step(std::chrono::duration<double>(now - last).count());
-    last = now;
-    const auto spent = Clock::now() - now;
-    if (spent < kFrame / 2) std::this_thread::sleep_for(kFrame - spent);
-  }
+  const auto now = Clock::now();
+  const bool asleep = director->isInBackground();
+  if (asleep) director->onBackgroundTick();
+  director->step(std::chrono::duration<double>(now - lastFrame_.value_or(now)).count());
+  lastFrame_ = now;
+  const auto spent = Clock::now() - now;
+  if (spent < kFrame / 2) std::this_thread::sleep_for(kFrame - spent);
+  window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 
 Files& files() { return *Engine::current().files; }

@@ -3,7 +3,9 @@
 // make one for themselves, off screen, and step it as they like.
 #pragma once
 
+#include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/core/Geometry.h"
@@ -36,6 +38,7 @@ class Engine {
 
   // The window's loop: real time, until the program quits.
   void run();
+  void frame();  // one round of it
   // Pictures, texts and sounds begin anew, so that files which an update has brought are seen. For
   // the moment when nothing is on the screen.
   void renew();
@@ -43,6 +46,8 @@ class Engine {
   const EngineOptions options;
 
  private:
+  std::optional<std::chrono::steady_clock::time_point> lastFrame_;
+
   // The engine can be reached for as long as any of its services lives.
   struct Presence {
     explicit Presence(Engine& engine);

@@ -18,10 +18,7 @@ void GameServer::comeUp() {
   server_ = std::make_unique<TcpServer>(port_);
   port_ = server_->port();
   server_->onConnected = [this](int client) { clients_[client]; };
-  server_->onClosed = [this](int client) {
-    if (onLeft) onLeft(client);
-    clients_.erase(client);
-  };
+  server_->onClosed = [this](int client) { leave(client); };
   server_->onData = [this](int client, std::string_view bytes) {
     clients_[client].reader.take(
         bytes, [=, this](int id, std::string_view body) { answer(client, id, body); });
@@ -41,6 +38,19 @@ void GameServer::poll() {
          state.underWay.pop_front())
       server_->send(client, state.underWay.front().second);
   server_->poll();
+}
+
+void GameServer::leave(int client) {
+  if (onLeft) onLeft(client);
+  clients_.erase(client);
+}
+
+void GameServer::logIn(int64_t player) {
+  if (const int older = clientOf(player); older && older != asking_) {
+    server_->close(older);
+    leave(older);
+  }
+  clients_[asking_].player = player;
 }
 
 int64_t GameServer::playerOf(int client) const {

@@ -44,7 +44,7 @@ class GameServer {
   // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
   int client() const { return asking_; }
   int64_t player() const { return playerOf(asking_); }
-  void logIn(int64_t player) { clients_[asking_].player = player; }
+  void logIn(int64_t player);  // an older line of his ends
   int64_t playerOf(int client) const;
   int clientOf(int64_t player) const;  // 0 when he is not there
   std::function<void(int client)> onLeft;
@@ -70,6 +70,7 @@ class GameServer {
     int64_t player = 0;
     std::deque<std::pair<double, std::string>> underWay;  // and when it arrives
   };
+  void leave(int client);
   void answer(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
   Value counted(Value replies, const Counts& before);

@@ -20,6 +20,15 @@ int64_t levelFor(int64_t credits, int64_t level) {
   return level;
 }
 
+// The same after the servers were started anew, when their players come back.
+int64_t playerWith(const std::string& account) {
+  return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
+}
+
+Value refused(const char* reason) {
+  return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}};
+}
+
 }  // namespace
 
 Peer::Peer(int configPort, int gamePort)
@@ -71,6 +80,11 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
   if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
   if (path == "/store")
     return serveStore(parseJson(request.body, "an order")), HttpServer::Answer();
+  if (path == "/counted") {  // "/counted?7": how much gold that player has, for walks
+    const auto purse = game.purses.find(int64_t(toNumber(request.query)));
+    if (purse == game.purses.end()) return {.status = 404};
+    return {.body = std::to_string(purse->second[idOf("GOLD")])};
+  }
   if (const auto body = find(path)) return {.body = *body};
   const auto original =
       path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
@@ -81,25 +95,29 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
 }
 
 // Whoever comes with an account is let in; only a second password for the same account is wrong.
+// Who logs in again ends his older line, which can't come back: two devices would take turns.
 Value Peer::letIn(const Value& login, Value replies) {
   const std::string password = login["pw"].toText();
-  const int64_t first = replies["LOGIN_ACKC"]["playerInfo"]["playerId"].toInt();
-  const auto [known, isNew] =
-      accounts_.emplace(login["account"].toText(), Account{password, first + players_});
+  const std::string name = login["account"].toText();
+  const auto [known, isNew] = accounts_.emplace(name, Account{password, playerWith(name)});
   const auto& [account, own] = *known;
-  if (own.password != password)
-    return {{"LOGIN_ACKC", {{"result", false}, {"msg", "账号或密码错误"}}}};
+  if (own.password != password) return refused("账号或密码错误");
+  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
+  const int64_t last = login["reconnectionId"].toInt();  // 0: he doesn't come back to it
+  const auto [visit, isFirst] =
+      visits_.emplace(own.player, last ? last : info["reconnectionId"].toInt());
+  if (last && last != visit->second) return refused("账号已在别处登录");
+  if (!last && !isFirst) ++visit->second;
 
   game.logIn(own.player);
-  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
   Counts& purse = game.purses[own.player];
   if (isNew) {
-    ++players_;
     purse[idOf("GOLD")] = info["gold"].toInt();
     for (size_t i = 0; i < info["growId"].size(); ++i)
       purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
   }
-  info.merge({{"playerId", own.player}, {"gold", purse[idOf("GOLD")]}});
+  info.merge(
+      {{"playerId", own.player}, {"reconnectionId", visit->second}, {"gold", purse[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
   Value packs = Value::list();  // each is sold once
   for (const Value& pack : info["specialGifgBag"])
@@ -274,7 +292,8 @@ void Peer::addRules() {
     return Value{{"BIND_MOBILE_ACKC", {{"result", isNew}, {"msg", isNew ? "" : "该手机号已绑定"}}}};
   };
   game.rules["quick_register"] = [this](const Value&, Value replies) {
-    const std::string account = "guest" + std::to_string(1000 + ++guests_);
+    // By the clock: those of an earlier start are still in.
+    const std::string account = textf("guest%llx", (long long)(wallMillis() + ++guests_));
     replies.at("QUICK_REGISTER_ACKC").merge({{"account", account}, {"pw", "pw" + account}});
     return replies;
   };

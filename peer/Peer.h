@@ -47,7 +47,8 @@ class Peer {
     int64_t player;
   };
   std::map<std::string, Account> accounts_;  // for as long as it runs
-  int players_ = 0, guests_ = 0;
+  std::map<int64_t, int64_t> visits_;        // of each player the newest; he comes back with it
+  int guests_ = 0;
   std::unique_ptr<HttpServer> web_;  // none while it is down
   int port_;
 };

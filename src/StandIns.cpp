@@ -16,7 +16,6 @@ StandIns::StandIns() {
 }
 
 void StandIns::addSteps(Walk& walk, const std::string& folder) {
-  walk.addStep("counted", [this](const std::string& name) { return counted(name); });
   walk.addStep("server", [this, folder](const std::string& words) {
     return command(split(words, " "), folder);
   });
@@ -26,19 +25,6 @@ void StandIns::addSteps(Walk& walk, const std::string& folder) {
     if (!seat) return "nobody sits there";
     peer_.rooms.open()->catchKind(*seat, int(toNumber(parts[0])));
     return "";
-  });
-}
-
-// After a while the player sees what the server has counted, whatever was won and shot. Without a
-// node it is enough that he has it.
-std::string StandIns::counted(const std::string& name) {
-  return Walk::waitFor([&]() -> std::string {
-    const int64_t own = data().player.grow(Grow::GOLD),
-                  counted = peer_.game.purses[data().player.getPlayerId()][idOf("GOLD")];
-    const std::string gold = std::to_string(counted);
-    const Node* node = findVisible(name);
-    if (name.empty() ? own == counted : node && showsText(*node, gold)) return "";
-    return "the server has counted " + gold + ", the player " + std::to_string(own);
   });
 }
 

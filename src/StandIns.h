@@ -17,7 +17,6 @@ class StandIns : public Object {
 
  private:
   std::string command(const std::vector<std::string>& words, const std::string& folder);
-  std::string counted(const std::string& name);
   std::string push(const std::string& message, const Value& record, const std::string& seat);
   RoomServer::Seat* seatCalled(const std::string& number);  // the player's own without a number
 

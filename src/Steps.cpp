@@ -2,11 +2,13 @@
 
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/walk/Visible.h"
 #include "module/App.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -80,12 +82,32 @@ std::string changeScreen(const std::string& words) {
   return "";
 }
 
+// After a while the player sees what the stand-in servers have counted, whatever was won and shot.
+// Without a node it is enough that he has it.
+std::string counted(const std::string& server, const std::string& name) {
+  struct Question : Object {};
+  const auto asking = make<Question>();
+  const std::string player = std::to_string(data().player.getPlayerId());
+  HttpId question = 0;
+  std::string gold;
+  return Walk::waitFor([&]() -> std::string {
+    if (!http().has(question))
+      question = http().send({.url = "http://" + server + "/counted?" + player}, asking.get(),
+                             [&](const HttpReply& reply) { gold = reply.body; });
+    const std::string own = std::to_string(data().player.grow(Grow::GOLD));
+    const Node* node = findVisible(name);
+    if (!gold.empty() && (name.empty() ? own == gold : node && showsText(*node, gold))) return "";
+    return "the server has counted " + gold + ", the player " + own;
+  });
+}
+
 }  // namespace
 
-void addSteps(Walk& walk) {
+void addSteps(Walk& walk, const std::string& server) {
   walk.addStep("open", open);
   walk.addStep("popup", popup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
   walk.addStep("enter", enterZone);
+  walk.addStep("counted", [server](const std::string& name) { return counted(server, name); });
 }

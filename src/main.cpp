@@ -24,17 +24,19 @@ constexpr const char* kHelp = R"(Usage: play [options]
   --home DIR          where settings, caches and updates are kept
   --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
   --walk FILE         the walk to play; without one, a look at the first screen
+  --in-window         plays the walk in a window, with the display's own pointer
   --help
 )";
 
 struct Flags {
   std::string home, walk, server;
-  bool offScreen = false, help = false;
+  bool offScreen = false, inWindow = false, help = false;
 
   explicit Flags(const std::vector<std::string>& words) {
     const std::map<std::string, std::string*> texts{
         {"--home", &home}, {"--walk", &walk}, {"--server", &server}};
-    const std::map<std::string, bool*> switches{{"--off-screen", &offScreen}, {"--help", &help}};
+    const std::map<std::string, bool*> switches{
+        {"--off-screen", &offScreen}, {"--in-window", &inWindow}, {"--help", &help}};
     for (size_t i = 0; i < words.size(); ++i) {
       if (const auto flag = switches.find(words[i]); flag != switches.end())
         *flag->second = true;
@@ -43,7 +45,7 @@ struct Flags {
       else
         throw std::invalid_argument("unknown or incomplete: " + words[i] + "\n" + kHelp);
     }
-    offScreen |= !walk.empty();
+    offScreen |= !walk.empty() && !inWindow;
   }
 };
 
@@ -56,7 +58,7 @@ std::string usualHome() {
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-int play(const std::string& file, StandIns* servers) {
+int play(const std::string& file, const std::string& server, StandIns* servers) {
   std::string path, text = "wait 3\npicture start.png";
   if (!file.empty()) {
     path = std::filesystem::absolute(file);
@@ -64,7 +66,7 @@ int play(const std::string& file, StandIns* servers) {
     if (text.empty()) throw std::runtime_error("no walk in " + file);
   }
   Walk walk(text, file, "pictures");
-  addSteps(walk);
+  addSteps(walk, server);
   if (servers)
     servers->addSteps(walk, path.substr(0, path.rfind('/') + 1));
   else
@@ -89,9 +91,10 @@ int run(const Flags& flags) {
   std::unique_ptr<StandIns> servers;
   if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
     servers = std::make_unique<StandIns>();
-  const App app(servers ? servers->address() : flags.server, servers ? servers->updateKey() : "");
+  const std::string server = servers ? servers->address() : flags.server;
+  const App app(server, servers ? servers->updateKey() : "");
   director().onBackgroundTick.connect(&app, [&host] { host.backgroundTick(); });
-  if (engine.options.offScreen) return play(flags.walk, servers.get());
+  if (engine.options.offScreen || flags.inWindow) return play(flags.walk, server, servers.get());
   engine.run();
   return EXIT_SUCCESS;
 }

@@ -67,11 +67,12 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
     hall().addView("ExpressionView", {{"toPlayerId", target}});
     press(thing);
   };
+  const int64_t own = data().player.getPlayerId();
   data().player.setGrow(Grow::VIP, 0);
-  pick(10086, "ExpressionView/Image_bg#5");  // the last one is for members
+  pick(own, "ExpressionView/Image_bg#5");  // the last one is for members
   EXPECT_TRUE(says("你还未拥有此特权"));
   data().player.setGrow(Grow::VIP, 2);
-  pick(10086, "ExpressionView/Image_bg#5");
+  pick(own, "ExpressionView/Image_bg#5");
   EXPECT_TRUE(says("不能对自己发送魔法表情哦~"));
   EXPECT_EQ(said.size(), 0u);
 
@@ -83,7 +84,7 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   data().player.setGrow(Grow::GOLD, 1600);
   answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
                                      {"faceId", 104},
-                                     {"playerId", 10086},
+                                     {"playerId", own},
                                      {"toPlayerId", 5},
                                      {"gold", 0}}}};
   pick(5, "ExpressionView/Image_bg#5");

@@ -1,5 +1,6 @@
 // The line to the game server, as both ends notice it.
 #include "engine/net/Frames.h"
+#include "engine/net/TcpClient.h"
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -19,7 +20,7 @@ class ServerLine : public ServerStage {
 TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   logIn();
   EXPECT_EQ(asked("quick_register"), 1);
-  EXPECT_EQ(data().player.getPlayerId(), 10086);
+  EXPECT_TRUE(peer->game.clientOf(data().player.getPlayerId()));
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
@@ -87,6 +88,19 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   tap(*findVisible("Button_sure"));
   EXPECT_TRUE(until([&] { return view("LoginView"); }));
   EXPECT_FALSE(keepAlive().breakReconnect);
+}
+
+TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
+  logIn();
+  const Value own = data().login.getLastRecord();
+  const Value login{{"account", own["name_"]}, {"pw", own["pwd_"]}};
+  Ref<TcpClient> other;
+  other = make<TcpClient>("127.0.0.1", peer->game.port(), &loginManager(), [&](auto event, auto) {
+    if (event == TcpClient::Event::Connected) other->send(Messages().pack("LOGIN_REQC", login));
+  });
+  EXPECT_TRUE(sees("Text_text", "自动连接失败，请重新登录")) << "he would end the newer one";
+  press("Button_sure");
+  EXPECT_TRUE(until([&] { return view("LoginView"); }));
 }
 
 TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {

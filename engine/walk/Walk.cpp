@@ -6,22 +6,32 @@
 #include <random>
 #include <thread>
 
+#include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
+#include "engine/walk/Finger.h"
 #include "engine/walk/Visible.h"
 
 namespace {
 
 constexpr double kFrame = 1 / 60.;
 constexpr double kPatience = 5;  // seconds of the program's time
-constexpr int kFinger = 0;
+
+Finger finger;
+
+void runWindow(double seconds) {
+  const double end = steadySeconds() + seconds;
+  do Engine::current().frame();
+  while (steadySeconds() < end);
+}
 
 // Frames run as fast as they can; sockets and other threads still need a little real time. Servers
-// elsewhere need all of it.
+// elsewhere need all of it, and a window sets its own pace.
 void runFrames(double seconds, std::chrono::microseconds rest = std::chrono::microseconds(50)) {
+  if (Engine::current().window) return runWindow(seconds);
   if (Walk::inRealTime) rest = std::chrono::microseconds(int(kFrame * 1e6));
   for (double end = seconds - kFrame / 2; end > 0; end -= kFrame) {
     director().step(kFrame);
@@ -47,25 +57,24 @@ bool isTouchedBy(const Node& node, const Node& holder) {
   return node.isInside(holder) && !dynamic_cast<const Control*>(&node);
 }
 
-Vec2 toPixel(Vec2 point) { return director().designToFrame().apply(point); }
-
 // Answers "" when the node has got the touch. Otherwise it is taken back.
 std::string putFinger(Node& node, Vec2 point, bool toTap) {
   Ref<Node> kept(&node);
-  director().touchDown(kFinger, toPixel(point));
+  finger.down(point);
   if (!node.isRunning()) return "";  // gone by the touch itself
-  const auto holders = director().touchHolders(kFinger);
+  const auto holders = finger.holders();
   const auto holder =
       std::ranges::find_if(holders, [&](auto* one) { return isTouchedBy(node, *one); });
-  if (holder != holders.end()) {
-    const auto* control = dynamic_cast<const Control*>(*holder);
-    if (!toTap || !control || control->isEnabled()) return "";
-    director().cancelTouches();
-    return "disabled: " + describeNode(*control);
-  }
-  director().cancelTouches();
-  if (holders.empty()) return "nothing takes a touch there: " + describeNode(node);
-  return "in the way: " + describeNode(*holders.back());
+  std::string failure;
+  if (holders.empty())
+    failure = "nothing takes a touch there: " + describeNode(node);
+  else if (holder == holders.end())
+    failure = "in the way: " + describeNode(*holders.back());
+  else if (const auto* control = dynamic_cast<const Control*>(*holder);
+           toTap && control && !control->isEnabled())
+    failure = "disabled: " + describeNode(*control);
+  if (!failure.empty()) finger.cancel();
+  return failure;
 }
 
 // Waits until the node is there and can be touched, moves the finger and lifts it.
@@ -80,10 +89,10 @@ std::string touch(const std::string& name, std::function<Vec2(Node&)> place, Vec
   constexpr int kMoves = 12;
   for (int i = 1; i <= kMoves && way != Vec2{}; ++i) {
     runFrames(kFrame);
-    director().touchMove(kFinger, toPixel(point + way * (float(i) / kMoves)));
+    finger.move(point + way * (float(i) / kMoves));
   }
   runFrames(kFrame);
-  director().touchUp(kFinger, toPixel(point + way));
+  finger.up(point + way);
   runFrames(kFrame);
   return "";
 }
@@ -103,26 +112,43 @@ std::string drag(std::string rest) {
   return touch(name, middleOf, way);
 }
 
-// At a place of the screen, whatever is there.
+std::string expect(std::string rest) {
+  const auto name = takeWord(rest);
+  return Walk::waitFor([&]() -> std::string {
+    auto* node = findVisible(name);
+    if (!node) return "not there: " + name;
+    if (rest.empty() || showsText(*node, rest)) return "";
+    return "it says something else: " + describeNode(*node);
+  });
+}
+
+// At a place of the screen, whatever is there: for so long, or until something is seen.
 std::string hold(std::string rest) {
   Vec2 point;
   point.x = float(toNumber(takeWord(rest)));
   point.y = float(toNumber(takeWord(rest)));
   Walk::waitFor([] { return std::string(); });  // until no scene is on its way
-  director().touchDown(kFinger, toPixel(point));
-  runFrames(toNumber(rest));
-  director().touchUp(kFinger, toPixel(point));
+  finger.down(point);
+  std::string failure;
+  if (rest.starts_with("until "))
+    for (int patience = 6; patience; --patience) {
+      failure = expect(rest.substr(rest.find(' ') + 1));
+      if (failure.empty()) break;
+    }
+  else
+    runFrames(toNumber(rest));
+  finger.up(point);
   runFrames(kFrame);
-  return "";
+  return failure;
 }
 
 // Fingers of somebody who knows nothing of the program: mostly on what takes a touch, what lies in
 // front before all; else anywhere. Swipes, words, the back key. The same number, the same fingers.
 std::string fumble(std::string rest) {
-  double left = toNumber(takeWord(rest));
+  const double end = steadySeconds() + toNumber(takeWord(rest));
   std::minstd_rand chance(unsigned(toNumber(rest)));
   const auto any = [&](double most) { return std::uniform_real_distribution(0., most)(chance); };
-  while (left > 0) {
+  while (steadySeconds() < end) {
     const auto [width, height] = director().getDesignSize();
     Vec2 point{float(any(width)), float(any(height))}, way;
     const auto things = tappable(*director().getRunningScene());
@@ -132,16 +158,15 @@ std::string fumble(std::string rest) {
     if (any(1) < 0.1) way = Vec2{float(any(600)), float(any(600))} - Vec2{300, 300};
     const double press = any(0.2), pause = any(0.8);
 
-    director().touchDown(kFinger, toPixel(point));
-    const auto holders = director().touchHolders(kFinger);
+    finger.down(point);
+    const auto holders = finger.holders();
     if (!holders.empty()) logInfo("touched: %s", describeNode(*holders.front()).c_str());
     runFrames(press);
-    director().touchMove(kFinger, toPixel(point + way));
-    director().touchUp(kFinger, toPixel(point + way));
+    finger.move(point + way);
+    finger.up(point + way);
     if (director().textFocus()) director().textTyped("小明 138");
     if (any(1) < 0.03) director().keyReleased(Key::Back);
     runFrames(pause);
-    left -= press + pause;
   }
   return "";
 }
@@ -152,16 +177,6 @@ std::string type(std::string rest) {
   if (failure.empty() && !director().textFocus()) return "not for typing: " + name;
   director().textTyped(rest);
   return failure;
-}
-
-std::string expect(std::string rest) {
-  const auto name = takeWord(rest);
-  return Walk::waitFor([&]() -> std::string {
-    auto* node = findVisible(name);
-    if (!node) return "not there: " + name;
-    if (rest.empty() || showsText(*node, rest)) return "";
-    return "it says something else: " + describeNode(*node);
-  });
 }
 
 std::string gone(const std::string& name) {
