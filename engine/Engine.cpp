@@ -51,18 +51,16 @@ void Engine::run() {
   while (!director->isQuitting()) frame();
 }
 
-// A display that keeps its own pace sets ours; otherwise we sleep for the rest of each frame.
 void Engine::frame() {
   using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::duration<double> kFrame(1 / 60.);
+  using Seconds = std::chrono::duration<double>;
 
   const auto now = Clock::now();
-  const bool asleep = director->isInBackground();
-  if (asleep) director->onBackgroundTick();
-  director->step(std::chrono::duration<double>(now - lastFrame_.value_or(now)).count());
+  if (director->isInBackground()) director->onBackgroundTick();
+  director->step(Seconds(now - lastFrame_.value_or(now)).count());
   lastFrame_ = now;
-  const auto spent = Clock::now() - now;
-  if (spent < kFrame / 2) std::this_thread::sleep_for(kFrame - spent);
+  const Seconds end = Clock::now().time_since_epoch();
+  std::this_thread::sleep_for(Seconds(pace_.rest(end.count(), window->refresh())));
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
 }
 

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/core/Geometry.h"
+#include "engine/core/Pace.h"
 
 class Scheduler;
 class Director;
@@ -47,6 +48,7 @@ class Engine {
 
  private:
   std::optional<std::chrono::steady_clock::time_point> lastFrame_;
+  Pace pace_;
 
   // The engine can be reached for as long as any of its services lives.
   struct Presence {

@@ -1,5 +1,6 @@
 #include "host/DesktopHost.h"
 
+#include <SDL_clipboard.h>
 #include <SDL_misc.h>
 
 DesktopHost::DesktopHost(const Value& settings)
@@ -9,5 +10,12 @@ DesktopHost::DesktopHost(const Value& settings)
           .appTitle = settings["VQ_APPNAME_W"].toText("Tessarin"),
           .copyright = settings["VQ_COPYRIGHT_W"].toText(),
       }) {}
+
+std::optional<Value> DesktopHost::call(const std::string& operation, const Value& arguments,
+                                       const Object*, Callback) {
+  if (operation != "copyToClipboard") return {};
+  if (SDL_SetClipboardText(arguments["text"].toText().c_str()) != 0) return {};
+  return true;
+}
 
 bool DesktopHost::browse(const std::string& url) { return SDL_OpenURL(url.c_str()) == 0; }

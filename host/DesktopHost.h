@@ -1,4 +1,5 @@
-// A desktop has a browser and nothing else to offer. The facts come from the deployment's settings.
+// A desktop has a browser and a clipboard, and nothing else to offer. The facts come from the
+// deployment's settings.
 #pragma once
 
 #include "host/Host.h"
@@ -7,9 +8,8 @@ class DesktopHost : public Host {
  public:
   explicit DesktopHost(const Value& settings = {});
 
-  std::optional<Value> call(const std::string&, const Value&, const Object*, Callback) override {
-    return std::nullopt;
-  }
+  std::optional<Value> call(const std::string& operation, const Value& arguments,
+                            const Object* owner, Callback callback) override;
 
  private:
   bool browse(const std::string& url) override;

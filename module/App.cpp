@@ -7,6 +7,7 @@
 #include "engine/file/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
 #include "host/Host.h"
 #include "module/Service.h"
 #include "module/config/config.h"
@@ -54,6 +55,7 @@ App::~App() {
 void App::begin() {
   fitScreen();
   setSearchPaths();
+  if (auto& window = Engine::current().window) window->setIcon("upgrade/res/main/icon.png");
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // of a download that was cut short
     if (path.ends_with(".part")) files().remove(path);

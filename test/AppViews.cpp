@@ -19,8 +19,7 @@ class Screen : public ViewBase {
     click("Button_lost", [] {});
     setText("Text_name", arguments()["name"]);
     closeBy("Button_close");
-    setKeyEnable([this] { setText("Text_name", "first"); },
-                 [this] { setText("Text_name", "second"); });
+    setKeyEnable([this] { setText("Text_name", "back"); });
   }
 };
 const bool registered =
@@ -46,7 +45,7 @@ TEST_F(AppViews, AreThereOnceAndWorkWithoutALostPart) {
   ViewBase& screen = open(hall());
   EXPECT_EQ(&hall().addView(kScreen), &screen);
   EXPECT_EQ(hall().getView(kScreen), &screen);
-  for (const char* text : {"Ann", "first", "second", "first"}) {
+  for (const char* text : {"Ann", "back", "back"}) {
     EXPECT_TRUE(showsText(screen, text));
     director().keyReleased(Key::Back);
   }

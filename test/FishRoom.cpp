@@ -38,6 +38,36 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
   }
 }
 
+TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
+  peer->game.facts.set("guests", 0);
+  enter(1);
+  const auto shots = [this] { return asked("kvor_bullet_create"); };
+  const Ref<Room> before(Room::current());
+  director().touchDown(0, {640, 300});
+  pass(1);
+  EXPECT_GT(shots(), 3);
+
+  peer->game.goDown();
+  pass(0.1);
+  peer->game.comeUp();
+  const int lost = shots();
+  ASSERT_TRUE(until(
+      [&] {
+        const Room* now = Room::current();
+        return now && now != before.get() && !now->awaitsState();
+      },
+      30));
+  EXPECT_EQ(shots(), lost) << "their coins would be gone, and nobody would see the bullets";
+  pass(1);
+  EXPECT_GT(shots(), lost + 3);
+
+  director().cancelTouches();  // the window has lost the focus
+  pass(0.3);
+  const int last = shots();
+  pass(1);
+  EXPECT_EQ(shots(), last);
+}
+
 // Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and
 // shows that are cut short. Ten minutes by hand: SOAK=600 build/check/tests --gtest_filter='*Soak*'
 TEST_F(FishRoom, SoakedCoinsAgree) {

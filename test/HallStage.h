@@ -1,6 +1,8 @@
 // A player in the lobby, against the stand-in servers.
 #pragma once
 
+#include <ranges>
+
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "test/ServerStage.h"
@@ -14,6 +16,13 @@ class HallStage : public ServerStage {
     ASSERT_TRUE(sees("kelpora")) << "a game of the lobby";
   }
 
+  // All that lies over a game's screen, the newest first.
+  static void closeWindows() {
+    if (mainController().isHall()) return;  // whose screen is a view itself
+    const auto open = director().getRunningScene()->getChildren();
+    for (const auto& node : std::views::reverse(open))
+      if (auto* view = dynamic_cast<ViewBase*>(node.get())) view->removeSelf();
+  }
   // What the program says in passing.
   bool says(const std::string& text) { return sees("Text_text", text, 30); }
 };

@@ -143,7 +143,7 @@ TEST_F(Popups, ANewSkinOpensTheWardrobe) {
     vqsdk().tellGame("charge_notify",
                      {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
     EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
-    closePopup();
+    closeWindows();
     Room::current()->part<Coins>()->items(Sight::kMiddle, own.seat,
                                           Value::list({{{"growId", kSkin}, {"value", kDay}}}));
     pass(3);
@@ -174,9 +174,7 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
   }
   ViewBase& opened() {
     if (!Room::current()) enterRoom();
-    for (const std::string& key : popupKeys())
-      if (ViewBase* open = findPopup(key)) open->removeSelf();
-    while (closePopup()) continue;  // what they have opened
+    closeWindows();
     return *showPopup(GetParam());
   }
 };

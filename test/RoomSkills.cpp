@@ -203,7 +203,7 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
       continue;
     }
     EXPECT_TRUE(findVisible(row.sees) || says(row.sees)) << visibleTree();
-    closePopup();
+    closeWindows();
     pass(0.1);
   }
 }

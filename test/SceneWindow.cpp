@@ -1,60 +1,173 @@
-// The window's loop, on a display that nobody sees.
+// The window's loop, on a display of 1024 x 768 that nobody sees.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <filesystem>
+
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/core/Pace.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
 
 namespace {
 
 void send(SDL_Event event) { SDL_PushEvent(&event); }
+void button(uint32_t type) {
+  send({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 100, .y = 10}});
+}
+void key(uint32_t type, SDL_Keycode code, int modifiers = 0) {
+  send({.key = {.type = type, .keysym = {.sym = code, .mod = uint16_t(modifiers)}}});
+}
+void window(uint8_t event) { send({.window = {.type = SDL_WINDOWEVENT, .event = event}}); }
 
-TEST(SceneWindow, BringsWhatThePlayerDoes) {
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
+class SceneWindow : public testing::Test {
+ protected:
+  SceneWindow() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::filesystem::remove_all(home_);
+  }
+  ~SceneWindow() override { EXPECT_EQ(takeErrors(), ""); }
+
+  // One act a frame, then the window closes.
+  void open(Size frame, std::vector<std::function<void()>> acts) {
+    Engine engine{{.writablePath = home_, .frame = frame}};
+    const auto scene = make<Scene>();
+    acts.insert(acts.begin(), [] {});
+    acts.push_back([] { send({.type = SDL_QUIT}); });
+    scene->scheduleUpdate([&, next = 0u](double) mutable {
+      if (next < acts.size()) acts[next++]();
+    });
+    director().replaceScene(scene);
+    engine.run();
+  }
+
+ private:
+  const std::string home_ = testing::TempDir() + "scene-window/";
+};
+
+TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
   std::string log;
-  Engine engine{{.writablePath = testing::TempDir() + "scene-window/", .frame = {640, 360}}};
-  auto scene = make<Scene>();
-  scene->setTouchListener({.began =
-                               [&](const Touch& touch) {
-                                 log += "down" + std::to_string(touch.id) + " ";
-                                 return Claim::Yes;
-                               },
-                           .ended =
-                               [&](const Touch& touch) {
-                                 EXPECT_EQ(touch.point, Vec2(200, 700));
-                                 log += "up" + std::to_string(touch.id) + " ";
-                               }});
-  director().addKeyListener(*scene, [&](Key key) { log += key == Key::Back ? "back " : "other "; });
-  director().takeTextFocus(
-      *scene, {.typed = [&](auto text) { log += text; }, .erased = [&] { log += "< "; }});
-  director().onBackground.connect(nullptr, [&] {
-    log += "away ";
-    send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
-  });
-  director().onForeground.connect(nullptr, [&] { log += "here "; });
-  director().replaceScene(scene);
+  const auto listen = [&] {
+    Scene& scene = *director().getRunningScene();
+    scene.setTouchListener({.began =
+                                [&](const Touch& touch) {
+                                  log += "down" + std::to_string(touch.id) + " ";
+                                  return Claim::Yes;
+                                },
+                            .ended =
+                                [&](const Touch& touch) {
+                                  EXPECT_EQ(touch.point, Vec2(200, 700));
+                                  log += "up" + std::to_string(touch.id) + " ";
+                                },
+                            .cancelled = [&](auto&) { log += "lost "; }});
+    director().addKeyListener(scene, [&](Key key) {
+      log += key == Key::Back ? "back " : key == Key::Enter ? "enter " : "other ";
+    });
+    director().onBackground.connect(nullptr, [&] {
+      log += "away ";
+      window(SDL_WINDOWEVENT_RESTORED);
+    });
+    director().onForeground.connect(nullptr, [&] { log += "here "; });
+  };
+  const auto touch = [&] {
+    button(SDL_MOUSEBUTTONDOWN);
+    button(SDL_MOUSEBUTTONUP);
+    send({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 4, .x = 0.5f, .y = 0.5f}});
+    send({.tfinger = {.type = SDL_FINGERUP, .fingerId = 4, .x = 0.15625f, .y = 10 / 360.f}});
+    key(SDL_KEYUP, SDLK_ESCAPE);
+    key(SDL_KEYDOWN, SDLK_RETURN);
+    key(SDL_KEYUP, SDLK_RETURN);
+  };
+  const auto leave = [&] {
+    button(SDL_MOUSEBUTTONDOWN);
+    window(SDL_WINDOWEVENT_FOCUS_LOST);
+    button(SDL_MOUSEBUTTONDOWN);
+    send({.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK}});
+    send({.motion = {.type = SDL_MOUSEMOTION}});  // let go where nobody saw it
+    window(SDL_WINDOWEVENT_MINIMIZED);
+  };
+  open({640, 360}, {listen, touch, [&] { log += "| "; }, leave, [] {}});
+  EXPECT_EQ(log, "down0 up0 down5 up5 back enter | down0 lost down0 lost away here ");
+}
 
-  int frame = 0;
-  scene->scheduleUpdate([&](double) {
-    if (++frame == 1) {
-      send({.text = {.type = SDL_TEXTINPUT, .text = "鱼 "}});
-      send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_BACKSPACE}}});
-      send({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 100, .y = 10}});
-      send({.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 100, .y = 10}});
-      send({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 4, .x = 0.5f, .y = 0.5f}});
-      send({.tfinger = {.type = SDL_FINGERUP, .fingerId = 4, .x = 0.15625f, .y = 10 / 360.f}});
-      send({.key = {.type = SDL_KEYUP, .keysym = {.sym = SDLK_ESCAPE}}});
-      send({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
-    } else if (frame == 5) {
-      send({.type = SDL_QUIT});
-    }
+TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
+  Ref<TextField> field;
+  Ref<ScrollView> list;
+  const auto fill = [&] {
+    field = make<TextField>();
+    list = make<ScrollView>(Size{400, 300});
+    list->setInnerSize({400, 3000});
+    for (const Ref<Node>& node : {Ref<Node>(field), Ref<Node>(list)})
+      director().getRunningScene()->addChild(node);
+    field->focus();
+  };
+  const auto type = [&] {
+    SDL_SetClipboardText(" player77 \nand more");
+    key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
+    key(SDL_KEYDOWN, SDLK_BACKSPACE);
+    key(SDL_KEYDOWN, SDLK_HOME);
+    key(SDL_KEYDOWN, SDLK_DELETE);
+    send({.text = {.type = SDL_TEXTINPUT, .text = "鱼"}});
+    send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 100, .mouseY = 300}});
+    send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 600, .mouseY = 10}});
+  };
+  std::vector<std::function<void()>> acts(30, [] {});
+  acts[0] = fill;
+  acts[1] = type;
+  acts.push_back([&] {
+    EXPECT_EQ(field->getText(), "鱼layer7");
+    EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1) << "once, where it is";
+    field = nullptr;
+    list = nullptr;
   });
-  engine.run();
-  EXPECT_EQ(frame, 5);
-  EXPECT_EQ(log, "鱼 < down0 up0 down5 up5 back away here ");
-  EXPECT_EQ(takeErrors(), "");
+  open({640, 360}, acts);
+}
+
+TEST_F(SceneWindow, FitsItsScreenAndOpensAsItWasLeft) {
+  Size size;
+  const auto look = [&] { size = Engine::current().window->size(); };
+  const auto isFull = [] {
+    return (SDL_GetWindowFlags(Engine::current().window->get()) & SDL_WINDOW_FULLSCREEN) != 0;
+  };
+  open({4000, 2250}, {look, [] { SDL_SetWindowSize(Engine::current().window->get(), 900, 500); }});
+  EXPECT_LT(size.width, 1024);
+  EXPECT_NEAR(size.width / size.height, 16 / 9., 0.01);
+
+  open({640, 360}, {look, [] { key(SDL_KEYDOWN, SDLK_RETURN, KMOD_LALT); }, [] {},
+                    [&] { EXPECT_TRUE(isFull()); }});
+  EXPECT_EQ(size, Size(900, 500));
+  open({640, 360}, {[&] { EXPECT_TRUE(isFull()); }, [] { key(SDL_KEYDOWN, SDLK_F11); }, [] {},
+                    [&] { EXPECT_FALSE(isFull()); }});
+}
+
+// Each picture of a display that makes us wait for it is a new one, whatever it calls its rate.
+TEST(Pace, KeepsUpWithEveryDisplay) {
+  for (const double rate : {59.94, 60.3, 74.97, 119.88, 143.98, 165.2}) {
+    Pace pace;
+    int picture = 0, doubled = 0;
+    double now = 0;
+    for (int frame = 0; frame < 5000; ++frame) {
+      now += 0.002 + 0.002 * std::abs(std::sin(frame));  // of work
+      const int next = int(now * rate) + 1;
+      doubled += frame > 10 && next > picture + 1;
+      picture = next;
+      now = picture / rate;
+      now += pace.rest(now, 1 / std::round(rate));
+    }
+    EXPECT_EQ(doubled, 0) << rate;
+  }
+  Pace pace;
+  double now = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    now += frame % 3 * 0.004;
+    now += pace.rest(now, 1 / 60.);
+  }
+  EXPECT_NEAR(now, 10, 0.2) << "and one that doesn't is not outrun";
 }
 
 }  // namespace

@@ -125,7 +125,7 @@ TEST_F(Touching, PassOnThroughWhatClosesItself) {
   EXPECT_EQ(heard(), "below+0 belowx0 ") << "who leaves the scene loses its touch";
 }
 
-TEST_F(Touching, KeysGoToTheNewestThatIsShown) {
+TEST_F(Touching, KeysGoToWhoeverListensInFront) {
   auto listen = [&](const char* name) {
     auto& node = scene->addChild(make<Node>());
     director().addKeyListener(node, [=, this](Key) { log += name; });
@@ -143,9 +143,33 @@ TEST_F(Touching, KeysGoToTheNewestThatIsShown) {
   EXPECT_EQ(press(), "b");
   scene->addChild(c);
   EXPECT_EQ(press(), "c");
+  b->setLocalZOrder(1);
+  EXPECT_EQ(press(), "b");
   c->removeFromParent();
   b->removeFromParent();
   EXPECT_EQ(press(), "a");
+
+  auto& mask = square(*scene, "mask", Claim::Yes, 1280);
+  EXPECT_EQ(press(), "") << "no finger reaches it either";
+  director().addKeyListener(mask, [this](Key) { log += "mask"; });
+  EXPECT_EQ(press(), "mask");
+  mask.setVisible(false);
+  EXPECT_EQ(press(), "a");
+}
+
+// Another view of the same thing goes on where the one before it was torn away.
+TEST_F(Touching, GoOnWhereTheyAreTaken) {
+  Ref<Node> before(&square(*scene, "a"));
+  auto& after = square(*scene, "b");
+  after.setPosition(500, 500);
+  EXPECT_FALSE(director().takeTouch(0, after)) << "no finger is down";
+  director().touchDown(0, pixel(10, 10));
+  EXPECT_FALSE(director().takeTouch(0, after)) << "somebody has it";
+  before->removeFromParent();
+  EXPECT_TRUE(director().takeTouch(0, after));
+  director().touchMove(0, pixel(20, 10));
+  director().touchUp(0, pixel(20, 10));
+  EXPECT_EQ(heard(), "a+0 b~0 b-0 ");
 }
 
 TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
@@ -153,7 +177,7 @@ TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
     director().takeTextFocus(
         node,
         {.typed = [=, this](auto text) { log += textf("%s:%s ", name, std::string(text).c_str()); },
-         .erased = [=, this] { log += textf("%s< ", name); },
+         .edited = [=, this](TextEdit) { log += textf("%s< ", name); },
          .returned = [=, this] { log += textf("%s/ ", name); },
          .lost = [=, this] { log += textf("%s! ", name); }});
   };
@@ -162,7 +186,7 @@ TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
   director().textTyped("nobody");
   focus(a, "a");
   director().textTyped("x");
-  director().textErased();
+  director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
   EXPECT_EQ(heard(), "a:x a< a/ ");
   EXPECT_EQ(tap(10, 10), "a+0 a-0 ");

@@ -17,7 +17,7 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   director().textTyped("鱼\n1");
   director().textTyped("234");
   director().textTyped("5");
-  director().textErased();
+  director().textEdited(TextEdit::Erase);
   EXPECT_EQ(heard(), "focus 鱼1 鱼123 鱼12 ");
   EXPECT_EQ(field.describeSelf(), "鱼12");
   field.setPassword(true);
@@ -29,11 +29,48 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   EXPECT_EQ(heard(), "blur ");
   field.focus();
   field.setText("");
-  director().textErased();
+  director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
   EXPECT_EQ(heard(), "focus return blur ");
   EXPECT_FALSE(field.hasFocus());
   EXPECT_EQ(field.describeSelf(), "") << "the placeholder is no text";
+}
+
+TEST_F(WidgetTexts, AreMendedAnywhere) {
+  const Ref<Node> form = sized(600, 100);
+  scene->addChild(form);
+  auto& field = add(make<TextField>(), {0, 0, 100, 40}, form.get());
+  auto& other = add(make<TextField>(), {300, 0, 100, 40}, form.get());
+  add(make<TextField>(), {300, 300, 100, 40});  // in no way a part of the form
+  field.setText("player77");
+  field.focus();
+  const struct {
+    std::vector<TextEdit> edits;
+    const char *typed, *text;
+  } cases[] = {{{TextEdit::Home, TextEdit::Delete}, "P", "Player77"},
+               {{TextEdit::Left, TextEdit::Left, TextEdit::Erase}, "", "Player77"},
+               {{TextEdit::End, TextEdit::Left, TextEdit::Erase}, "8", "Player87"},
+               {{TextEdit::End, TextEdit::Right, TextEdit::Delete}, "!", "Player87!"}};
+  for (const auto& [edits, typed, text] : cases) {
+    for (const TextEdit edit : edits) director().textEdited(edit);
+    director().textTyped(typed);
+    EXPECT_EQ(field.getText(), text);
+  }
+  tap({1, 20});
+  director().textComposed("ni'hao");
+  EXPECT_EQ(field.describeSelf(), "ni'haoPlayer87!");
+  EXPECT_EQ(field.getText(), "Player87!") << "not typed yet";
+  EXPECT_GT(director().textPlace().x, 20) << "the candidates hang behind it";
+  director().textTyped("你好");
+  EXPECT_EQ(field.getText(), "你好Player87!");
+
+  director().textEdited(TextEdit::Next);
+  EXPECT_TRUE(other.hasFocus());
+  director().textEdited(TextEdit::Next);
+  EXPECT_TRUE(field.hasFocus()) << "round and round";
+  other.setVisible(false);
+  director().textEdited(TextEdit::Previous);
+  EXPECT_TRUE(field.hasFocus());
 }
 
 TEST_F(WidgetTexts, OfManyStylesWrap) {

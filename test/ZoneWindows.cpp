@@ -45,11 +45,6 @@ class ZoneWindows : public HallStage {
     purse()[growId] = count;
     own({{growId, count}});
   }
-  static void closeAll() {
-    for (const std::string& key : popupKeys())
-      if (ViewBase* open = findPopup(key)) open->removeSelf();
-    while (closePopup()) continue;
-  }
 };
 
 class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {};
@@ -66,7 +61,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page)
     for (size_t nth = 0;; ++nth) {
-      closeAll();
+      closeWindows();
       if (!Room::current()) enter(zone->id);
       auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
       ASSERT_TRUE(window);
@@ -161,7 +156,7 @@ TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
     press("Panel_tab#2");
     press("Panel_tab");
     EXPECT_TRUE(sees("Text_small", "消耗2000猴令")) << isAnew;
-    closeAll();
+    closeWindows();
   }
 }
 
@@ -192,7 +187,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
     showPopup(popup);
     EXPECT_TRUE(sees("Button_buy", button)) << popup;
     EXPECT_TRUE(sees("Text_limit", left)) << popup;
-    closeAll();
+    closeWindows();
   }
 }
 
@@ -228,7 +223,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
     bool opensSealed, canOpen;
   } cases[] = {{0, 2, 0, false, false}, {0, 1, 1, true, true}, {1, 1, 1, false, true}};
   for (const auto& [captains, sealed, keys, opensSealed, canOpen] : cases) {
-    closeAll();
+    closeWindows();
     for (const auto& [growId, count] : {std::pair{Grow::KVOR_BOSS_STL_BOX_ID, captains},
                                         {Grow::Seal_Box, sealed},
                                         {Grow::Old_Key, keys}}) {
@@ -246,7 +241,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   }
   EXPECT_EQ(asked("gift_bag_use"), 2);
 
-  closeAll();
+  closeWindows();
   own({{Grow::Old_Key, 5}, {Grow::GHOST_SHIP_TYPE, 1}, {Grow::DRAGON_BALL_GREEN_ID, 12}});
   showPopup("SpecialPlay", {{"tab", 1}});
   answer("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
@@ -258,7 +253,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   }
   EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
 
-  closeAll();
+  closeWindows();
   showPopup("SpecialPlay");
   press("But_open");
   EXPECT_TRUE(says("赶快去渔场捕获幽灵船长获得绿龙珠吧!"));
@@ -272,7 +267,7 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
 
 TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   enter(8);
-  closeAll();
+  closeWindows();
   const int east = Grow::East_card;
   purse()[Grow::Omnipotent_card] = 10;
   for (const int card : {0, 1, 2, 3, 4, 12, 13, 14}) purse()[east + card] = 1;
@@ -326,7 +321,7 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
 
 TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   enter(8);
-  closeAll();
+  closeWindows();
   purse()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   const int64_t gold = Room::current()->own()->purse.gold;
@@ -391,7 +386,7 @@ TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
 
 TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
   enter(12);
-  closeAll();
+  closeWindows();
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
   for (size_t i = 0; i < kBeads.size(); ++i) give(kBeads[i], counts[i]);
   std::string consumed;
@@ -417,7 +412,7 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
 
 TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   enter(12);
-  closeAll();
+  closeWindows();
   give(Grow::Shui_LingZhu, 5);
   const int64_t gold = Room::current()->own()->purse.gold;
   peer->game.rules["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
@@ -437,7 +432,7 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
     EXPECT_FALSE(banner()) << "the lamps are still being lit";
     if (closes) findPopup("popupNvWaSecretSea")->removeSelf();
     EXPECT_TRUE(until(banner, 3));
-    closeAll();
+    closeWindows();
   }
   EXPECT_EQ(Room::current()->own()->purse.gold, gold) << "the news of the new counts books it";
 }
@@ -481,7 +476,7 @@ TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
       if (zone) roomEntry().leave();
       ASSERT_TRUE(until([] { return !Room::current(); }));
       enter(zone = where);
-      closeAll();
+      closeWindows();
     }
     for (const auto& [growId, count] : owned) own({{growId, count}});
     pass(0.1);
@@ -506,7 +501,7 @@ TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
 
 TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
   enter(6);
-  closeAll();
+  closeWindows();
   Value record{{"maxUseStone", 5},
                {"exchangeId", Value::list({1, 2, 3})},
                {"propId", Value::list({1001010, 1001011, 1001012})},
@@ -527,7 +522,7 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
     press("Button_jia");
     EXPECT_TRUE(sees("Text_dhsl", most)) << conches << " " << tokens;
     EXPECT_TRUE(sees("Text_dhxh", cost));
-    closeAll();
+    closeWindows();
   }
 
   int result = 0;

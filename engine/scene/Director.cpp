@@ -10,6 +10,8 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Keys.h"
+#include "engine/scene/Scrollable.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/Touches.h"
 
@@ -18,10 +20,6 @@ constexpr float kSketch = 1 / 32.f;  // of the frame's size
 }
 
 struct Director::State {
-  struct KeyListener {
-    Weak<Node> owner;
-    std::function<void(Key)> call;
-  };
   struct Capture {
     std::string path;
     std::function<void(bool)> done;
@@ -31,7 +29,7 @@ struct Director::State {
   uint64_t frames = 0;
   Stage stage;
   Touches touches;
-  std::vector<KeyListener> keyListeners;
+  Keys keys;
   Weak<Node> field;
   TextInput input;
   std::vector<Capture> captures;
@@ -151,31 +149,35 @@ void Director::touchUp(int finger, Vec2 pixel) {
   state_->touches.up(finger, designToFrame().inverted().apply(pixel));
 }
 
+void Director::cancelTouch(int finger) { state_->touches.cancel(finger); }
 void Director::cancelTouches() { state_->touches.cancel(); }
 
 std::vector<Node*> Director::touchHolders(int finger) const {
   return state_->touches.holders(finger);
 }
 
+std::optional<Touch> Director::takeTouch(int finger, Node& holder) {
+  return state_->touches.take(finger, holder);
+}
+
+void Director::wheelTurned(Vec2 pixel, Vec2 notches) {
+  auto* root = state_->listening();
+  if (!root || background_) return;
+  onInput();
+  Node* there = Touches::front(*root, designToFrame().inverted().apply(pixel));
+  if (auto* view = dynamic_cast<Scrollable*>(there)) guarded([&] { view->scroll(notches); });
+}
+
 void Director::addKeyListener(Node& owner, std::function<void(Key)> listener) {
-  std::erase_if(state_->keyListeners, [](auto& old) { return !old.owner; });
-  state_->keyListeners.push_back({&owner, std::move(listener)});
+  state_->keys.listen(owner, std::move(listener));
 }
 
 void Director::keyReleased(Key key) {
   if (!background_) onInput();
-  if (!state_->listening() || background_) return;
-  if (key == Key::Enter && textFocus()) {
-    if (auto returned = state_->input.returned) guarded(returned);
-    return;
-  }
-  auto& listeners = state_->keyListeners;
-  for (auto newest = listeners.rbegin(); newest != listeners.rend(); ++newest) {
-    if (!newest->owner || !newest->owner->isRunning()) continue;
-    auto call = newest->call;
-    guarded([&] { call(key); });
-    return;
-  }
+  auto* root = state_->listening();
+  if (!root || background_) return;
+  if (key != Key::Enter || !textFocus()) return state_->keys.release(*root, key);
+  if (auto returned = state_->input.returned) guarded(returned);
 }
 
 void Director::takeTextFocus(Node& field, TextInput input) {
@@ -199,8 +201,18 @@ void Director::textTyped(std::string_view text) {
   if (auto typed = textFocus() ? state_->input.typed : nullptr) guarded([&] { typed(text); });
 }
 
-void Director::textErased() {
-  if (auto erased = textFocus() ? state_->input.erased : nullptr) guarded(erased);
+void Director::textComposed(std::string_view text) {
+  if (auto composed = textFocus() ? state_->input.composed : nullptr)
+    guarded([&] { composed(text); });
+}
+
+void Director::textEdited(TextEdit edit) {
+  if (auto edited = textFocus() ? state_->input.edited : nullptr) guarded([&] { edited(edit); });
+}
+
+Rect Director::textPlace() const {
+  const auto place = textFocus() ? state_->input.place : nullptr;
+  return place ? designToFrame().apply(place()) : Rect();
 }
 
 // --- The app's life ---

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,18 +50,24 @@ class Director {
   void touchDown(int finger, Vec2 pixel);
   void touchMove(int finger, Vec2 pixel);
   void touchUp(int finger, Vec2 pixel);
+  void cancelTouch(int finger);  // it is not there any more, and nobody saw it go
   void cancelTouches();
   std::vector<Node*> touchHolders(int finger) const;  // front to back
+  // A finger that is still down, while what held it has left the scene, goes on here.
+  std::optional<Touch> takeTouch(int finger, Node& holder);
+  void wheelTurned(Vec2 pixel, Vec2 notches);  // scrolls what lies there
   void keyReleased(Key key);
   Signal<> onInput;                       // a finger or a key, whoever gets it: somebody is there
   void textTyped(std::string_view text);  // to the field that has the focus
-  void textErased();
+  void textComposed(std::string_view text);
+  void textEdited(TextEdit edit);
+  Rect textPlace() const;  // where it goes, in pixels of the frame
   // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A
   // touch that the field does not hold takes the focus away.
   void takeTextFocus(Node& field, TextInput input);
   void dropTextFocus(const Node& field);
   const Node* textFocus() const;
-  // The newest listener whose node is running gets the key, and nobody else.
+  // The listener in front gets the key, and nobody else; see Keys.h.
   void addKeyListener(Node& owner, std::function<void(Key)> listener);
 
   // --- The app's life. In the background no frame runs; step() only lets transfers go on. ---

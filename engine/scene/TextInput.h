@@ -4,8 +4,16 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/core/Geometry.h"
+
+enum class TextEdit { Erase, Delete, Left, Right, Home, End, Next, Previous };
+
 struct TextInput {
   std::function<void(std::string_view text)> typed;
-  std::function<void()> erased, returned;
-  std::function<void()> lost;  // the focus, to another field or to nobody
+  // By an input method that has not made up its mind: shown in the field, and no part of its text.
+  std::function<void(std::string_view text)> composed;
+  std::function<void(TextEdit edit)> edited;
+  std::function<void()> returned;
+  std::function<void()> lost;   // the focus, to another field or to nobody
+  std::function<Rect()> place;  // of what is composed, in the world; the candidates hang there
 };

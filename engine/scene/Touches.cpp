@@ -34,7 +34,7 @@ void Touches::Held::tell(void (Node::*event)(const Touch&)) const {
 }
 
 void Touches::down(Node& root, int finger, Vec2 point) {
-  if (auto lost = fingers_.extract(finger)) lost.mapped().tell(&Node::touchCancelled);
+  cancel(finger);
 
   // The listeners are listed first, so whatever one of them closes, what lies beneath is asked.
   std::vector<Weak<Node>> listeners;
@@ -67,8 +67,27 @@ void Touches::up(int finger, Vec2 point) {
   ended.mapped().tell(&Node::touchEnded);
 }
 
+void Touches::cancel(int finger) {
+  if (auto lost = fingers_.extract(finger)) lost.mapped().tell(&Node::touchCancelled);
+}
+
 void Touches::cancel() {
   for (auto& [finger, held] : std::exchange(fingers_, {})) held.tell(&Node::touchCancelled);
+}
+
+std::optional<Touch> Touches::take(int finger, Node& holder) {
+  const auto found = fingers_.find(finger);
+  if (found == fingers_.end()) return {};
+  const auto isThere = [](auto& node) { return node && node->isRunning(); };
+  if (std::ranges::any_of(found->second.holders, isThere)) return {};
+  found->second.holders = {&holder};
+  return found->second.touch;
+}
+
+Node* Touches::front(Node& root, Vec2 point) {
+  std::vector<Weak<Node>> listeners;
+  listListeners(root, point, listeners);
+  return listeners.empty() ? nullptr : listeners.front().get();
 }
 
 std::vector<Node*> Touches::holders(int finger) const {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/scene/Node.h"
@@ -12,9 +13,13 @@ class Touches {
   void down(Node& root, int finger, Vec2 point);
   void move(int finger, Vec2 point);
   void up(int finger, Vec2 point);
+  void cancel(int finger);
   void cancel();  // all of them
+  // See Director::takeTouch.
+  std::optional<Touch> take(int finger, Node& holder);
 
   std::vector<Node*> holders(int finger) const;  // front to back
+  static Node* front(Node& root, Vec2 point);    // whom a finger there would reach first
 
  private:
   struct Held {

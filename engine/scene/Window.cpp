@@ -2,11 +2,18 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <optional>
 #include <stdexcept>
 
+#include "engine/core/Text.h"
+#include "engine/draw/Picture.h"
+#include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
 
 namespace {
+
+constexpr uint32_t kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
 // Without a display the library may draw where nobody looks, for ever. Whoever wants that says so.
 bool hasDisplay() {
@@ -14,29 +21,73 @@ bool hasDisplay() {
   return SDL_getenv("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen");
 }
 
-// What was copied elsewhere; fields have one line.
+// What was copied elsewhere; fields have one line, and blanks around it belong to nobody's name.
 std::string copiedLine() {
   char* const copied = SDL_GetClipboardText();
-  const std::string text = copied ? copied : "";
+  const std::string_view text = trim(copied ? copied : "");
+  const std::string line(trim(text.substr(0, text.find_first_of("\r\n"))));
   SDL_free(copied);
-  return text.substr(0, text.find_first_of("\r\n"));
+  return line;
 }
+
+// In the same shape, as large as there is room for on the screen, within the desktop's own frame.
+Size fitting(Size size) {
+  constexpr float kEdges = 16, kTitleBar = 48;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+  return size * std::min({1.f, (float(room.w) - kEdges) / size.width,
+                          (float(room.h) - kTitleBar) / size.height});
+}
+
+std::optional<TextEdit> editFor(const SDL_Keysym& key) {
+  switch (key.sym) {
+    case SDLK_BACKSPACE:
+      return TextEdit::Erase;
+    case SDLK_DELETE:
+      return TextEdit::Delete;
+    case SDLK_LEFT:
+      return TextEdit::Left;
+    case SDLK_RIGHT:
+      return TextEdit::Right;
+    case SDLK_HOME:
+      return TextEdit::Home;
+    case SDLK_END:
+      return TextEdit::End;
+    case SDLK_TAB:
+      return key.mod & KMOD_SHIFT ? TextEdit::Previous : TextEdit::Next;
+  }
+  return {};
+}
+
+constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kState = "window_state";
 
 }  // namespace
 
 Window::Window(const std::string& title, Size size) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0, never a touch as well
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+  for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+    SDL_setenv(variable, title.c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
     throw std::runtime_error("no window: there is no display");
+  usual_ = fitting({float(userDefault().getInteger(kWidth, int64_t(size.width))),
+                    float(userDefault().getInteger(kHeight, int64_t(size.height)))});
+  const auto state = uint32_t(userDefault().getInteger(kState));
   if (SDL_WasInit(SDL_INIT_VIDEO))
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               int(size.width), int(size.height), SDL_WINDOW_RESIZABLE);
+                               int(usual_.width), int(usual_.height),
+                               SDL_WINDOW_RESIZABLE | (state & SDL_WINDOW_MAXIMIZED));
   if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+  SDL_SetWindowMinimumSize(window_, 640, 360);
+  if (state & SDL_WINDOW_FULLSCREEN) toggleFullScreen();  // only now it knows its usual size
   SDL_StopTextInput();
 }
 
 Window::~Window() {
+  userDefault().set(kWidth, int64_t(usual_.width));
+  userDefault().set(kHeight, int64_t(usual_.height));
+  userDefault().set(kState, int64_t(SDL_GetWindowFlags(window_) & kFills));
   SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -47,13 +98,36 @@ Size Window::size() const {
   return {float(width), float(height)};
 }
 
-void Window::readEvents(Director& director, double wait) {
-  const bool typing = director.textFocus();
-  if (typing != bool(SDL_IsTextInputActive())) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+double Window::refresh() const {
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window_)), &mode);
+  return 1. / (mode.refresh_rate > 0 ? mode.refresh_rate : 60);
+}
 
+void Window::setIcon(std::string_view picture) {
+  SDL_SetWindowIcon(window_, pictures().get(picture)->texture->look(1, false).pixels().get());
+}
+
+void Window::toggleFullScreen() {
+  const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void Window::readEvents(Director& director, double wait) {
+  type(director);
   SDL_Event event;
   if (wait > 0 && SDL_WaitEventTimeout(&event, int(wait * 1000))) read(event, director);
   while (SDL_PollEvent(&event)) read(event, director);
+}
+
+// The system's input methods are on while a field has the focus, and stand beside its caret.
+void Window::type(Director& director) {
+  const bool typing = director.textFocus();
+  if (typing != bool(SDL_IsTextInputActive())) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (!typing) return;
+  const Rect place = director.textPlace();
+  const SDL_Rect pixels{int(place.x), int(place.y), int(place.width), int(place.height)};
+  SDL_SetTextInputRect(&pixels);
 }
 
 void Window::read(const SDL_Event& event, Director& director) {
@@ -73,7 +147,10 @@ void Window::read(const SDL_Event& event, Director& director) {
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
+          if (!(SDL_GetWindowFlags(window_) & kFills)) usual_ = size();
           return director.setFrameSize(size());
+        case SDL_WINDOWEVENT_FOCUS_LOST:  // another window hears where the fingers go
+          return director.cancelTouches();
         case SDL_WINDOWEVENT_MINIMIZED:
           return director.enterBackground();
         case SDL_WINDOWEVENT_RESTORED:
@@ -88,7 +165,11 @@ void Window::read(const SDL_Event& event, Director& director) {
       if (event.button.button == SDL_BUTTON_LEFT) director.touchUp(0, mouse(event.button));
       return;
     case SDL_MOUSEMOTION:
+      if (!(event.motion.state & SDL_BUTTON_LMASK)) return director.cancelTouch(0);
       return director.touchMove(0, mouse(event.motion));
+    case SDL_MOUSEWHEEL:
+      return director.wheelTurned({float(event.wheel.mouseX), float(event.wheel.mouseY)},
+                                  {event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
       return director.touchDown(finger(event.tfinger), place(event.tfinger));
     case SDL_FINGERMOTION:
@@ -98,11 +179,10 @@ void Window::read(const SDL_Event& event, Director& director) {
 
     case SDL_TEXTINPUT:
       return director.textTyped(event.text.text);
-    case SDL_KEYDOWN:  // repeats while it is held
-      if (event.key.keysym.sym == SDLK_BACKSPACE) director.textErased();
-      if (event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)))
-        director.textTyped(copiedLine());
-      return;
+    case SDL_TEXTEDITING:
+      return director.textComposed(event.edit.text);
+    case SDL_KEYDOWN:
+      return keyPressed(event, director);
     case SDL_KEYUP:
       switch (event.key.keysym.sym) {
         case SDLK_ESCAPE:
@@ -110,9 +190,19 @@ void Window::read(const SDL_Event& event, Director& director) {
           return director.keyReleased(Key::Back);
         case SDLK_MENU:
           return director.keyReleased(Key::Menu);
-        case SDLK_RETURN:
-        case SDLK_KP_ENTER:
-          return director.keyReleased(Key::Enter);
       }
   }
+}
+
+// Keys that edit repeat while they are held. Enter counts when it goes down: it may come up again
+// from a shortcut, or from another window.
+void Window::keyPressed(const SDL_Event& event, Director& director) {
+  const auto& key = event.key.keysym;
+  if (const auto edit = editFor(key)) return director.textEdited(*edit);
+  if (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)))
+    return director.textTyped(copiedLine());
+  if (event.key.repeat) return;
+  const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
+  if (key.sym == SDLK_F11 || (isEnter && (key.mod & KMOD_ALT))) return toggleFullScreen();
+  if (isEnter) director.keyReleased(Key::Enter);
 }

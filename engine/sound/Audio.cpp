@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
@@ -10,6 +11,8 @@
 namespace {
 
 constexpr int kChannels = 32;
+constexpr float kEffectVolume = 0.5f;  // many sound at once, over the music
+constexpr double kMoment = 0.05;       // s
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
@@ -23,7 +26,7 @@ Audio::~Audio() {
   if (device_ != Device::Open) return;
   stopMusic();
   stopAllEffects();
-  for (auto& [file, effect] : effects_) Mix_FreeChunk(effect);
+  for (auto& [file, effect] : effects_) Mix_FreeChunk(effect.sound);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
@@ -41,6 +44,7 @@ std::string Audio::find(std::string_view file) {
   }
   device_ = Device::Open;
   Mix_AllocateChannels(kChannels);
+  Mix_Volume(-1, mixVolume(kEffectVolume));
   setMusicVolume(musicVolume_);
   return path;
 }
@@ -76,18 +80,21 @@ void Audio::setMusicVolume(float volume) {
   if (device_ == Device::Open) Mix_VolumeMusic(mixVolume(volume));
 }
 
-Mix_Chunk* Audio::load(std::string_view file) {
+Audio::Effect& Audio::load(std::string_view file) {
   if (const auto known = effects_.find(file); known != effects_.end()) return known->second;
   const std::string path = find(file);
-  Mix_Chunk* effect = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
-  if (!path.empty() && !effect) logError("%s: %s", path.c_str(), Mix_GetError());
-  return effects_[std::string(file)] = effect;
+  Mix_Chunk* sound = path.empty() ? nullptr : Mix_LoadWAV(path.c_str());
+  if (!path.empty() && !sound) logError("%s: %s", path.c_str(), Mix_GetError());
+  return effects_[std::string(file)] = {sound};
 }
 
 EffectId Audio::playEffect(std::string_view file, bool loop) {
-  Mix_Chunk* effect = load(file);
-  const int channel = effect ? Mix_PlayChannel(-1, effect, loop ? -1 : 0) : -1;
+  Effect& effect = load(file);
+  const double now = steadySeconds();
+  if (!effect.sound || (!loop && now - effect.playedAt < kMoment)) return 0;
+  const int channel = Mix_PlayChannel(-1, effect.sound, loop ? -1 : 0);
   if (channel < 0) return 0;
+  effect.playedAt = now;
   return channels_[channel] = ++last_;
 }
 
@@ -113,6 +120,7 @@ void Audio::preload(std::string_view file) { load(file); }
 void Audio::unload(std::string_view file) {
   const auto known = effects_.find(file);
   if (known == effects_.end()) return;
-  if (known->second) Mix_FreeChunk(known->second);  // the mixer stops the channels that play it
+  if (known->second.sound)
+    Mix_FreeChunk(known->second.sound);  // the mixer stops the channels that play it
   effects_.erase(known);
 }

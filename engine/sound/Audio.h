@@ -1,5 +1,6 @@
 // Music, of which one plays at a time, and effects. Files are found through the search paths; x.mp3
-// may also stand there as x.wav, and one that is not there is simply not heard.
+// may also stand there as x.wav, and one that is not there is simply not heard. An effect that is
+// played twice within a moment is heard once: two of them are only louder.
 #pragma once
 
 #include <cstdint>
@@ -38,12 +39,16 @@ class Audio {
   // The full path of a file that is there and can be heard, or "". The device is opened for the
   // first one.
   std::string find(std::string_view file);
-  Mix_Chunk* load(std::string_view file);
+  struct Effect {
+    Mix_Chunk* sound = nullptr;  // null: it cannot be played
+    double playedAt = -1;        // s
+  };
+  Effect& load(std::string_view file);
 
   enum class Device { Unused, Open, Missing } device_ = Device::Unused;
   std::string musicFile_;
   _Mix_Music* music_ = nullptr;
-  std::map<std::string, Mix_Chunk*, std::less<>> effects_;  // a null cannot be played
+  std::map<std::string, Effect, std::less<>> effects_;
   std::map<int, EffectId> channels_;
   EffectId last_ = 0;
   float musicVolume_ = 1;

@@ -56,6 +56,13 @@ void PageView::released(Vec2 moved, Vec2 speed) {
   turnTo(next);
 }
 
+// One page at a time, however fast the wheel turns.
+void PageView::wheeled(Vec2 way) {
+  const float pages = lengthwise(way);
+  if (turning_ || pages == 0 || (pages < 0 && current_ == 0)) return;
+  turnTo(pages > 0 ? current_ + 1 : current_ - 1);
+}
+
 void PageView::arrived() {
   if (std::exchange(turning_, false)) tell(onTurn, current_);
 }

@@ -18,6 +18,7 @@ class PageView : public ListView {
   Size roomFor(const Node&) const override { return getContentSize(); }
   void arrange() override;
   void released(Vec2 moved, Vec2 speed) override;
+  void wheeled(Vec2 way) override;
   void arrived() override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;

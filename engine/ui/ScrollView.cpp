@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/action/Actions.h"
+#include "engine/scene/Scrollable.h"
 #include "engine/ui/Control.h"
 
 namespace {
@@ -70,8 +71,14 @@ struct ScrollView::Content : Node {
   Ref<Node> copySelf() const override { return make<Content>(*this); }
 };
 
+// The mouse wheel finds it as a finger does.
+struct ScrollView::Glass : Node, Scrollable {
+  void scroll(Vec2 notches) override { static_cast<ScrollView*>(getParent())->scroll(notches); }
+  Ref<Node> copySelf() const override { return make<Glass>(*this); }
+};
+
 ScrollView::ScrollView(Size size, Direction direction)
-    : inner_(make<Content>()), glass_(make<Node>()), direction_(direction) {
+    : inner_(make<Content>()), glass_(make<Glass>()), direction_(direction) {
   addChild(inner_);
   addChild(glass_, INT_MAX);
   listen();
@@ -213,6 +220,24 @@ void ScrollView::drag(Vec2 from, Vec2 to) {
   auto view = getContentSize();
   setOffset({pull(offset_.x, -delta.x, range.x, bounce_, view.width),
              pull(offset_.y, delta.y, range.y, bounce_, view.height)});
+}
+
+// --- The mouse wheel. Where the content lies side by side, turning it down goes to the right. ---
+
+void ScrollView::scroll(Vec2 notches) {
+  for (auto* view = this; view; view = around(*view)) {
+    const Vec2 range = view->getRange();
+    if (!view->scrollEnabled_ || (range.x <= 0 && range.y <= 0)) continue;
+    if (view->held_) return;
+    return view->wheeled(range.y > 0 ? Vec2{notches.x, -notches.y}
+                                     : Vec2{notches.x - notches.y, 0});
+  }
+}
+
+void ScrollView::wheeled(Vec2 way) {
+  constexpr float kNotch = 90;
+  const Vec2 range = getRange(), to = (travel_ ? travel_->to : offset_) + way * kNotch;
+  travelTo({std::clamp(to.x, 0.f, range.x), std::clamp(to.y, 0.f, range.y)}, 0.15);
 }
 
 // --- Each frame ---

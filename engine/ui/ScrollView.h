@@ -50,12 +50,15 @@ class ScrollView : public ClipNode {
   virtual void arrived() {}                                 // at the end of a travel
   virtual void tapped(const Touch&) {}  // anywhere in the view, whatever lies there
 
+  virtual void wheeled(Vec2 way);  // by so many notches, where the content can go
+
   void onEnter() override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
  private:
   struct Content;
+  struct Glass;
   struct Travel {
     Vec2 from, to;
     double seconds;
@@ -65,6 +68,7 @@ class ScrollView : public ClipNode {
   enum class Place { Start, Between, End };
 
   void listen();
+  void scroll(Vec2 notches);
   Claim fingerDown(const Touch& touch);
   void fingerMoved(const Touch& touch);
   void fingerUp(const Touch& touch, bool tap);

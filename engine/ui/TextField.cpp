@@ -5,7 +5,28 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Font.h"
 #include "engine/scene/Director.h"
+
+namespace {
+
+constexpr size_t kEnd = SIZE_MAX;
+
+std::u32string inOneLine(std::string_view text) {
+  auto characters = decodeUtf8(text);
+  std::erase_if(characters, [](char32_t character) { return character < ' '; });
+  return characters;
+}
+
+// All that can be typed into, in the order of the tree.
+void listFields(Node& node, std::vector<TextField*>& found) {
+  if (!node.isVisible()) return;
+  auto* field = dynamic_cast<TextField*>(&node);
+  if (field && field->isEnabled() && field->isTouchEnabled()) found.push_back(field);
+  for (const auto& child : node.getChildren()) listFields(*child, found);
+}
+
+}  // namespace
 
 TextField::TextField(std::string_view placeholder, float fontSize)
     : label_(make<Label>("", fontSize)) {
@@ -17,26 +38,58 @@ TextField::TextField(std::string_view placeholder, float fontSize)
 
 // --- The text ---
 
-void TextField::setText(std::string_view text) {
-  auto characters = decodeUtf8(text);
-  std::erase_if(characters, [](char32_t character) { return character < ' '; });  // one line
-  if (maxLength_ > 0 && characters.size() > size_t(maxLength_)) characters.resize(maxLength_);
-  text_ = encodeUtf8(characters);
-  refresh();
+void TextField::setText(std::string_view text) { change(inOneLine(text), kEnd); }
+
+void TextField::change(std::u32string text, size_t caret) {
+  if (maxLength_ > 0 && text.size() > size_t(maxLength_)) text.resize(maxLength_);
+  text_ = encodeUtf8(text);
+  composed_.clear();
+  moveTo(caret);
 }
 
 void TextField::type(std::string_view text) {
-  auto before = text_;
-  setText(text_ + std::string(text));
+  const std::string before = text_;
+  std::u32string characters = decodeUtf8(text_), typed = inOneLine(text);
+  if (maxLength_ > 0) typed.resize(std::min(typed.size(), maxLength_ - characters.size()));
+  change(characters.insert(caret_, typed), caret_ + typed.size());
   if (text_ != before) tell(onChange);
 }
 
-void TextField::eraseLast() {
-  auto characters = decodeUtf8(text_);
-  if (characters.empty()) return;
-  characters.pop_back();
-  setText(encodeUtf8(characters));
-  tell(onChange);
+void TextField::edit(TextEdit edit) {
+  const auto erase = [this](size_t at) {
+    std::u32string characters = decodeUtf8(text_);
+    if (at >= characters.size()) return;
+    change(characters.erase(at, 1), at);
+    tell(onChange);
+  };
+  switch (edit) {
+    case TextEdit::Erase:
+      return erase(caret_ - 1);
+    case TextEdit::Delete:
+      return erase(caret_);
+    case TextEdit::Left:
+      return moveTo(caret_ - std::min<size_t>(caret_, 1));
+    case TextEdit::Right:
+      return moveTo(caret_ + 1);
+    case TextEdit::Home:
+      return moveTo(0);
+    case TextEdit::End:
+      return moveTo(kEnd);
+    case TextEdit::Next:
+    case TextEdit::Previous:
+      return focusNeighbour(edit == TextEdit::Next);
+  }
+}
+
+void TextField::moveTo(size_t caret) {
+  caret_ = std::min(caret, characterCount(text_));
+  movedAt_ = steadySeconds();
+  refresh();
+}
+
+void TextField::compose(std::string_view text) {
+  composed_ = decodeUtf8(text);
+  moveTo(caret_);
 }
 
 void TextField::setMaxLength(int characters) {
@@ -58,19 +111,54 @@ void TextField::clicked() {
   Control::clicked();
 }
 
+// The caret goes where the finger was.
+void TextField::touchEnded(const Touch& touch) {
+  const bool isTapped = follows(touch) && isPressed();
+  Control::touchEnded(touch);
+  if (!isTapped || !hasFocus()) return;
+  const float x = convertToNodeSpace(touch.point).x - label_->getBoundingBox().x;
+  size_t before = 0;
+  while (before < characterCount(text_) && (widthOf(before) + widthOf(before + 1)) / 2 < x)
+    ++before;
+  moveTo(before);
+}
+
 void TextField::focus() {
   if (hasFocus()) return;
-  director().takeTextFocus(*this, {
-                                      .typed = [this](std::string_view text) { type(text); },
-                                      .erased = [this] { eraseLast(); },
-                                      .returned =
-                                          [this] {
-                                            tell(onReturn);
-                                            blur();
-                                          },
-                                      .lost = [this] { tell(onBlur); },
-                                  });
+  const auto returned = [this] {
+    tell(onReturn);
+    blur();
+  };
+  const auto lost = [this] {
+    compose("");
+    tell(onBlur);
+  };
+  const auto place = [this] {
+    const Rect box = caretBox();
+    const Vec2 low = convertToWorldSpace({box.x, box.y}),
+               size = convertToWorldSpace({box.right(), box.top()}) - low;
+    return Rect{low.x, low.y, size.x, size.y};
+  };
+  director().takeTextFocus(*this, {.typed = [this](std::string_view text) { type(text); },
+                                   .composed = [this](std::string_view text) { compose(text); },
+                                   .edited = [this](TextEdit edit) { this->edit(edit); },
+                                   .returned = returned,
+                                   .lost = lost,
+                                   .place = place});
+  moveTo(caret_);
   tell(onFocus);
+}
+
+// Among those of the same window, which lies on the scene.
+void TextField::focusNeighbour(bool next) {
+  Node* window = this;
+  while (window->getParent() && window->getParent()->getParent()) window = window->getParent();
+  std::vector<TextField*> fields;
+  listFields(*window, fields);
+  const auto own = std::ranges::find(fields, this);
+  if (own == fields.end()) return;
+  std::ranges::rotate(fields, own);
+  fields[next ? 1 % fields.size() : fields.size() - 1]->focus();
 }
 
 void TextField::blur() { director().dropTextFocus(*this); }
@@ -105,22 +193,46 @@ void TextField::setContentSize(Size size) {
   refresh();
 }
 
-// A text that is longer than the field shows its end, where the player types.
+std::u32string TextField::shown() const {
+  std::u32string text = decodeUtf8(text_);
+  if (password_) text.assign(text.size(), U'●');
+  return text.insert(caret_, composed_);
+}
+
+float TextField::widthOf(size_t characters) const {
+  float width = 0;
+  for (const char32_t character : shown().substr(0, characters))
+    width += fonts().get().advance(character) * label_->getFontSize();
+  return width;
+}
+
+Rect TextField::caretBox() const {
+  const Rect text = label_->getBoundingBox();
+  return {text.x + widthOf(caret_ + composed_.size()), text.y, 2, text.height};
+}
+
+// Of a text that is longer than the field the part around the caret is seen.
 void TextField::refresh() {
-  const std::string dots = replaceAll(std::string(characterCount(text_), '.'), ".", "●");
-  label_->setText(text_.empty() ? placeholder_ : password_ ? dots : text_);
-  label_->setTextColor(text_.empty() ? placeholderColor_ : textColor_);
-  const float inset = background_ ? 10 : 0;
-  const float room = getContentSize().width - 2 * inset, length = label_->getContentSize().width;
-  label_->setPosition(inset + (text_.empty() ? 0 : std::min(0.f, room - length)),
-                      getContentSize().height / 2);
+  const std::u32string text = shown();
+  label_->setText(text.empty() ? placeholder_ : encodeUtf8(text));
+  label_->setTextColor(text.empty() ? placeholderColor_ : textColor_);
+  const float inset = background_ ? 10 : 0,
+              room = std::max(0.f, getContentSize().width - 2 * inset),
+              caret = widthOf(caret_ + composed_.size());
+  scrolled_ = std::clamp(scrolled_, std::max(0.f, caret - room), caret);
+  scrolled_ = std::min(scrolled_, std::max(0.f, widthOf(kEnd) - room));
+  label_->setPosition(inset - scrolled_, getContentSize().height / 2);
 }
 
 void TextField::draw(Canvas& canvas) {
   background_.draw(canvas, boxOf(*this), "bg");
-  if (!hasFocus() || std::fmod(steadySeconds(), 1) > 0.5) return;
-  const auto text = label_->getBoundingBox();
-  canvas.fill({text_.empty() ? text.x : text.right(), text.y, 2, text.height}, textColor_);
+  if (!hasFocus()) return;
+  const Rect caret = caretBox();
+  if (!composed_.empty()) {
+    const float start = label_->getBoundingBox().x + widthOf(caret_);
+    canvas.fill({start, caret.y, caret.x - start, 2}, textColor_);
+  }
+  if (std::fmod(steadySeconds() - movedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
 }
 
 Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }

@@ -1,8 +1,9 @@
-// A line that the player types into.
+// A line that the player types into, at a caret that the keys and a tap move.
 #pragma once
 
 #include "engine/draw/Label.h"
 #include "engine/draw/Skin.h"
+#include "engine/scene/TextInput.h"
 #include "engine/ui/Control.h"
 
 class TextField : public Control {
@@ -20,13 +21,14 @@ class TextField : public Control {
   void setContentSize(Size size) override;
   bool isClipping() const override { return true; }
 
+  void touchEnded(const Touch& touch) override;
   void focus();  // a tap does it too; the host shows its keyboard
   void blur();
   bool hasFocus() const;
 
   // The Director brings what is typed.
   void type(std::string_view text);
-  void eraseLast();
+  void edit(TextEdit edit);
 
   std::function<void()> onFocus, onBlur, onChange, onReturn;
 
@@ -39,9 +41,20 @@ class TextField : public Control {
   void onCloned(const Node& original) override;
 
  private:
+  void change(std::u32string text, size_t caret);
+  void moveTo(size_t caret);
+  void compose(std::string_view text);
+  void focusNeighbour(bool next);
   void refresh();
+  std::u32string shown() const;  // the text, or dots for it, and what is being composed in it
+  float widthOf(size_t characters) const;  // the first of those shown
+  Rect caretBox() const;
 
   std::string text_, placeholder_;
+  size_t caret_ = 0;         // the characters before it
+  std::u32string composed_;  // there, by an input method; not yet text
+  float scrolled_ = 0;       // to the left, when there is more than fits
+  double movedAt_ = 0;       // the caret blinks from then on
   Color textColor_, placeholderColor_;
   Skin background_;
   Ref<Label> label_;  // the text, its dots or the placeholder

@@ -13,7 +13,7 @@ SceneBase::SceneBase(SceneController& controller)
       lastTouch_(steadySeconds()) {
   constexpr double kCheckEvery = 10, kSleepAfter = 900;
 
-  director().addKeyListener(*this, [this](Key key) {
+  director().addKeyListener(rootView_, [this](Key key) {
     if (key == Key::Back && sceneStack().isInFront(*controller_)) controller_->onBackPressed();
   });
   director().onInput.connect(this, [this] {

@@ -78,7 +78,9 @@ void VQInterface::exitApp() {
 }
 
 bool VQInterface::copyToClipboard(const std::string& text, const std::string& tip) {
-  return ask("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
+  const bool copied = ask("copyToClipboard", {{"text", text}, {"tip", tip}}).has_value();
+  if (copied && host().facts.platform == "windows") newTip(tip);  // phones say it themselves
+  return copied;
 }
 
 void VQInterface::savePicture(const std::string& picture, const std::string& name) {

@@ -5,6 +5,7 @@
 #include "engine/layout/Layout.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/BoxKeys.h"
 
 void askCount(Node& screen, std::string_view title, int most, std::function<void(int count)> then) {
   constexpr int kOrder = 90;
@@ -19,4 +20,5 @@ void askCount(Node& screen, std::string_view title, int most, std::function<void
     box.removeFromParent();
     then(*chosen);
   });
+  listenForKeys(box, parts.part<Control>("Button_close"), parts.part<Control>("Button_confirm"));
 }

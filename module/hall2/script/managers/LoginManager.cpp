@@ -187,7 +187,7 @@ void LoginManager::saveAccount(const Value& reply, bool isBack) {
 void LoginManager::loginFail(const Value& reply) {
   state_ = State::Fail;
   const std::string reason = reply["msg"].toText();
-  newTip(reason);
+  newTip(reason, 3);
   if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
   failed(reason);
 }

@@ -104,17 +104,16 @@ class AccountView : public ViewBase {
     users().setContentSize({width, height + border});
   }
 
+  static void refuse(const char* why) { newTip(why, 3); }
   void confirm() {
     if (LoginManager::isClosed()) return;
     const std::string name = account().getText(), secret = password().getText();
-    if (mode_->needsCode && !isMobileNumber(name)) return newTip("请输入正确的11位手机号");
-    if (!mode_->needsCode && !isPwd(name)) {
-      account().setText("");
-      return newTip("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
-    }
-    if (!isPwd(secret)) return newTip("请输入6-16位的数字或者字母组成您的密码");
+    if (mode_->needsCode && !isMobileNumber(name)) return refuse("请输入正确的11位手机号");
+    if (!mode_->needsCode && !isPwd(name))
+      return refuse("您输入的账号长度不正确，请输入6-16\n位的数字或字母。");
+    if (!isPwd(secret)) return refuse("请输入6-16位的数字或者字母组成您的密码");
     if (mode_->needsCode && !isVerifyCode(code().getText()))
-      return newTip("您输入的验证码不对，请重新输入");
+      return refuse("您输入的验证码不对，请重新输入");
     setVisible(false);
     if (mode_ == &kRegister)
       loginManager().registerAccount(name, secret, code().getText());

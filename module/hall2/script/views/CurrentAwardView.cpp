@@ -15,6 +15,8 @@ void CurrentAwardView::onCreate() {
   click("Panel_mask", Cue::None, [this] {
     if (isSeen_) close();
   });
+  setKeyEnable([this] { close(); });
+  enterBy("Image_bg/But_ok");
 }
 
 void CurrentAwardView::init(const Value& items, Waiting waiting) {

@@ -11,6 +11,7 @@ class ExitLoginView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("bg/exit");
+    enterBy("bg/ok");
     click("bg/ok", [] {
       vqInterface().report("quit");
       vqInterface().exitApp();

@@ -24,7 +24,7 @@ void HallView::onCreate() {
     if (!hall().download) showList();  // or its entry would go, and the download with it
   });
   if (data().games.getGames().empty()) cmd("games");
-  setKeyEnable([] { hall().open("showSet"); }, [] { hall().removeView("SetView"); });
+  setKeyEnable([] { hall().open("showSet"); });
   performWithDelay(showPopups, 0);
 }
 

@@ -78,13 +78,9 @@ class LoginView : public ViewBase {
     observe(loginManager().needsPassword, [this](const std::string& account) {
       getApp().addView("AccountView", {{"account", account}});
     });
-    setKeyEnable(
-        [this] {
-          if (!vqInterface().exit()) getApp().addView("ExitLoginView");
-        },
-        [this] {
-          if (!vqInterface().exit()) getApp().removeView("ExitLoginView");
-        });
+    setKeyEnable([this] {
+      if (!vqInterface().exit()) getApp().addView("ExitLoginView");
+    });
     renewConfig();
   }
   void onEnter() override {

@@ -31,7 +31,7 @@ class PaySelectView : public ViewBase {
     const Value& ways = arguments()["PayWay"];
     setText("bg/ShopName",
             ways[0]["name"].toText() + "价格：" + yuanText(ways[0]["price"].toInt()));
-    click("bg/Button_26", Cue::None, [this] { removeSelf(); });
+    closeBy("bg/Button_26");
     observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
     fillPanel("bg/paylist", "Item", ways, [this](Row row, const Value& way) { fill(row, way); });
   }

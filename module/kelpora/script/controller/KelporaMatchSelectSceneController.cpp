@@ -103,7 +103,6 @@ void KelporaMatchSelectSceneController::transferView(MatchView view) {
 }
 
 void KelporaMatchSelectSceneController::onBackPressed() {
-  if (closePopup()) return;
   if (shown_ == MatchView::Lobby && data().games.isSingle()) return leaveOnlyGame();
   if (auto* view = kelpora().getView<SelectView>(nameOf(shown_))) view->back();
 }

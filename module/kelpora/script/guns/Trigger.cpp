@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/Director.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -35,6 +36,7 @@ Trigger::Trigger(Room& room) : room_(room), locks_(room) {
   const auto up = [this](const Touch& touch) {
     if (finger_ != touch.id) return false;
     finger_.reset();
+    room_.roomData.trigger.reset();
     return true;
   };
   setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
@@ -47,14 +49,23 @@ Trigger::Trigger(Room& room) : room_(room), locks_(room) {
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
 
+void Trigger::onEnter() {
+  auto& trigger = room_.roomData.trigger;
+  const auto touch = trigger ? director().takeTouch(*trigger, *this) : std::nullopt;
+  if (!touch) return trigger.reset();
+  finger_ = touch->id;
+  aim(*touch);
+}
+
 // The newest finger counts.
 Claim Trigger::began(const Touch& touch) {
   finger_ = touch.id;
   touched();
   aim(touch);
   const SeatRecord* own = room_.own();
-  isForGun_ = !inHand;
-  wasTapped_ = isForGun_ && own && !own->weapon;
+  auto& trigger = room_.roomData.trigger;
+  trigger = inHand ? std::nullopt : finger_;
+  wasTapped_ = trigger && own && !own->weapon;
   if (const auto act = inHand)  // which may take itself away
     act(convertToNodeSpace(touch.point));
   else if (own && aims(*own) == Aims::AtFish)
@@ -76,7 +87,7 @@ void Trigger::aim(const Touch& touch) {
 
 void Trigger::update(double seconds) {
   SeatRecord* own = room_.own();
-  if (!own || !own->entered || !room_.roomData.started) return;
+  if (!own || !own->entered || room_.awaitsState() || !hasLine_) return;
   sinceShot_ += seconds;
   aims(*own) == Aims::AtFish ? void(follow(*own)) : locks_.rest();
   if (!isPulled(*own) || sinceShot_ < own->fireInterval() - kSlack) return;
@@ -88,7 +99,7 @@ void Trigger::update(double seconds) {
 
 bool Trigger::isPulled(const SeatRecord& own) const {
   if (own.weapon) return false;
-  if (aims(own) == Aims::AtFish || wasTapped_ || (finger_ && isForGun_)) return true;
+  if (aims(own) == Aims::AtFish || wasTapped_ || room_.roomData.trigger) return true;
   return room_.part<Guns>()->autoFire && aims(own) == Aims::Ahead;
 }
 
@@ -142,6 +153,7 @@ REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
 // The guns rest until the line is back.
 static const bool line = Room::hears({{"disconnect", [](Room& room, const Value&) {
+                                         room.part<Trigger>()->loseLine();
                                          room.part<Guns>()->autoFire = false;
                                          if (SeatRecord* own = room.own()) own->skillTime = 0;
                                        }}});

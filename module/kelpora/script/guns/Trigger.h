@@ -20,7 +20,10 @@ class Trigger : public Node {
   // auto-fire.
   std::function<void(Vec2 point)> inHand;
 
+  void loseLine() { hasLine_ = false; }  // no shot goes out before the next room has begun
+
  private:
+  void onEnter() override;
   Claim began(const Touch& touch);
   void aim(const Touch& touch);
   void update(double seconds);
@@ -32,7 +35,7 @@ class Trigger : public Node {
   Room& room_;
   Locks locks_;
   std::optional<int> finger_;
-  bool isForGun_ = false;      // and not for what was in hand as it came down
+  bool hasLine_ = true;        // another line brings another room
   bool wasTapped_ = false;     // a short tap between two shots is no lost one
   std::optional<Vec2> point_;  // where it was last
   double sinceShot_ = 1;

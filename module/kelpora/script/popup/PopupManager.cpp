@@ -32,17 +32,6 @@ const PopupRow* rowOf(const Node& node) {
   return found == rows().end() ? nullptr : &found->second;
 }
 
-// What the player can close: a popup, or a window of the lobby that has a button for it.
-ViewBase* newest(bool popupsOnly) {
-  if (!scene()) return nullptr;
-  const auto open = scene()->getChildren();
-  for (const auto& node : std::views::reverse(open)) {
-    auto* view = dynamic_cast<ViewBase*>(node.get());
-    if (view && (rowOf(*view) || (!popupsOnly && view->canBeClosed()))) return view;
-  }
-  return nullptr;
-}
-
 }  // namespace
 
 ViewBase* showPopup(std::string_view key, const Value& param) {
@@ -58,6 +47,9 @@ ViewBase* showPopup(std::string_view key, const Value& param) {
     const Ref<ViewBase> popup = row->second.make();
     popup->create(kelpora(), key, param);
     popup->RefreshSize();
+    popup->setKeyEnable([open = popup.get(), kind = row->second.kind] {
+      if (kind == PopupKind::Usual) open->removeSelf();
+    });
     opened = &scene()->addChild(popup, kAmongWindows, key);
   });
   return opened;
@@ -68,17 +60,14 @@ ViewBase* findPopup(std::string_view key) {
                                          : nullptr;
 }
 
-bool closePopup() {
-  ViewBase* view = newest(false);
-  if (!view) return false;
-  const PopupRow* row = rowOf(*view);
-  if (!row || row->kind == PopupKind::Usual) view->removeSelf();
-  return true;
-}
-
 void closeAllPopup() {
-  ViewBase* popup = newest(true);
-  if (popup && rowOf(*popup)->kind != PopupKind::Lasting) popup->removeSelf();
+  if (!scene()) return;
+  const auto open = scene()->getChildren();
+  for (const auto& node : std::views::reverse(open))
+    if (const PopupRow* row = rowOf(*node)) {
+      if (row->kind != PopupKind::Lasting) findPopup(node->getName())->removeSelf();
+      return;
+    }
 }
 
 bool addPopup(std::string_view key, MakePopup make, PopupKind kind) {

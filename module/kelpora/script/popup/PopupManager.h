@@ -36,9 +36,6 @@ T* getPopup(std::string_view key) {
   return dynamic_cast<T*>(findPopup(key));
 }
 
-// The back key, over a room or the choice of one: closes what the player opened last, be it a popup
-// or one of the lobby's windows. False when there was nothing to close.
-bool closePopup();
 void closeAllPopup();  // the newest, in fact: the player comes back to the room and sees it again
 
 // --- Registration ---

@@ -12,6 +12,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/weapons/InHand.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
@@ -72,8 +73,11 @@ Room* Room::current() {
   return top ? dynamic_cast<Room*>(top->getCurrentView()) : nullptr;
 }
 
+// Nothing lies over it. What is aimed is put away first.
 void Room::onBackPressed() {
-  if (!closePopup()) showPopup("leavegame");
+  InHand& hand = *part<InHand>();
+  if (hand.aimed() != InHand::What::Nothing) return hand.drop();
+  showPopup("leavegame");
 }
 
 // --- Seats ---

@@ -6,6 +6,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
@@ -49,4 +50,8 @@ struct RoomData : GameData {
   void addMsg(const Value& notice);  // those that the zone wants to hear of
 
   std::map<int, Value> dailyTasks;  // by their order
+
+  // The finger that pulls the trigger, and not for what was in hand as it came down. It stays where
+  // it is when another view of the room takes the place of this one.
+  std::optional<int> trigger;
 };

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
 #include "module/public/script/component/Motions.h"
+#include "module/public/script/utils/BoxKeys.h"
 #include "module/public/script/utils/Cue.h"
 
 void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title) {
@@ -29,8 +30,10 @@ void showRules(const std::vector<std::string>& lines, std::string_view title) {
   constexpr int kOrder = 995;
   Node& box = scene->addChild(loadLayout("public/res/Rules.csb"), kOrder, "Rules");
   fillRules(box, lines, title);
-  box.child<Button>("Panel_view/Button_close").onClick = [&box] {
+  auto& close = box.child<Button>("Panel_view/Button_close");
+  close.onClick = [&box] {
     playCue(Cue::Close);
     box.removeFromParent();
   };
+  listenForKeys(box, close, close);
 }

@@ -4,7 +4,27 @@
 
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
+#include "engine/ui/Control.h"
 #include "module/public/script/mvc/AppBase.h"
+
+namespace {
+
+bool press(Node* node) {
+  auto* button = dynamic_cast<Control*>(node);
+  if (button && button->isShown()) button->click();
+  return button;
+}
+
+}  // namespace
+
+struct ViewBase::Keys {
+  std::vector<Weak<Node>> closers;
+  std::function<void()> back;
+  Weak<Node> main;  // button, for the Enter key
+};
+
+ViewBase::ViewBase(std::string layout) : layout_(std::move(layout)) {}
+ViewBase::~ViewBase() = default;
 
 void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
   app_ = &app;
@@ -15,8 +35,7 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
     Ref<Node> layout = loadLayout(layout_);
     if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
     root_ = &addChild(std::move(layout));
-    for (Node* button : all("Button_close"))
-      Row(*button, 0).click(Cue::Close, [this] { removeSelf(); });
+    for (Node* button : all("Button_close")) closes(*button, Cue::Close);
   }
   onCreate();
 }
@@ -28,21 +47,45 @@ void ViewBase::removeSelf() {
 }
 
 void ViewBase::closeBy(std::string_view button, std::string_view mask) {
-  click(button, Cue::Close, [this] { removeSelf(); });
+  guarded([&] { closes(part(button), Cue::Close); });
   if (!mask.empty()) closeByMask(mask);
 }
 
 void ViewBase::closeByMask(std::string_view mask) {
-  click(mask, Cue::None, [this] { removeSelf(); });
+  guarded([&] { closes(part(mask), Cue::None); });
 }
 
-void ViewBase::setKeyEnable(std::function<void()> first, std::function<void()> second) {
-  director().addKeyListener(*this, [=, this](Key key) {
-    if (key != Key::Back) return;
-    const auto& act = second_ ? second : first;
-    second_ = !second_ && second;
-    act();
+void ViewBase::closes(Node& closer, Cue cue) {
+  Row(closer, 0).click(cue, [this] { removeSelf(); });
+  keys().closers.push_back(&closer);
+}
+
+// --- The keys ---
+
+// A view without any is a part of another one, or covers the screen and keeps them to itself.
+ViewBase::Keys& ViewBase::keys() {
+  if (keys_) return *keys_;
+  keys_ = std::make_unique<Keys>();
+  director().addKeyListener(*this, [this](Key key) {
+    if (key == Key::Back) goBack();
+    if (key == Key::Enter) press(keys_->main.get());
   });
+  return *keys_;
+}
+
+void ViewBase::setKeyEnable(std::function<void()> back) { keys().back = std::move(back); }
+
+void ViewBase::enterBy(std::string_view button) {
+  guarded([&] { keys().main = &part(button); });
+}
+
+void ViewBase::goBack() {
+  if (const auto back = keys_->back) return back();
+  for (const auto& closer : std::vector(keys_->closers)) {
+    if (!closer || !closer->isShown()) continue;
+    if (!press(closer.get())) removeSelf();  // it is no button but a mask
+    return;
+  }
 }
 
 namespace {

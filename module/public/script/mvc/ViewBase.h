@@ -12,6 +12,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -25,7 +26,8 @@ class AppBase;
 
 class ViewBase : public Node, protected Parts {
  public:
-  explicit ViewBase(std::string layout = {}) : layout_(std::move(layout)) {}
+  explicit ViewBase(std::string layout = {});
+  ~ViewBase() override;
 
   // Called once by the application, which then calls onCreate. Throws when the layout does not
   // load.
@@ -38,7 +40,10 @@ class ViewBase : public Node, protected Parts {
   AppBase& getApp() const { return *app_; }
   virtual void removeSelf();  // however it is closed
   Signal<> closed;            // it has gone, and not with its whole scene
-  bool canBeClosed() const { return !all("Button_close").empty(); }  // by the player, at any time
+
+  // What the back key does while nothing lies over the view. Unless told otherwise it presses what
+  // closes the view, as long as the player could do that, too.
+  void setKeyEnable(std::function<void()> back);
 
  protected:
   virtual void onCreate() {}
@@ -51,14 +56,18 @@ class ViewBase : public Node, protected Parts {
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));
   }
-  // The back key does the one and the other in turn; without a second it acts every time.
-  void setKeyEnable(std::function<void()> first, std::function<void()> second = {});
+  void enterBy(std::string_view button);  // the Enter key presses it
 
  private:
   friend class AppBase;
+  struct Keys;
+
+  void closes(Node& closer, Cue cue);
+  Keys& keys();
+  void goBack();
 
   std::string layout_;
   Value arguments_;
   AppBase* app_ = nullptr;
-  bool second_ = false;  // the next back key is for the second
+  std::unique_ptr<Keys> keys_;  // null: it hears none
 };

@@ -5,6 +5,7 @@
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
+#include "module/public/script/utils/BoxKeys.h"
 #include "module/public/script/utils/Cue.h"
 
 namespace {
@@ -54,9 +55,7 @@ void newDialog(std::string_view text, std::function<void()> onConfirm,
   }
   plate.setOpacity(0);
   plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
-  // The back key refuses. Without a choice it does nothing; nor does it to what lies beneath.
-  director().addKeyListener(*box, [cancel = &plate.child<Button>("Button_cancel")](Key key) {
-    if (key == Key::Back && cancel->isVisible()) cancel->click();
-  });
+  // The back key refuses. Without a choice it does nothing.
+  listenForKeys(*box, plate.child<Button>("Button_cancel"), plate.child<Button>("Button_sure"));
   scene->addChild(box, kBoxOrder);
 }

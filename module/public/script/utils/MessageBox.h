@@ -8,7 +8,7 @@
 void newTip(std::string_view text, double seconds = 1.5);
 
 // The confirm button is always there, the cancel button only with something to do. A button acts
-// first and closes the box then. The back key cancels.
+// first and closes the box then. Enter confirms, the back key cancels.
 struct DialogTexts {
   const char *confirm = "确认", *cancel = "取消";
 };

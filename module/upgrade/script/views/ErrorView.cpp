@@ -20,7 +20,7 @@ class ErrorView : public ViewBase {
     const float height = std::max(room.height, text.getContentSize().height + 20);
     view.setInnerSize({room.width, height});
     text.setPosition(10, height - 10);
-    click("Image_mask", [this] { removeSelf(); });
+    closeByMask("Image_mask");
   }
 };
 

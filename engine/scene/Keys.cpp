@@ -1,0 +1,33 @@
+#include "engine/scene/Keys.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/core/Errors.h"
+
+void Keys::listen(Node& owner, std::function<void(Key)> call) {
+  std::erase_if(listeners_, [](auto& old) { return !old.owner; });
+  listeners_.push_back({&owner, std::move(call)});
+}
+
+void Keys::release(Node& root, Key key) const {
+  const auto [width, height] = root.getContentSize();
+  bool isCovered = false;
+  if (const Listener* found = front(root, {width - 1, height - 1}, isCovered))
+    guarded([&, call = found->call] { call(key); });
+}
+
+// Whatever covers the screen ends the search, but for those it is a part of. Of several who listen
+// for one node the newest counts.
+const Keys::Listener* Keys::front(Node& node, Vec2 farCorner, bool& isCovered) const {
+  if (!node.isVisible()) return nullptr;
+  for (const auto& child : std::views::reverse(node.getChildren())) {
+    if (const Listener* found = front(*child, farCorner, isCovered)) return found;
+    if (isCovered) break;
+  }
+  const auto own = std::ranges::find(listeners_.rbegin(), listeners_.rend(), &node,
+                                     [](auto& listener) { return listener.owner.get(); });
+  if (own != listeners_.rend()) return &*own;
+  isCovered |= node.isTouchEnabled() && node.isTouchInside({1, 1}) && node.isTouchInside(farCorner);
+  return nullptr;
+}
