@@ -158,7 +158,13 @@ void GameServer::answer(int client, int id, std::string_view body) {
     replies = emptyReply(request);
   else if (!then.isNull())
     replies = counted(std::move(replies), before);
+  replies = mood_.order(std::move(replies));
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
+}
+
+void GameServer::setMood(const std::string& words) {
+  mood_ = Mood(words);
+  mood_.isSlow ? setLag(0.1, 0.8) : setLag(0, 0);
 }
 
 GameServer::Rule GameServer::counting(Rule rule) {
@@ -179,13 +185,14 @@ Value GameServer::counted(Value replies, const Counts& before) {
     if (purse[id] == had(id)) add(purse, id, more);
   Value news = Value::list();
   for (const auto& [id, now] : purse)
-    if (now != had(id)) news.push({{"growId", id}, {"value", now}});
+    if (now != had(id) && !(mood_.totals == Mood::Totals::Never && now - had(id) == won[id]))
+      news.push({{"growId", id}, {"value", now}});
   if (!news.empty()) replies.set("PUSH_UPDATE_GROW_ACKC", {{"growList", news}});
   return replies;
 }
 
 void GameServer::push(int client, std::string_view message, const Value& record) {
-  send(client, messages_.pack(message, record));
+  send(client, messages_.pack(message, mood_.told(record), mood_.zeros));
 }
 
 void GameServer::push(std::string_view message, const Value& record) {

@@ -22,6 +22,7 @@
 #include "engine/net/Frames.h"
 #include "peer/Counts.h"
 #include "peer/Messages.h"
+#include "peer/Mood.h"
 #include "peer/net/TcpServer.h"
 
 class GameServer {
@@ -56,6 +57,7 @@ class GameServer {
   void comeUp();
   bool silent = false;  // stays connected and says nothing
 
+  void setMood(const std::string& words);  // how it says what it says: see Mood.h
   // Everything it sends is under way for so many seconds, now more and now less, but in order.
   void setLag(double least, double most) { lag_ = {least, most}; }
 
@@ -84,6 +86,7 @@ class GameServer {
   int port_;
   std::map<int, Client> clients_;
   int asking_ = 0;
+  Mood mood_;
   std::pair<double, double> lag_;
   std::minstd_rand chance_;
 };

@@ -60,7 +60,7 @@ using Hud = PlayStage;
 
 TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
   Room& room = sit(0);
-  const int64_t before = room.own()->purse.gold;
+  const int64_t before = room.own()->purse.count();
   jackpot::set(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
   for (const int seat : {1, 0}) {
@@ -68,7 +68,7 @@ TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
     reply.set("seat", seat);
     tell("fish_lotter", reply);
     EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
-    EXPECT_EQ(room.seat(seat)->purse.gold, before + 2000);
+    EXPECT_EQ(room.seat(seat)->purse.count(), before + 2000);
   }
   pass(1);
   EXPECT_EQ(room.own()->purse.shown(), before + 2000);

@@ -44,7 +44,7 @@ class SpecialCatches : public HallStage {
           closeList();
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
-          return shown && shown->purse.gold == server().gold(seat) &&
+          return shown && shown->purse.count() == server().gold(seat) &&
                  shown->purse.shown() == server().gold(seat);
         },
         seconds);

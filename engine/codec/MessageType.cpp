@@ -92,12 +92,22 @@ void putCounted(std::string& bytes, std::string_view content) {
   bytes += content;
 }
 
+bool isZero(const Value& value) {
+  return value.isText() ? value.toText().empty() : value.toDouble(1) == 0;
+}
+
+const Value& zeroOf(Kind kind) {
+  static const Value text(""), no(false), real(0.), whole(0);
+  if (wireOf(kind) == Counted) return text;
+  return kind == Kind::Bool ? no : kind == Kind::Double || kind == Kind::Float ? real : whole;
+}
+
 // One value without its tag.
-void put(std::string& bytes, const Part& part, const Value& value) {
+void put(std::string& bytes, const Part& part, const Value& value, MessageType::Zeros zeros) {
   const Wire wire = wireOf(part.kind);
   if (part.message) {
     std::string content;
-    part.message->encode(value, content);
+    part.message->encode(value, content, zeros);
     putCounted(bytes, content);
   } else if (wire == Counted && !value.isList() && !value.isRecord()) {
     putCounted(bytes, value.toText());
@@ -201,21 +211,22 @@ const Part* MessageType::find(uint32_t number) const {
   return found == parts_.end() || found->number != number ? nullptr : &*found;
 }
 
-void MessageType::encode(const Value& record, std::string& bytes) const {
+void MessageType::encode(const Value& record, std::string& bytes, Zeros zeros) const {
   if (!record.isRecord()) throw ProgramError("no record for " + name_);
   for (const auto& [name, value] : record.fields()) {
     const Part* part = find(name);
     if (!part) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!part || value.isNull()) continue;
+    if (zeros == Zeros::Unsaid && !part->repeated && !part->message && isZero(value)) continue;
     if (part->repeated && !value.isList()) throw ProgramError("no list for " + std::string(name));
 
     const auto tagged = [&](const Value& item) {
       putVarint(bytes, part->number << 3 | wireOf(part->kind));
-      put(bytes, *part, item);
+      put(bytes, *part, item, zeros);
     };
     if (part->packed) {
       std::string items;
-      for (const Value& item : value) put(items, *part, item);
+      for (const Value& item : value) put(items, *part, item, zeros);
       putVarint(bytes, part->number << 3 | Counted);
       putCounted(bytes, items);
     } else if (part->repeated) {
@@ -226,7 +237,7 @@ void MessageType::encode(const Value& record, std::string& bytes) const {
   }
 }
 
-Value MessageType::decode(std::string_view bytes, int depth) const {
+Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const {
   if (depth > kDeepest) return {};
   std::vector<Field> fields;
   for (Reader in(bytes); !in.atEnd();) {
@@ -244,7 +255,7 @@ Value MessageType::decode(std::string_view bytes, int depth) const {
       if (!unpack(*part, item.content, field->value)) return {};
       continue;
     }
-    Value value = part->message          ? part->message->decode(item.content, depth + 1)
+    Value value = part->message          ? part->message->decode(item.content, zeros, depth + 1)
                   : item.wire == Counted ? Value(item.content)
                                          : fromBits(part->kind, item.bits);
     if (value.isNull()) return {};
@@ -253,5 +264,9 @@ Value MessageType::decode(std::string_view bytes, int depth) const {
     else
       field->value = std::move(value);
   }
+  if (zeros == Zeros::Unsaid)
+    for (const Part& part : parts_)
+      if (!part.canBeUnsaid && std::ranges::find(fields, part.name, &Field::name) == fields.end())
+        fields.push_back({part.name, zeroOf(part.kind)});
   return Value::record(std::move(fields), this);
 }

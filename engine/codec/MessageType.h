@@ -1,4 +1,4 @@
-// One type of message: turns its bytes into a record and back. What the bytes lack stays absent.
+// One type of message: turns its bytes into a record and back.
 #pragma once
 
 #include <string>
@@ -30,10 +30,14 @@ class MessageType : public Schema {
     Sint32,
     Sint64,
   };
+  // Many programs leave out whatever is 0, false or "". What did not come from such a one is that,
+  // unless the type can tell it from "not said"; from others it stays absent.
+  enum class Zeros { Said, Unsaid };
   struct Part {
     uint32_t number = 0;
     Kind kind = Kind::Int64;
     bool repeated = false, packed = false;
+    bool canBeUnsaid = false;              // and then says nothing
     const MessageType* message = nullptr;  // of a field that holds one
     std::string_view name;                 // from fieldName()
   };
@@ -45,10 +49,10 @@ class MessageType : public Schema {
   bool has(std::string_view field) const override { return find(field) != nullptr; }
 
   // Null for bytes that are no such message.
-  Value decode(std::string_view bytes, int depth = 0) const;
+  Value decode(std::string_view bytes, Zeros zeros = Zeros::Said, int depth = 0) const;
   // Appends the record's bytes. A field that the type lacks is a logged error and left out; a value
   // that its field cannot hold throws.
-  void encode(const Value& record, std::string& bytes) const;
+  void encode(const Value& record, std::string& bytes, Zeros zeros = Zeros::Said) const;
 
  private:
   const Part* find(std::string_view name) const;

@@ -3,7 +3,6 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 
-#include "engine/codec/MessageType.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/file/Files.h"
@@ -18,11 +17,18 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
+// What is false is so, said or unsaid: a refusal, above all.
+bool canBeUnsaid(const pb::FieldDescriptor& field) {
+  return field.is_repeated() || field.message_type() ||
+         (field.has_presence() && field.type() != pb::FieldDescriptor::TYPE_BOOL);
+}
+
 MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
   return {.number = uint32_t(field.number()),
           .kind = MessageType::Kind(field.type()),
           .repeated = field.is_repeated(),
           .packed = field.is_packed(),
+          .canBeUnsaid = canBeUnsaid(field),
           .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
           .name = fieldName(field.name())};
 }
@@ -59,6 +65,7 @@ bool Protobuf::add(const std::string& descriptorSet) {
     std::vector<MessageType::Part> parts;
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
+    for (MessageType::Part& part : parts) part.canBeUnsaid |= newsOnly.contains(part.name);
     type->setParts(std::move(parts));
     types_[type->name()] = type.get();
     all_.push_back(type);
@@ -73,17 +80,19 @@ const MessageType* Protobuf::find(std::string_view type) const {
   return nullptr;
 }
 
-std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record) const {
+std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record,
+                                            Zeros zeros) const {
   const MessageType* known = find(type);
   std::string bytes;
-  if (!known || !guarded([&] { known->encode(record, bytes); })) return {};
+  if (!known || !guarded([&] { known->encode(record, bytes, zeros); })) return {};
   return bytes;
 }
 
-std::optional<Value> Protobuf::decode(std::string_view type, std::string_view bytes) const {
+std::optional<Value> Protobuf::decode(std::string_view type, std::string_view bytes,
+                                      Zeros zeros) const {
   const MessageType* known = find(type);
   if (!known) return {};
-  Value record = known->decode(bytes);
+  Value record = known->decode(bytes, zeros);
   if (!record.isNull()) return record;
   logError("%zu bytes are no %s", bytes.size(), known->name().c_str());
   return {};

@@ -6,16 +6,21 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Value.h"
-
-class MessageType;
+#include "engine/codec/MessageType.h"
 
 class Protobuf {
  public:
+  using Zeros = MessageType::Zeros;
+
+  // Fields that are news only when they come, whatever their types can tell. For the sets that are
+  // loaded afterwards.
+  std::set<std::string, std::less<>> newsOnly;
+
   // Where two sets name a type alike, the later one holds. False, with a logged error, for a file
   // that is no descriptor set.
   bool load(std::string_view file);
@@ -23,8 +28,10 @@ class Protobuf {
 
   // Nothing, with a logged error, for an unknown type, for a record that the type cannot hold and
   // for bytes that are no such message. A field that the type lacks is logged too, and left out.
-  std::optional<std::string> encode(std::string_view type, const Value& record) const;
-  std::optional<Value> decode(std::string_view type, std::string_view bytes) const;
+  std::optional<std::string> encode(std::string_view type, const Value& record,
+                                    Zeros zeros = Zeros::Said) const;
+  std::optional<Value> decode(std::string_view type, std::string_view bytes,
+                              Zeros zeros = Zeros::Said) const;
 
  private:
   const MessageType* find(std::string_view type) const;

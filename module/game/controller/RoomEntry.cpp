@@ -13,7 +13,9 @@ GameRoom place() { return {mainController().curGameId, mainController().curZoneI
 
 }  // namespace
 
-bool isRefused(const Value& reply) { return reply.has("result") && !reply["result"].toBool(); }
+bool isRefused(const Value& reply) {
+  return !reply["result"].toBool() && !reply["failMsg"].toText().empty();
+}
 
 // Only one question is out at a time: another wish waits for its answer, and is asked then.
 void RoomEntry::enter(GameRoom room) {
@@ -43,7 +45,7 @@ void RoomEntry::ask() {
 
 void RoomEntry::decide(const Value& reply) {
   const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
-  const bool isGranted = !isRefused(reply);
+  const bool isGranted = reply["result"].toBool();
   if (isGranted && asked_ && given && given != asked_) return;  // the later question is still open
   const GameRoom room = std::exchange(asked_, {});
   patience_.end();

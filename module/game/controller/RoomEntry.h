@@ -17,7 +17,8 @@ struct GameRoom {
   bool operator==(const GameRoom&) const = default;
 };
 
-bool isRefused(const Value& reply);  // one that says nothing of a result agrees
+// Once the player is in, a server that has something against it says what.
+bool isRefused(const Value& reply);
 
 class RoomEntry : public Object {
  public:

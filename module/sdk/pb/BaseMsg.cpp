@@ -10,6 +10,16 @@
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Outbox.h"
 
+namespace {
+
+constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
+
+std::string_view requestOf(std::string_view reply) {
+  return reply.ends_with(kRefusal) ? reply.substr(0, reply.size() - kRefusal.size()) : reply;
+}
+
+}  // namespace
+
 BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
   for (const auto& [id, name] : pbManager().join(descriptorFile, *this).names()) {
     const std::string plain = lower(name.substr(0, name.rfind('_')));
@@ -40,6 +50,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
   if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
   if (record.isNull()) record = Value::record();  // asked without saying more
   const int id = requests_.find(request)->second;
+  askedAt_[std::string(request)] = steadySeconds();
   if (const auto body = pbManager().encode(id, record)) {
     const auto kept = std::ranges::find(kept_, request, &Kept::request);
     if (kept == kept_.end())
@@ -54,6 +65,8 @@ bool BaseMsg::handle(const Message& message) {
   const auto reply = replies_.find(message.msgId);
   if (reply == replies_.end()) return false;
   const std::string& name = reply->second;
+  const auto asked = askedAt_.find(requestOf(name));
+  pbManager().answers(asked == askedAt_.end() ? 0 : std::exchange(asked->second, 0));
   if (message.data.isNull()) {  // unreadable, and logged as that
     newTip(tips.text(name, {}), 2);
     return true;
@@ -67,17 +80,16 @@ bool BaseMsg::handle(const Message& message) {
     if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
     if (action.toGame) vqsdk().tellGame(name, message.data);
   }
-  if (name.ends_with("_fail")) newTip(tips.text(name, message.data), 2);
+  if (name.ends_with(kRefusal)) newTip(tips.text(name, message.data), 2);
   if (action.answers) answer(name, message.data);
   return true;
 }
 
 bool BaseMsg::answer(std::string_view request, const Value& reply) {
-  constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
   if (request.ends_with(kRefusal)) {
     Value refused = reply;
     refused.set("result", false);
-    return answer(request.substr(0, request.size() - kRefusal.size()), refused);
+    return answer(requestOf(request), refused);
   }
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
   const auto found = waiting_.find(request);

@@ -61,6 +61,7 @@ class BaseMsg : public Object {
     Watch owner;
     Reply reply;
   };
+  std::map<std::string, double, std::less<>> askedAt_;  // requests without a reply yet
   struct Action {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/codec/Protobuf.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -27,9 +28,28 @@ void capCounts(Value& value) {
       capCounts(value.at(name));
 }
 
+// What is news only when a message brings it. Nobody is poor because his gold was not mentioned,
+// and no card or offer ends by being left out.
+constexpr std::string_view kNewsOnly[] = {
+    // totals
+    "gold", "diamond", "conch", "drillGold", "curWishCoin", "curActivity", "curProgress",
+    "seaDayActivity",
+    // times
+    "systemTime", "startTime", "activedTime", "endTime", "monthCardEndTime", "couponZoneTime",
+    "residueTime", "bossFatwaTime",
+    // of a boss: that it begins here, and its life while it has any
+    "first", "hpProgress",
+    // of offers: what is for sale, how much is left of what is limited, and who may have it
+    "shopId", "count", "moneyCent", "protectTimes", "rankLimit", "minCannonLv", "minVip",
+    "minCannonLevel",
+    // names and versions
+    "nick", "activeVersion", "activeGroupId", "topicActiveVersion", "topicCoinSkin",
+    "topicVersionExtraParam"};
+
 }  // namespace
 
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
+  protobuf().newsOnly.insert(std::begin(kNewsOnly), std::end(kNewsOnly));
   protobuf().load(descriptorFile);
   return channels_.emplace_front(MessageTable(descriptorFile), manager).table;
 }
@@ -64,7 +84,8 @@ std::optional<std::string> PBManager::encode(int msgId, const Value& record) {
 Value PBManager::decode(int msgId, std::string_view body) {
   const std::string name = nameOf(msgId);
   if (name.empty()) return {};
-  Value record = protobuf().decode(name, body).value_or(Value());
+  // Some servers say every zero, others none.
+  Value record = protobuf().decode(name, body, Protobuf::Zeros::Unsaid).value_or(Value());
   if (isBeyondCounts(record)) capCounts(record);
   VQLog::printNetMsg("ACK", msgId, record);
   return record;
@@ -72,5 +93,11 @@ Value PBManager::decode(int msgId, std::string_view body) {
 
 void PBManager::handle(const Message& message) {
   for (Channel& channel : channels_)
-    if (channel.manager.handle(message)) return;
+    if (channel.manager.handle(message)) break;
+  askedAt_ = 0;
+}
+
+double PBManager::askedAt() const {
+  constexpr double kMoment = 1;
+  return askedAt_ ? askedAt_ : steadySeconds() - kMoment;
 }

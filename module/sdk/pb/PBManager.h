@@ -27,6 +27,10 @@ class PBManager {
   Value decode(int msgId, std::string_view body);
 
   void handle(const Message& message);
+  // When the request went out that is being answered, by the steady clock. News that nobody asked
+  // for count as asked for a moment ago.
+  double askedAt() const;
+  void answers(double askedAt) { askedAt_ = askedAt; }
 
  private:
   struct Channel {
@@ -37,6 +41,7 @@ class PBManager {
   std::string nameOf(int msgId) const;
 
   std::list<Channel> channels_;  // the newest first
+  double askedAt_ = 0;           // 0: nobody has
   std::set<int> past_;           // of modules that have left: some were still on their way
 };
 

@@ -29,6 +29,9 @@ class PlaySceneController : public VQGameSceneController {
   VQMatchView* getCurrentView() const { return view_.get(); }
   bool isInPlayView() const { return view_ && viewId_ == MATCH_VIEW_PLAY; }
 
+  // Asks the server to confirm the player's place, unless it is still asked.
+  void verify(bool reconnection);
+
   // Asks the server. When it agrees the choice of a room follows, or else the lobby.
   virtual void exitMatch();
 
@@ -54,7 +57,6 @@ class PlaySceneController : public VQGameSceneController {
 
  private:
   void loadNext();
-  void verify(bool reconnection);
   void verified(const Value& reply);
 
   GameData data_;

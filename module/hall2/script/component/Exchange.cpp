@@ -38,8 +38,6 @@ void order(Node& screen, const Value& goods, int64_t count) {
 
 }  // namespace
 
-bool isPosted(int64_t growId) { return 1000 <= growId && growId < 10000; }
-
 void exchange(Node& screen, const Value& goods) {
   const int pays = int(goods["consumeType"].toInt());
   const int64_t owned = data().player.grow(pays);

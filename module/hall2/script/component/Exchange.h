@@ -7,8 +7,6 @@
 // A cell for a record of data().change.getshopMsg(); its button exchanges on that screen.
 void showExchangeGoods(Node& screen, const Row& row, const Value& goods);
 
-bool isPosted(int64_t growId);
-
 // Says what the player lacks, else asks how many, or where to.
 void exchange(Node& screen, const Value& goods);
 

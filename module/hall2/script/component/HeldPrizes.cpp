@@ -6,7 +6,6 @@
 #include "engine/core/Scheduler.h"
 #include "engine/scene/Node.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/Exchange.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -28,6 +27,7 @@ class Held {
  public:
   Held(const Value& items, std::function<void()> tell)
       : tell_(tell ? std::move(tell) : [items] { list(items); }) {
+    data().player.won(items);
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }

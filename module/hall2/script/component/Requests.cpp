@@ -6,6 +6,7 @@
 #include "engine/ui/Control.h"
 #include "module/Service.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/VQSDK.h"
@@ -66,6 +67,9 @@ void load(const Node& owner, std::string_view request, Value record, Heard show)
 
 void claim(const Node& owner, std::string_view request, Value record, Heard done, Tips tips) {
   ask(owner, request, std::move(record), std::move(done), std::move(tips), [](const Value& reply) {
-    if (const Value won = wonItems(reply); !won.empty()) hall().show_RewardList(won);
+    const Value won = wonItems(reply);
+    if (won.empty()) return;
+    data().player.won(won);
+    hall().show_RewardList(won);
   });
 }

@@ -16,13 +16,13 @@
 
 namespace {
 
-struct Purse {
+struct Wealth {
   const char *plate, *count, *more;
   int grow;
   const char* opener;
   int goodsType;
 };
-constexpr Purse kPurses[] = {
+constexpr Wealth kWealth[] = {
     {"iv_money_bg", "lb_money", "btn_add_money", Grow::GOLD, "showShop", 1},
     {"iv_diamond_bg", "lb_diamond", "btn_add_diamond", Grow::DIAMOND, "showShop", 2},
     {"iv_jq_bg", "lb_jq", "btn_add_jq", Grow::COUPON, "showPhoneCost", 0}};
@@ -33,7 +33,7 @@ void showWhileOn(Node& node, const char* key) {
   data().switches.changed.connect(&node, show);
 }
 
-void showPurse(const Parts& bar, const Purse& purse) {
+void showPurse(const Parts& bar, const Wealth& purse) {
   Node& plate = bar.part(purse.plate);
   showGrow(plate.child<Label>(purse.count), purse.grow);
   const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
@@ -87,7 +87,7 @@ void fillTopBar(Node& node) {
     const auto found = bar.all(name);
     return found.empty() ? nullptr : found[0];
   };
-  for (const Purse& purse : kPurses)
+  for (const Wealth& purse : kWealth)
     if (find(purse.plate)) showPurse(bar, purse);
 
   if (Node* plate = find("iv_player_bg")) {

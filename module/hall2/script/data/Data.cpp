@@ -32,9 +32,10 @@ Store& Data::own(With&&... with) {
 Data::Data() = default;
 
 void Data::loggedIn(const Value& reply) {
+  player.login(reply);
+  if (!reply["playerInfo"]) return;  // a lost line may be renewed without telling it all again
   login.base = reply;
   switches.setFuncs(reply["functions"]);
-  player.login(reply);
   offers.set_redPacket(reply["redPacket"]);
 }
 

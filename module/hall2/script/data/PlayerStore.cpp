@@ -9,6 +9,8 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"
+#include "module/public/script/utils/VQTimeUtil.h"
+#include "module/sdk/pb/PBManager.h"
 
 namespace {
 
@@ -39,18 +41,14 @@ const Value& untold() {
   return fields;
 }
 
-int64_t valueIn(const std::unordered_map<int, int64_t>& table, int id) {
-  const auto found = table.find(id);
-  return found == table.end() ? 0 : found->second;
-}
-
 }  // namespace
 
 void PlayerStore::login(const Value& reply) {
-  player_.merge(untold());
+  if (reply["playerInfo"]) player_.merge(untold());
   player_.set("bindMobile", reply["bindMobile"].toBool());
   player_.set("firstLogin", reply["firstLogin"].toInt());
   setPlayer(reply["playerInfo"]);
+  toldVip = grow(Grow::VIP);
 }
 
 // What the grow table holds is taken out of the record.
@@ -78,20 +76,26 @@ bool PlayerStore::getTodayFirstShowState() const {
   return player_["todayFirstLogin"].toBool() && player_["noviceActivePeriod"].toBool();
 }
 
-int64_t PlayerStore::grow(int id) const { return valueIn(grows_, id); }
+int64_t PlayerStore::grow(int id) const {
+  const auto found = grows_.find(id);
+  return found == grows_.end() ? 0 : found->second.count();
+}
 
 int64_t PlayerStore::shown(int id) const {
-  const auto held = held_.find(id);
-  return grow(id) - (held == held_.end() ? 0 : held->second.sum());
+  const auto found = grows_.find(id);
+  return found == grows_.end() ? 0 : found->second.shown();
 }
 
-Hold PlayerStore::hold(int id, int64_t amount) {
-  return held_.try_emplace(id, [this, id] { changed(id); }).first->second.hold(amount);
+Purse& PlayerStore::purse(int id) {
+  return grows_.try_emplace(id, 0, [this, id] { changed(id); }).first->second;
 }
+
+Hold PlayerStore::hold(int id, int64_t amount) { return purse(id).hold(amount); }
 
 bool PlayerStore::put(int id, int64_t value) {
-  const auto [entry, isNew] = grows_.try_emplace(id, value);
-  return std::exchange(entry->second, value) != value || isNew;
+  const bool isNew = !hasGrow(id), isNews = value != grow(id);
+  purse(id).set(value);
+  return isNew || isNews;
 }
 
 void PlayerStore::announce(int id) {
@@ -101,6 +105,22 @@ void PlayerStore::announce(int id) {
 
 void PlayerStore::setGrow(int id, int64_t value) {
   if (put(id, value)) announce(id);
+}
+
+void PlayerStore::addGrow(int id, int64_t change) {
+  if (data().csv.checkItemIsTimeProp(id)) {
+    const int64_t ends = grow(id);
+    if (ends == ShopData::Permanent) return;
+    change += std::max<int64_t>(0, VQTimeUtil::getCurrentSecondInt() - ends);
+  }
+  if (purse(id).add(change, pbManager().askedAt())) announce(id);
+}
+
+// What is for ever has no count, and the server tells of it.
+void PlayerStore::won(const Value& items) {
+  for (const Value& item : items)
+    if (!isPosted(item["growId"].toInt()) && item["value"].toInt() > 0)
+      addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 
 void PlayerStore::setGrows(const Value& items) {

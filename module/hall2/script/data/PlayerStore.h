@@ -8,7 +8,9 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
+#include "module/game/def/Grow.h"
 #include "module/public/script/utils/Hold.h"
+#include "module/public/script/utils/Purse.h"
 #include "module/public/script/utils/Items.h"
 
 class PlayerStore : public Object {
@@ -33,7 +35,10 @@ class PlayerStore : public Object {
   int64_t grow(int id) const;  // grow(Grow::GOLD)
   bool hasGrow(int id) const { return grows_.contains(id); }
   void setGrow(int id, int64_t value);
-  void addGrow(int id, int64_t delta) { setGrow(id, grow(id) + delta); }
+  // A change that the message tells of which is being handled, such as a win: see Purse.h. Of a
+  // timed item it is seconds that it lasts longer.
+  void addGrow(int id, int64_t change);
+  void won(const Value& items);  // {growId, value} each, as a reply lists them
   // Several at once, {growId, value} each: the whole store holds them before anybody hears of it.
   void setGrows(const Value& items);
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
@@ -43,6 +48,7 @@ class PlayerStore : public Object {
   [[nodiscard]] Hold hold(int id, int64_t amount);
 
   // --- VIP ---
+  int64_t toldVip = 0;  // the level that he has been told of: at the login, or when he reached it
   struct Member {
     int level;
     int64_t needed;  // credits to the next level
@@ -62,6 +68,7 @@ class PlayerStore : public Object {
   void redPoints() const;
 
   Value player_;
-  std::unordered_map<int, int64_t> grows_;
-  std::unordered_map<int, HeldBack> held_;
+  Purse& purse(int id);
+
+  std::unordered_map<int, Purse> grows_;
 };

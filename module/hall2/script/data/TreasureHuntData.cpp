@@ -48,7 +48,7 @@ void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
   reply.setSchema(nullptr);  // not every such reply knows all these fields
   constexpr int kBegun = 1;
   if (Value* entry = entryOf(seals_, "exploreCountDatas", reply["torpedoTypeId"])) {
-    if (!reply.has("exploreType")) entry->set("exploreState", false);
+    if (reply["exploreType"].toInt() == 0) entry->set("exploreState", false);
     if (reply["exploreType"] == kBegun) entry->set("exploreState", true);
     if (reply.has("alreadyExploreCount"))
       entry->set("alreadyExploreCount", reply["alreadyExploreCount"]);

@@ -9,7 +9,8 @@
 namespace {
 
 void said(const Value& line) {
-  if (!line["result"].toBool()) {
+  // What others say comes without a result.
+  if (!line["result"].toBool() && !line["msg"].toText().empty()) {
     if (line["msg"] == "金币不足") return ChatData::showTips();
     return newTip(line["msg"].toText());
   }

@@ -1,5 +1,8 @@
 #include "module/hall2/script/pb/EcaMsgManager.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -72,9 +75,10 @@ void EcaMsgManager::push_update_grow(Value push) const {
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
   const int64_t gold = reply["gold"].toInt();  // 0 from a server that does not say
   if (isOwn(reply)) {
-    const int64_t sum = data().player.grow(Grow::GOLD) + reply["addGold"].toInt();
-    data().player.setGrows(Value::list(
-        {item(Grow::RELIEF_CNT, reply["reliefCnt"]), item(Grow::GOLD, gold > 0 ? gold : sum)}));
+    PlayerStore& player = data().player;
+    player.setGrow(Grow::RELIEF_CNT, reply["reliefCnt"].toInt());
+    gold > 0 ? player.setGrow(Grow::GOLD, gold)
+             : player.addGrow(Grow::GOLD, reply["addGold"].toInt());
     data().welfare.setRelief(reply);
   }
   if (gold > 0) mainController().dispatchGold(gold, reply["playerId"].toInt());
@@ -82,7 +86,7 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
 
 void EcaMsgManager::push_vip_info(const Value& push) const {
   const int64_t level = push["level"].toInt();
-  if (level <= data().player.grow(Grow::VIP)) return;
+  if (level <= std::exchange(data().player.toldVip, std::max(level, data().player.toldVip))) return;
   data().player.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
   vqsdk().tellGame("push_vip_info", push);

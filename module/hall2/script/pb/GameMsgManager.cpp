@@ -47,9 +47,10 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb"
     if (data().channelData.get_product_band() != "vuwezi") setOnlineProgress(push);
   });
   on("game_time_progress_reward", [](const Value& reply) {
-    if (reply["result"].toBool()) setOnlineProgress(reply);
+    if (!reply["result"].toBool()) return;
+    setOnlineProgress(reply);
     auto& player = data().player;
-    if (reply.has("gold")) player.setGrow(Grow::GOLD, reply["gold"].toInt());
+    if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGrow(Grow::GOLD, gold);
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
   });
   toGame("update_player_gold");

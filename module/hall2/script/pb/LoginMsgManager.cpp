@@ -144,7 +144,7 @@ void LoginMsgManager::login(const Value& reply) {
 }
 
 void LoginMsgManager::welcome(const Value& reply) {
-  if (reply.has("gameId") && reply.has("zoneId"))
+  if (reply["zoneId"].toInt() > 0)
     mainController().recentGame = {int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   keepAlive().startHeartBeatTimer();
   data().loggedIn(reply);

@@ -16,7 +16,7 @@ class InviteScreen : public ViewBase {
   void onCreate() override {
     observe(data().invites.changed, [this] { refresh(info()); });
     load(*this, "friend_invite_info", {}, [](const Value& reply) {
-      if (!reply.has("inviteCode")) newTip("收不到服务器消息，请重新打开界面！");
+      if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
     });
     if (info()) refresh(info());
   }

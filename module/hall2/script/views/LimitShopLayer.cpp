@@ -97,7 +97,8 @@ class LimitShopLayer : public ViewBase {
     for (size_t i = 0; i < prizes.size(); ++i)
       if (prizes[i]["lotteryId"] == reply["lotteryId"])
         prizes.at(i).set("alreadyLotteryAward", true);
-    info_.set("openAwardPlateNeedCost", reply["openAwardPlateNeedCost"]);
+    if (const Value& cost = reply["openAwardPlateNeedCost"]; cost.toInt() > 0)
+      info_.set("openAwardPlateNeedCost", cost);
     setEnabled("Button_cost", true);
     refresh();
   }

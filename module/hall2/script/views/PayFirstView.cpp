@@ -34,7 +34,7 @@ class PayFirstView : public ViewBase {
     fillPanel("Panel_packs", "Panel_pack", packs, fill, 16);
 
     load(*this, "charge_first_gift_info", {}, [this](const Value& info) {
-      if (info.has("buyPeople"))
+      if (info["buyPeople"].toInt() > 0)
         setText("Text_people", "已有 " + info["buyPeople"].toText() + " 人购买");
     });
     const int64_t end = offer["countdownEndTime"].toInt();

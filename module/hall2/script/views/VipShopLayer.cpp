@@ -109,7 +109,7 @@ class VipShopLayer : public ViewBase {
     row.setText("Text_info", needs > level ? "达到会员" + std::to_string(needs) + "解锁"
                                            : "限购" + std::to_string(limitOf(pack)) + "次");
     auto& button = row.part<Button>("Button_buy");
-    if (pack.has("costDiamond") && !isSoldOut(pack)) {
+    if (pack["costDiamond"].toInt() > 0 && !isSoldOut(pack)) {
       setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
       row.click("Button_buy", Cue::Open, [this, pack] { buy(pack); });
     } else {

@@ -32,6 +32,24 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
   return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
 }
 
+// Tables only reckon what a fish is worth. Where the message tells no sums but the new purse, that
+// says what was paid for all of them together, beside what it does tell.
+void correct(Catch& caught) {
+  Value message = caught.message;
+  message.setSchema(nullptr);  // not every catch knows all these fields
+  int64_t paid = caught.seat.purse.news() -
+                 countOf(itemsOf(message[caught.words.items], message[caught.words.counts]),
+                         Grow::GOLD);
+  for (const Value& apart : message["lotteryFishCatch"]) paid -= apart["fishGold"].toInt();
+  paid = std::max<int64_t>(0, paid);
+  int64_t reckoned = std::exchange(caught.win, paid);
+  for (Catch::Prey& prey : caught.prey) {
+    const int64_t share = std::llround(double(paid) * double(prey.win) / double(reckoned));
+    reckoned -= std::exchange(prey.win, share);
+    paid -= share;
+  }
+}
+
 const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
   const auto own = std::ranges::find(rules, type, &CatchRule::type);
   return own == rules.end() ? rules.front() : *own;
@@ -66,11 +84,8 @@ void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
   if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
-    // What no purse has brought yet flies and is told just so, but there is nothing to hold back.
-    Hold win =
-        caught.words.bringsPurse ? caught.seat.purse.hold(prey.win) : HeldBack().hold(prey.win);
-    caught.coins().burst(fish.getPosition(), caught.seat.seat, std::move(win), fish.kind.point,
-                         delay, !fish.kind.bossMusic);
+    caught.coins().burst(fish.getPosition(), caught.seat.seat, caught.seat.purse.hold(prey.win),
+                         fish.kind.point, delay, !fish.kind.bossMusic);
   }
   prey.fish->die(delay);
 }
@@ -119,6 +134,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
     caught.prey.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.prey.back().win;
   }
+  if (!*words.win && caught.win > 0 && message.has("gold")) correct(caught);
   if (first) caught.from = first->getPosition();
 
   if (caught.rule.prepare) caught.rule.prepare(caught);

@@ -17,12 +17,11 @@ struct CatchMessage {
   std::string_view name;
   Room::When when = Room::Always;
   const char* fish = "fishId";  // one, or a list whose first decides on the show
-  // Coins, one sum or one for each fish; "": points times the level.
+  // Coins, one sum or one for each fish; "": what the purse has grown by.
   const char* win = "";
   const char* level = "bulletLevel";
   const char* skill = "skillTypeId";
   const char *items = "growId", *counts = "growCnt";
-  bool bringsPurse = true;  // that holds the win already
 };
 
 struct CatchRule {

@@ -11,8 +11,7 @@ const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
                                    .level = "",
                                    .skill = "skilltypeid",
                                    .items = "",
-                                   .counts = "",
-                                   .bringsPurse = false},
+                                   .counts = ""},
                                   {{.plate = false, .also = [](Catch& caught) {
                                       if (caught.prey.size())
                                         showLottery(caught, caught.prey.front(), caught.message);

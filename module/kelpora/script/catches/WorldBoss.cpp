@@ -154,7 +154,7 @@ namespace {
 // The purse of a message without its total grows by what the blast has won.
 void payBlast(Catch& caught) {
   if (!caught.message.has("gold"))
-    caught.room.setGold(caught.seat, caught.seat.purse.gold + caught.message["bombGold"].toInt());
+    caught.room.addGold(caught.seat, caught.message["bombGold"].toInt());
 }
 
 const bool blasts =

@@ -5,7 +5,7 @@
 #include "engine/anim/Animation.h"
 #include "engine/scene/Node.h"
 #include "module/kelpora/script/room/CoinStack.h"
-#include "module/kelpora/script/room/Purse.h"
+#include "module/public/script/utils/Purse.h"
 
 class CoinBurst : public Node {
  public:

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Node.h"
 #include "module/kelpora/script/data/TableItem.h"
-#include "module/public/script/utils/Hold.h"
+#include "module/public/script/utils/Purse.h"
 
 class FallingItem : public Node {
  public:

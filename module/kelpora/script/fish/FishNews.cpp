@@ -33,11 +33,11 @@ class Row {
 
 // What it has swum so far counts where that does not fit the time it set off: it was held up on the
 // way. A little less is only the message's own time on its way.
-double startOf(const Row& row, double now) {
+double startOf(const Row& row, const RoomClock& clock) {
   constexpr double kOnItsWay = 0.5;
-  const double starts = secondsOf(row["activedTime"]), swum = secondsOf(row["aiTime"]);
-  const bool held = swum > 0 && std::abs(now - swum - starts) > kOnItsWay;
-  return held || row["activedTime"].isNull() ? now - swum : starts;
+  const double starts = clock.at(row["activedTime"]), swum = secondsOf(row["aiTime"]);
+  const bool held = swum > 0 && std::abs(clock.now() - swum - starts) > kOnItsWay;
+  return held ? clock.now() - swum : starts;
 }
 
 void add(Room& room, const Row& row, Spawn spawn) {
@@ -49,7 +49,7 @@ void add(Room& room, const Row& row, Spawn spawn) {
   spawn.id = row["fishId"].toInt();
   spawn.path = &tables().paths.getPath(path);
   spawn.offset = pointOf(row) - spawn.path->start();
-  spawn.starts = startOf(row, room.clock.now()) + spawn.kind->startsLate;
+  spawn.starts = startOf(row, room.clock) + spawn.kind->startsLate;
   spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
   spawn.secondary = int(row["sectype"].toInt());
   spawn.monkeyCoin = row["monkeyCoin"].toInt();
@@ -114,14 +114,14 @@ const bool news = Room::hears({
     {"kvor_fish_season",
      [](Room& room, const Value& season) {
        field(room).shift(-room.clock.now());
-       room.clock.set(0);
+       room.clock.restart();
        for (const Value& group : season["kvorGroup"]) addAll(room, group);
      }},
 
     {"kvor_user_prop",
      [](Room& room, const Value& prop) {
        if (prop["propType"].toInt() != KelporaDef::Prop_Frozen) return;
-       const double since = secondsOf(prop["startTime"]),
+       const double since = room.clock.at(prop["startTime"]),
                     until = since + secondsOf(prop["lifeTime"]);
        if (until > room.clock.now()) field(room).freeze(since, until);
      }},

@@ -121,7 +121,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   }
   // The message brings no total of coins, so they are added here.
   const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
-  room.setGold(seat, seat.purse.gold + coins);
+  room.addGold(seat, coins);
   room.part<Guns>()->won(seat.seat, coins);
   if (!seat.isSelf) return;
 

@@ -13,10 +13,13 @@
 #include "module/sdk/pb/Cmd.h"
 
 void Relief::offer(const SeatRecord& own) {
-  constexpr double kPause = 10;
   // Coins on their way to him will do, too.
-  const bool isPoor = own.purse.gold < own.shotCost(own.runningProp);
-  if (!isPoor || !getChildren().empty() || steadySeconds() - offered_ < kPause) return;
+  if (own.purse.count() < own.shotCost(own.runningProp)) help(own);
+}
+
+void Relief::help(const SeatRecord& own) {
+  constexpr double kPause = 10;
+  if (!getChildren().empty() || steadySeconds() - offered_ < kPause) return;
   offered_ = steadySeconds();
   const int64_t left = data().player.grow(Grow::RELIEF_CNT);
   if (left <= 0) {
@@ -39,15 +42,19 @@ void Relief::offer(const SeatRecord& own) {
 REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 
 static const bool relief = Room::hears({
-    // Some servers don't say what he has now. The lobby knows.
+    {"kvor_bullet_create_fail",
+     [](Room& room, const Value& refused) {
+       constexpr int kTooFewCoins = 2;
+       if (refused["failType"] == kTooFewCoins && room.own())
+         room.part<Relief>()->help(*room.own());
+     }},
     {"get_relief_fund",
      [](Room& room, const Value& relief) {
-       SeatRecord* seat = room.seat(int(relief["seat"].toInt(-1)));
+       const int64_t who = relief["playerId"].toInt();
+       const SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.own();
        const int64_t gold = relief["addGold"].toInt();
        if (!seat || gold <= 0) return;
        room.part<Guns>()->won(seat->seat, gold);
-       if (!seat->isSelf) return;
-       room.setGold(*seat, data().player.grow(Grow::GOLD));
-       newTip("获得救济金" + std::to_string(gold) + "金币");
+       if (seat->isSelf) newTip("获得救济金" + std::to_string(gold) + "金币");
      }},
 });

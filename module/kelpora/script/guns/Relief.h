@@ -8,7 +8,8 @@ class Relief : public Node {
  public:
   explicit Relief(Room& room) : room_(room) {}
 
-  void offer(const SeatRecord& own);
+  void offer(const SeatRecord& own);  // if he is poor
+  void help(const SeatRecord& own);   // the server says that he is
 
  private:
   Room& room_;

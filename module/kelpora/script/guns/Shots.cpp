@@ -1,4 +1,5 @@
 // The server's echoes of shots, and what else it says of bullets.
+#include <algorithm>
 #include <cmath>
 
 #include "module/kelpora/script/data/TableCannonSkin.h"
@@ -13,8 +14,11 @@
 
 namespace {
 
-// What an own shot uses up and gathers, beside the coins.
-void count(Room& room, SeatRecord& seat, int prop) {
+// What a shot uses up, and what an own one gathers.
+void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
+  // Who has nothing left may hear nothing of it.
+  if (!shot.has("gold"))
+    room.setGold(seat, std::max<int64_t>(0, seat.purse.count() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
   room.roomData.energy.shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
   if (const int bullet = room.zone.raceBullet) {
@@ -25,7 +29,7 @@ void count(Room& room, SeatRecord& seat, int prop) {
 }
 
 void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
-  count(room, seat, 0);
+  count(room, seat, shot, 0);
   // The server's angles count with the clock.
   const float degrees = room.sight.heading(-float(shot["angle"].toDouble()));
   room.part<Bullets>()->shoot(
@@ -39,9 +43,9 @@ void propShot(Room& room, SeatRecord& seat, const Value& shot) {
       shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
   const PropShots& rules = tables().skins.worn(seat.skinId).shots(prop);
   const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
-  const bool atPoint = shot.has("x") && !shot["lockFishId"].size();
+  const bool atPoint = (shot["x"].toDouble() > 0 || shot["y"].toDouble() > 0) && !shot["lockFishId"].size();
   const double cost = seat.shotMultiple(prop);
-  count(room, seat, prop);
+  count(room, seat, shot, prop);
 
   const FishField& field = *room.part<FishField>();
   const Gun* gun = room.part<Guns>()->gun(seat.seat);

@@ -128,9 +128,8 @@ REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 // The prize is the player's at once; whoever reveals it holds it back until then.
 Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
   if (item != Grow::GOLD) return seat.win(item, count);
-  Hold hold = seat.purse.hold(count);
-  room.setGold(seat, seat.purse.gold + count);
-  return hold;
+  room.addGold(seat, count);
+  return seat.purse.hold(count);
 }
 
 const bool draws = Room::hears({

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/core/Value.h"
-#include "module/public/script/utils/Hold.h"
+#include "module/public/script/utils/Purse.h"
 
 namespace jackpot {
 

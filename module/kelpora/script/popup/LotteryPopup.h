@@ -2,7 +2,7 @@
 #pragma once
 
 #include "module/public/script/mvc/ViewBase.h"
-#include "module/public/script/utils/Hold.h"
+#include "module/public/script/utils/Purse.h"
 
 class LotteryPopup : public ViewBase {
  public:

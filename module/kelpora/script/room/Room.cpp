@@ -13,6 +13,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/weapons/InHand.h"
+#include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
 namespace {
@@ -59,6 +60,11 @@ Room::Room(KelporaPlaySceneController& controller)
     Node& parent = row.layer < RoomLayer::Menu ? field : *this;
     parts_[row.type] = &parent.addChild(row.make(*this), int(row.layer), row.name);
   }
+  // The lobby's windows over the room win and spend, too.
+  data().player.changed.connect(this, [this](int id) {
+    const int64_t gold = data().player.grow(Grow::GOLD);
+    if (id == Grow::GOLD && own() && own()->purse.count() != gold) setGold(*own(), gold);
+  });
   scheduleUpdate([this](double seconds) { clock.pass(seconds); });
   sounds().playBg(zone.music);
 }
@@ -82,9 +88,17 @@ void Room::onBackPressed() {
 
 // --- Seats ---
 
+void Room::askForSeat() { controller().verify(true); }
+
 void Room::setGold(SeatRecord& seat, int64_t gold) {
-  seat.purse.gold = gold;
+  seat.purse.set(gold);
   if (seat.isSelf) data().player.setGrow(Grow::GOLD, gold);
+  changed(seat);
+}
+
+void Room::addGold(SeatRecord& seat, int64_t change) {
+  if (seat.purse.add(change, pbManager().askedAt()) && seat.isSelf)
+    data().player.addGrow(Grow::GOLD, change);
   changed(seat);
 }
 

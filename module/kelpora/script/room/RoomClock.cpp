@@ -2,20 +2,35 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+
+#include "module/kelpora/script/utils/Units.h"
 
 namespace {
 constexpr double kJump = 0.5, kHurry = 0.1;
 }
 
+double RoomClock::at(const Value& told) const {
+  return told.isNull() ? now_ : secondsOf(told) - ahead_;
+}
+
 void RoomClock::set(double seconds) {
   now_ = seconds;
-  behind_ = 0;
+  behind_ = ahead_ = beforeSeason_ = 0;
   started_ = true;
 }
 
-void RoomClock::hear(double seconds) {
-  if (std::abs(seconds - now_) >= kJump) return set(seconds);
-  behind_ = seconds - now_;
+void RoomClock::restart() {
+  const double before = now_ + ahead_;
+  set(0);
+  beforeSeason_ = before;
+}
+
+void RoomClock::hear(const Value& told) {
+  const double season = std::exchange(beforeSeason_, 0), seconds = secondsOf(told);
+  if (std::abs(seconds - season - now_) < std::abs(seconds - now_)) ahead_ = season;
+  behind_ = at(told) - now_;
+  if (std::abs(behind_) >= kJump) now_ += std::exchange(behind_, 0);
 }
 
 void RoomClock::pass(double seconds) {

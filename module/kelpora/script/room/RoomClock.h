@@ -3,15 +3,22 @@
 // jumps.
 #pragma once
 
+#include "engine/core/Value.h"
+
 class RoomClock {
  public:
   double now() const { return now_; }
+  // A moment that a message tells, in milliseconds; what it leaves out is now.
+  double at(const Value& told) const;
 
-  void set(double seconds);   // from here on: a room begins, or a fish season
-  void hear(double seconds);  // the server's word in passing
-  void pass(double seconds);  // a frame; nothing moves before the first set()
+  void set(double seconds);      // from here on: the state of the room
+  void restart();                // a fish season begins at 0
+  void hear(const Value& told);  // the server's word in passing
+  void pass(double seconds);     // a frame; nothing moves before the first set()
 
  private:
   double now_ = 0, behind_ = 0;
   bool started_ = false;
+  // Some servers count on through a season. Their first word in it tells which ones.
+  double ahead_ = 0, beforeSeason_ = 0;
 };

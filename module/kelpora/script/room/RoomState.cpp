@@ -38,7 +38,7 @@ void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
 
 // His purse is a new one: what was held back of the old one no longer counts.
 void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
-  const int64_t known = seat.isSelf ? data().player.grow(Grow::GOLD) : seat.purse.gold;
+  const int64_t known = seat.isSelf ? data().player.grow(Grow::GOLD) : seat.purse.count();
   seat.entered = true;
   seat.purse = Purse(player["gold"].toInt(known));
   seat.skinId = int(player["cannonType"].toInt());
@@ -53,7 +53,7 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
                int(player["maxWingLv"].toInt())};
   takeItems(seat, player);
   takeProgress(room, seat, player);
-  if (seat.isSelf) data().player.setGrow(Grow::GOLD, seat.purse.gold);
+  if (seat.isSelf) data().player.setGrow(Grow::GOLD, seat.purse.count());
   room.seated(seat);
 }
 
@@ -66,13 +66,11 @@ const bool state = Room::hears({
            takePlayer(room, *seat, player);
      }},
     {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().close(RoomEntry::kBusy); }},
-    // The lobby's store has it all by now. Of others only the gold is to be seen.
+    // The lobby's store has the own ones by now. Of others only the gold is to be seen.
     {"push_update_grow",
      [](Room& room, const Value& push) {
-       const int64_t who = push["playerId"].toInt();
-       SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.own();
-       if (!seat) return;
-       if (seat->isSelf) return room.setGold(*seat, data().player.grow(Grow::GOLD));
+       SeatRecord* seat = room.roomData.getPlayerInfoByUserId(push["playerId"].toInt());
+       if (!seat || seat->isSelf) return;
        for (const Value& item : push["growList"])
          if (item["growId"] == Grow::GOLD) room.setGold(*seat, item["value"].toInt());
      }},

@@ -17,10 +17,10 @@ class RoomSteps : public Node {
     schedule([this] { askAgain(); }, kEvery);
   }
 
-  void hear(double seconds) {
+  void hear(const Value& time) {
     asked_ = 0;
     removeAllChildren();
-    room_.clock.hear(seconds);
+    room_.clock.hear(time);
     if (early_ == kEarly) return;
     ++early_;  // the first questions follow one another at once, until the clock is right
     ask();
@@ -36,9 +36,13 @@ class RoomSteps : public Node {
     if (now - asked_ > kPoor && getChildren().empty()) addChild(make<Sprite>("game/netPoor.png"));
     cmd("kvor_cur_strp");
   }
-  // Until the server has told what the room is like, it is asked for that, too.
+  // Until the server has told what the room is like, it is asked for that, too; and then for the
+  // player's seat, should it have cleared that away with his lost line.
   void askAgain() {
-    if (room_.awaitsState()) cmd("kvor_sync");
+    if (room_.awaitsState())
+      cmd("kvor_sync");
+    else if (!room_.own() || !room_.own()->entered)
+      room_.askForSeat();
     ask();
   }
 
@@ -52,7 +56,7 @@ REGISTER_ROOM_PART(RoomSteps, RoomLayer::Front);
 const bool steps = Room::hears({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
-       room.part<RoomSteps>()->hear(secondsOf(reply["curStep"]));
+       room.part<RoomSteps>()->hear(reply["curStep"]);
        if (reply.has("couponZoneTime"))
          data().player.setGrow(Grow::COUPON_ZONE_TIME_ID, reply["couponZoneTime"].toInt());
      }},

@@ -11,7 +11,6 @@
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/public/script/utils/VQTimeUtil.h"
 
 int64_t SeatRecord::item(int growId) const {
   if (isSelf || growId == Grow::KVOR_BOSS_STL_BOX_ID) return data().player.grow(growId);
@@ -28,14 +27,12 @@ void SeatRecord::setItem(int growId, int64_t count) {
 
 Hold SeatRecord::win(int growId, int64_t count) {
   if (growId == Grow::GOLD) return {};
-  if (!isSelf || !data().csv.checkItemIsTimeProp(growId)) {
-    Hold held = isSelf ? data().player.hold(growId, count) : Hold();
+  if (!isSelf) {
     setItem(growId, item(growId) + count);
-    return held;
+    return {};
   }
-  if (const int64_t ends = item(growId); ends != ShopData::Permanent)
-    setItem(growId, std::max(ends, VQTimeUtil::getCurrentSecondInt()) + count);
-  return {};
+  data().player.addGrow(growId, count);
+  return data().csv.checkItemIsTimeProp(growId) ? Hold() : data().player.hold(growId, count);
 }
 
 double SeatRecord::shotMultiple(int prop) const {
@@ -56,5 +53,5 @@ double SeatRecord::fireInterval() const {
 
 bool SeatRecord::canPaySkill(int skillId) const {
   const EnergySkill* skill = tables().skills.getRecordById(skillId);
-  return skill && purse.gold >= int64_t(cannonLevel) * skill->costFishcoin;
+  return skill && purse.count() >= int64_t(cannonLevel) * skill->costFishcoin;
 }

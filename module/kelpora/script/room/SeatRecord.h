@@ -5,8 +5,7 @@
 #include <unordered_map>
 
 #include "module/game/data/game/PlayerInfo.h"
-#include "module/kelpora/script/room/Purse.h"
-#include "module/public/script/utils/Hold.h"
+#include "module/public/script/utils/Purse.h"
 
 struct SeatRecord : PlayerInfo {
   bool isSelf = false;

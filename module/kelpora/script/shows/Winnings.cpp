@@ -23,8 +23,8 @@ Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
       held_.push_back(seat.win(id, count));
   }
   if (!coins_) return;
+  room.addGold(seat, coins_);
   held_.push_back(seat.purse.hold(coins_));
-  room.setGold(seat, seat.purse.gold + coins_);
 }
 
 void Winnings::fall(Vec2 middle) {

@@ -232,15 +232,14 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
     shootBolt(room_, *this, bolt);
     if (room_.part<FishField>()->find(bolt.fish)) lasts = kFlight;
   }
-  if (const int64_t cost = news["costFishCoin"].toInt())
-    room_.setGold(seat, seat.purse.gold - cost);
+  if (const int64_t cost = news["costFishCoin"].toInt()) room_.addGold(seat, -cost);
   if (!seat.isSelf) return;
 
   room_.roomData.energy.use(news["costEnergy"].toInt());
   // What has passed on the way counts, but never more than the skill rests: a season may have set
   // the room's clock to 0 meanwhile.
   const double total = secondsOf(news["cdTime"]);
-  const double passed = room_.clock.now() - secondsOf(news["startTime"]);
+  const double passed = room_.clock.now() - room_.clock.at(news["startTime"]);
   rests_[skill->id] = {total - std::clamp(passed, 0., total), std::max(total, 0.01)};
   const Setting<int>& guide = kindOf(skill->id).guide;
   if (guide.get() < kGuided) guide.set(guide.get() + 1);

@@ -56,7 +56,7 @@ void pay(Room& room, SeatRecord& seat, const Value& used, double left, double to
 void start(Room& room, SeatRecord& seat, const Value& used) {
   const int prop = int(used["propType"].toInt());
   const double life = secondsOf(used["lifeTime"]);
-  const double passed = std::max(0., room.clock.now() - secondsOf(used["startTime"]));
+  const double passed = std::max(0., room.clock.now() - room.clock.at(used["startTime"]));
   if (passed >= life) return;
   if (shoots(prop) && !seat.weapon) {  // that one came first
     seat.runningProp = prop;
@@ -91,7 +91,7 @@ void summon(Room& room, SeatRecord& seat, const Value& used) {
   const double cools = secondsOf(used["cdTime"]);
   pay(room, seat, used, cools, cools);
   showName(room, seat, prop);
-  sendLamp(room, seat, at, secondsOf(used["activedTime"]) - room.clock.now());
+  sendLamp(room, seat, at, room.clock.at(used["activedTime"]) - room.clock.now());
   if (prop == room.zone.summonProp && !room.zone.summonEffect.empty())
     play("seagod", *room.part<Coins>(), at - Vec2{0, 100});
 }

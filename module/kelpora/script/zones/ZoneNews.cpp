@@ -24,7 +24,7 @@ Room::Hearing booked(std::string_view reply, std::string_view ids, std::string_v
 
 void add(Room& room, SeatRecord& own, int growId, int64_t value) {
   if (growId == Grow::GOLD)
-    room.setGold(own, own.purse.gold + value);
+    room.addGold(own, value);
   else
     own.win(growId, value).giveBack();
 }

@@ -10,6 +10,8 @@
 Value itemsOf(const Value& ids, const Value& values);
 inline Value itemsOf(const Value& record) { return itemsOf(record["growId"], record["growValue"]); }
 
+bool isPosted(int64_t growId);  // real goods, which come by mail
+
 int64_t countOf(const Value& items, int growId);  // all heaps of it together
 
 Value firstFew(Value list, size_t most);  // where there is no room for more

@@ -121,7 +121,7 @@ class CNXH : public ActivityPage {
                 .tell = [percent = info()["lotteryAdd"].toInt()](
                             const Value& reply) { showResult(reply, percent); }},
                [this](const Value& reply, const HeldPrizes& won) {
-                 if (!reply.has("lotteryRate")) return refresh();
+                 if (reply["lotteryRate"].toInt() <= 0) return refresh();
                  constexpr double kLongest = 10;
                  isSweeping_ = true;
                  hold(kLongest);

@@ -82,7 +82,7 @@ class CarnivalNight : public ActivityPage {
   void fire(int64_t shots) {
     if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
     ask(*this, "active_revelry_night_fire", {{"times", shots}}, [this](const Value& reply) {
-      isFiring_ = reply.has("times");
+      isFiring_ = reply["times"].toInt() > 0;
       change([&](Value& info, const Value&) {
         copyFields(info, reply, {"hasFireworks", "hasPoint"});
       });

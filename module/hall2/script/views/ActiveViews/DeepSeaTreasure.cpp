@@ -119,7 +119,7 @@ struct DeepSeaTreasure : ActivityPage {
   }
 
   void showGain(const Value& reply) {
-    if (!reply.has("lotteryScore")) return;
+    if (reply["lotteryScore"].toInt() <= 0) return;
     Node& gain = part("Text_gain");
     setText("Text_gain", "+" + reply["lotteryScore"].toText());
     gain.setOpacity(0);

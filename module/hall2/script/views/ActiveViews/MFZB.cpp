@@ -25,7 +25,7 @@ class MFZB : public ActivityPage {
  private:
   void show(const Value& info) override {
     const Value cards = firstFew(info["shopInfo"], 3);
-    if (!chosen_) chosen_ = info["showShopId"] == 0 ? cards[0]["shopId"] : info["showShopId"];
+    if (!chosen_) chosen_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
     showPeriod("Text_activeTime");
     setText("Text_limit", "限购 " + info["currAlreadyBuyTimes"].toText("0") + "/" +
                               info["allLimitTimes"].toText("0"));

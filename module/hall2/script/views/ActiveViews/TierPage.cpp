@@ -113,7 +113,7 @@ void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style) 
       items.eraseAt(0);
     }
     row.fillPanel("Panel_items", "Panel_item", items, style.item, 6);
-    row.setShown("Text_rebate", tier.has("rebate"));
+    row.setShown("Text_rebate", tier["rebate"].toInt() > 0);
     row.setText("Text_rebate", "返利" + tier["rebate"].toText() + "%");
     buyButton(row.part<Button>("Button_buy"), int(tier["shopId"].toInt()), tier["price"].toInt(),
               tier["alreadyBuy"].toBool(), {style.price});

@@ -154,8 +154,8 @@ class VIPGoldPool : public ActivityPage {
   }
 
   void countOut(Value& info, const Value& reply) const {
-    info.set("activityAwardPool",
-             reply.has("activityAwardPool") ? reply["activityAwardPool"].toInt() : pool_);
+    const int64_t pool = reply["activityAwardPool"].toInt();
+    info.set("activityAwardPool", pool > 0 ? pool : pool_);
     setIn(info.at("shopInfo"), {"shopId", reply["shopId"]},
           {"remainLotteryCount", reply["remainLotteryCount"]});
   }

@@ -48,7 +48,7 @@ class PacksPage : public ViewBase {
   // The main item, which the pack is bought for, comes before what is added to it.
   static void fill(const Row& row, const Value& pack) {
     Value ids = Value::list(), counts = Value::list();
-    if (pack.has("growId")) {
+    if (pack["growId"].toInt() > 0) {
       ids.push(pack["growId"]);
       counts.push(pack["growValue"]);
     }

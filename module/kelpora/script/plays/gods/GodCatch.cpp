@@ -51,7 +51,7 @@ void call(Catch& caught) {
   const auto win = std::make_shared<BonusWin>(caught, countOf(items, Grow::GOLD),
                                               news["godTotalAward"]["goldMulti"].toDouble(), items);
   if (!win->isOwn) return startPlay(kPlay, "godSign", news, win);
-  if (!news.has("godId")) return win->settle();
+  if (news["godId"].toInt() == 0) return win->settle();
   cmd("fish_god_invite");  // counts him
   win->listed = Value::list();
   win->then = [news](Room&) { showBanner("popupYaoChiShenDiGet", news); };

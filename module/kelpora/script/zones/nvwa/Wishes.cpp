@@ -112,7 +112,7 @@ class Wishes : public ZonePage {
     constexpr double kBlessing = 1.5, kPause = 0.5;
     showBeads(*this);
     const auto full = std::ranges::find_if(wishes, [](const Value& wish) {
-      return wish.has("allGrowId") && wish.has("allGrowVlaue");
+      return wish["allGrowId"].toInt() > 0;
     });
     const bool isFull = full != wishes.end();
     const size_t before = size_t(full - wishes.begin()) + isFull;

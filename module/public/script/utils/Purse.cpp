@@ -1,0 +1,60 @@
+#include "module/public/script/utils/Purse.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+
+Purse::Purse(int64_t count, std::function<void()> changed)
+    : count_(count), held_(std::make_shared<Held>()) {
+  held_->changed = std::move(changed);
+}
+
+int64_t Purse::shown() const { return std::max<int64_t>(0, count_ - held_->sum); }
+
+void Purse::put(int64_t count) {
+  if (count == count_) return;
+  news_ = std::max<int64_t>(0, count - std::exchange(count_, count));
+  newsAt_ = steadySeconds();
+}
+
+void Purse::set(int64_t count) {
+  put(count);
+  toldAt_ = steadySeconds();
+}
+
+bool Purse::add(int64_t change, double asked) {
+  if (toldAt_ && toldAt_ >= asked) return false;
+  put(std::max<int64_t>(0, count_ + change));
+  return true;
+}
+
+int64_t Purse::news() const {
+  constexpr double kLately = 1;
+  return steadySeconds() - newsAt_ > kLately ? 0 : news_;
+}
+
+Hold Purse::hold(int64_t amount) {
+  Hold hold(std::max<int64_t>(0, amount));
+  hold.purse_ = held_;
+  hold.held_ = std::min(hold.amount_, news());
+  news_ -= hold.held_;
+  held_->add(hold.held_);
+  return hold;
+}
+
+void Purse::Held::add(int64_t more) {
+  sum += more;
+  if (changed && more) changed();
+}
+
+void Hold::give(int64_t part) {
+  amount_ -= std::min(part, amount_);
+  const int64_t before = std::exchange(held_, std::min(held_, amount_));
+  if (const auto purse = purse_.lock()) purse->add(held_ - before);
+}
+
+void Hold::swap(Hold& other) noexcept {
+  purse_.swap(other.purse_);
+  std::swap(amount_, other.amount_);
+  std::swap(held_, other.held_);
+}

@@ -1,0 +1,73 @@
+// A count on show: the player's gold, one of his items, another seat's coins. What the server says
+// counts at once; a win that a show is about to reveal is held back until then by whoever runs the
+// show, and given back once, at the latest when that is gone:
+//   win_ = data().player.hold(Grow::GOLD, win);
+//   chest.keep(seat.purse.hold(win));  // for as long as that node is there
+//
+// Servers tell the new total before the news of a win, after it or never. So a win is added only
+// where no total has brought it, and only what has been counted lately can be held back.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <utility>
+
+class Hold;
+
+class Purse {
+ public:
+  // Hears of what is held and given back, not of the counts themselves.
+  explicit Purse(int64_t count = 0, std::function<void()> changed = {});
+  Purse(Purse&&) = default;
+  Purse& operator=(Purse&&) = default;
+
+  int64_t count() const { return count_; }
+  int64_t shown() const;
+  void set(int64_t count);  // a total, as the server says it
+  // A change that a message tells of, asked for at that moment. False when a total has come since:
+  // that has it already.
+  bool add(int64_t change, double asked);
+  [[nodiscard]] Hold hold(int64_t amount);
+  int64_t news() const;  // what has been counted lately and no show holds yet
+
+ private:
+  friend class Hold;
+  struct Held {
+    void add(int64_t more);
+    int64_t sum = 0;
+    std::function<void()> changed;
+  };
+  void put(int64_t count);
+
+  int64_t count_;
+  double toldAt_ = 0;  // when the last total came
+  int64_t news_ = 0;   // what the last change has brought, less what is held of it
+  double newsAt_ = 0;
+  std::shared_ptr<Held> held_;
+};
+
+// Gold that flies is told in full, though less of it may have been counted yet.
+class Hold {
+ public:
+  Hold() = default;
+  explicit Hold(int64_t amount) : amount_(amount) {}  // of nobody's purse: only to be told
+  Hold(Hold&& other) noexcept { swap(other); }
+  Hold& operator=(Hold other) noexcept {
+    swap(other);
+    return *this;
+  }
+  ~Hold() { giveBack(); }
+
+  int64_t amount() const { return amount_; }
+  bool matters() const { return !purse_.expired(); }  // else the purse it was held of is gone
+  void giveBack() { give(amount_); }                  // now
+  void give(int64_t part);                            // so much of it, as its coins land
+
+ private:
+  friend class Purse;
+  void swap(Hold& other) noexcept;
+
+  std::weak_ptr<Purse::Held> purse_;
+  int64_t amount_ = 0, held_ = 0;
+};

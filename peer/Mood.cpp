@@ -1,0 +1,109 @@
+#include "peer/Mood.h"
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <stdexcept>
+
+#include "engine/core/Text.h"
+#include "peer/Counts.h"
+
+namespace {
+
+constexpr const char* kTotals = "PUSH_UPDATE_GROW_ACKC";
+
+// The counts that run beside a list of items: "addGrowCnt" beside "addGrowId"; "" for other lists.
+std::string countsOf(const Value& record, std::string_view ids) {
+  for (const auto& [ending, counts] :
+       {std::pair("rowId", "rowValue"), {"rowId", "rowCnt"}, {"rowIds", "rowValues"}}) {
+    const std::string beside = std::string(ids.substr(0, ids.rfind("rowId"))) + counts;
+    if (ids.ends_with(ending) && record[ids].isList() && record[beside].isList()) return beside;
+  }
+  return "";
+}
+
+void fillPack(Value& ids, Value& counts) {
+  constexpr size_t kMost = 5;
+  for (const char* more : {"DIAMOND", "COUPON", "KVOR_LOCK", "KVOR_CONCH_ID", "GOLD"})
+    if (!ids.empty() && ids.size() < kMost && ids.size() == counts.size() && idOf(more) &&
+        !ids.contains(idOf(more))) {
+      ids.push(idOf(more));
+      counts.push(10);
+    }
+}
+
+void cutPack(Value& ids, Value& counts) {
+  for (Value* list : {&ids, &counts})
+    while (list->size() > 1) list->eraseAt(list->size() - 1);
+}
+
+bool isBoard(const Value& rows) { return (rows[0].has("nick") || rows[0].has("name")) && rows[0].has("rank"); }
+
+void fillBoard(Value& rows) {
+  constexpr size_t kPlayers = 14;
+  for (size_t place = rows.size() + 1; place <= kPlayers; ++place) {
+    Value row = rows[0];
+    for (const char* own : {"rank", "playerId"}) row.set(own, row[own].toInt() + int64_t(place));
+    row.set(row.has("nick") ? "nick" : "name", "一个名字很长的老渔夫" + std::to_string(place));
+    rows.push(row);
+  }
+}
+
+}  // namespace
+
+Mood::Mood(const std::string& words) {
+  const std::map<std::string, std::function<void()>> known{
+      {"no-zeros", [this] { zeros = Protobuf::Zeros::Unsaid; }},
+      {"totals-first", [this] { totals = Totals::First; }},
+      {"totals-alone", [this] { totals = Totals::Alone; }},
+      {"totals-never", [this] { totals = Totals::Never; }},
+      {"rich", [this] { lists = Lists::Rich; }},
+      {"poor", [this] { lists = Lists::Poor; }},
+      {"slow", [this] { isSlow = true; }}};
+  for (const std::string& word : split(words, " ")) {
+    if (word.empty()) continue;
+    const auto found = known.find(word);
+    if (found == known.end()) throw std::invalid_argument("no server is " + word);
+    found->second();
+  }
+}
+
+Value Mood::order(Value replies) const {
+  if (!replies.has(kTotals) || totals == Totals::Last || totals == Totals::Never) return replies;
+  Value ordered{{fieldName(kTotals), replies[kTotals]}};
+  replies.erase(kTotals);
+  for (const Field& reply : replies.fields()) {
+    Value message = reply.value;
+    if (totals == Totals::Alone)
+      for (const Field& field : reply.value.fields())
+        if (const std::string counts = countsOf(reply.value, field.name); !counts.empty()) {
+          message.erase(field.name);
+          message.erase(counts);
+        }
+    ordered.set(reply.name, message);
+  }
+  return ordered;
+}
+
+Value Mood::told(const Value& message) const {
+  if (lists == Lists::Usual || !message.isRecord()) return message;
+  const bool isRich = lists == Lists::Rich;
+  Value told = message;
+  for (const Field& field : message.fields()) {
+    if (field.value.isRecord()) told.set(field.name, this->told(field.value));
+    if (!field.value[0].isRecord()) continue;
+    Value rows = Value::list();
+    for (const Value& row : field.value) {
+      Value one = this->told(row);
+      for (const Field& ids : row.fields())
+        if (const std::string counts = countsOf(row, ids.name); !counts.empty())
+          (isRich ? fillPack : cutPack)(one.at(ids.name), one.at(counts));
+      rows.push(one);
+    }
+    if (isBoard(rows)) isRich ? fillBoard(rows) : void(rows = Value::list());
+    if (isRich && rows[rows.size() - 1].has("rankMax"))
+      rows.at(rows.size() - 1).set("rankMax", 1'000'000);
+    told.set(field.name, rows);
+  }
+  return told;
+}

@@ -1,0 +1,27 @@
+// How the stand-in servers say what they have to say. Sensible servers differ in that, and the game
+// has to be right with every one: a test, a walk or a flag of the program `servers` chooses, with
+// these words in any order:
+//   no-zeros      whatever is 0, false or "" is left out
+//   totals-first  what the player owns now is told before the reply that says what he has won,
+//   totals-alone  or in place of that,
+//   totals-never  or not at all; else after it
+//   rich          packs of five things, boards of fourteen players, ranks down to one million
+//   poor          packs of one thing, and boards on which nobody stands yet
+//   slow          each message is under way for a while
+#pragma once
+
+#include <string>
+
+#include "engine/codec/Protobuf.h"
+
+struct Mood {
+  explicit Mood(const std::string& words = "");  // throws for a word that is none of these
+
+  Protobuf::Zeros zeros = Protobuf::Zeros::Said;
+  enum class Totals { Last, First, Alone, Never } totals = Totals::Last;
+  enum class Lists { Usual, Rich, Poor } lists = Lists::Usual;
+  bool isSlow = false;
+
+  Value order(Value replies) const;         // of all messages that answer one request
+  Value told(const Value& message) const;  // what is in one of them
+};
