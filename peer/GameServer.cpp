@@ -1,6 +1,7 @@
 #include "peer/GameServer.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -10,6 +11,7 @@
 #include "module/public/script/utils/Items.h"
 
 GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
+  if (const char* mood = std::getenv("MOOD")) setMood(mood);
   comeUp();
 }
 

@@ -1,6 +1,6 @@
 // How the stand-in servers say what they have to say. Sensible servers differ in that, and the game
-// has to be right with every one: a test, a walk or a flag of the program `servers` chooses, with
-// these words in any order:
+// has to be right with every one. A test chooses, a walk, or the environment of the game or of the
+// program `servers`: MOOD="no-zeros rich". In any order:
 //   no-zeros      whatever is 0, false or "" is left out
 //   totals-first  what the player owns now is told before the reply that says what he has won,
 //   totals-alone  or in place of that,

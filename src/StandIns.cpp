@@ -36,6 +36,11 @@ std::string StandIns::command(const std::vector<std::string>& words, const std::
     const auto limits = split(last, "..");
     return peer_.game.setLag(toNumber(limits[0]) / 1000, toNumber(limits.back()) / 1000), "";
   }
+  if (what == "mood") {
+    std::string mood;
+    for (const std::string& word : words) mood += word == what ? "" : word + " ";
+    return peer_.game.setMood(mood), "";
+  }
   if (what == "fact" && words.size() == 3)
     return peer_.game.facts.set(words[1], parseJson(last, "the fact")), "";
   if (RoomServer* room = peer_.rooms.open(); room && what == "parade")

@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"

@@ -8,10 +8,8 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
-#include "module/game/def/Grow.h"
-#include "module/public/script/utils/Hold.h"
-#include "module/public/script/utils/Purse.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/Purse.h"
 
 class PlayerStore : public Object {
  public:

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
