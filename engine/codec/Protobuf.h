@@ -26,6 +26,8 @@ class Protobuf {
   bool load(std::string_view file);
   bool add(const std::string& descriptorSet);
 
+  bool knows(std::string_view type) const { return types_.contains(type); }
+
   // Nothing, with a logged error, for an unknown type, for a record that the type cannot hold and
   // for bytes that are no such message. A field that the type lacks is logged too, and left out.
   std::optional<std::string> encode(std::string_view type, const Value& record,

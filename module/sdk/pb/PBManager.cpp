@@ -51,7 +51,13 @@ constexpr std::string_view kNewsOnly[] = {
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().newsOnly.insert(std::begin(kNewsOnly), std::end(kNewsOnly));
   protobuf().load(descriptorFile);
-  return channels_.emplace_front(MessageTable(descriptorFile), manager).table;
+  const MessageTable& table =
+      channels_.emplace_front(MessageTable(descriptorFile), manager).table;
+  for (const auto& [id, name] : table.names())
+    if (!protobuf().knows(table.fullName(id)))
+      logError("%s has no message %s, which number %d stands for",
+               std::string(descriptorFile).c_str(), name.c_str(), id);
+  return table;
 }
 
 void PBManager::leave(const BaseMsg& manager) {
