@@ -7,6 +7,7 @@
 #include "engine/walk/Visible.h"
 #include "module/App.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
