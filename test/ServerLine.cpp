@@ -5,6 +5,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
