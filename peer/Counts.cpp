@@ -6,7 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "peer/Tables.h"
+#include "peer/PeerTables.h"
 
 int idOf(std::string_view name) {
   static const auto ids = [] {

@@ -20,10 +20,6 @@ class Peer {
   void goDown();  // all servers; comeUp() brings them back at the same addresses
   void comeUp();
 
-  // Goods were paid for: puts them into the purse, counts them as "$bought.401", and answers what
-  // the player is told.
-  Value sell(int64_t player, int shopId);
-
   GameServer game;
   RoomServers rooms{game};
   Signer signer;                              // x.sig is served for every x
@@ -37,10 +33,6 @@ class Peer {
   void serveStore(const Value& order);
   void addRules();
   Value letIn(const Value& login, Value replies);
-  bool isDoubled(const Value& shopId) const;
-  Value openMails(const Value& request, Value replies);
-  Value exchange(const Value& request, Value replies);
-  Value takeTasks(const std::string& tasks, const Value& request, Value replies);
 
   struct Account {
     std::string password;

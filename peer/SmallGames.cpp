@@ -5,7 +5,8 @@
 #include "engine/core/Clock.h"
 #include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
-#include "peer/Tables.h"
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
 
 namespace {
 
@@ -234,25 +235,18 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
 }  // namespace
 
 void addSmallGames(GameServer& game) {
-  constexpr struct {
-    const char* request;
-    Value (*play)(GameServer& game, const Value& request, Value replies);
-  } kGames[] = {{"task_receive_award", takeTask},
-                {"active_condition_get", takeCondition},
-                {"active_drive_monster_throw_cannon_ball", throwBalls},
-                {"active_star_plate_lottery", drawStar},
-                {"active_revelry_night_fire", fire},
-                {"active_fight_fish_lottery", duel},
-                {"active_fight_fish_exchange", swapPoints},
-                {"active_privilege_bonus_pool_lottery", drawFromPool},
-                {"active_privilege_choose_info", showOwnPool},
-                {"active_privilege_choose_award", takeOwnPool},
-                {"active_optional_gift_info", showChoices},
-                {"active_optional_gift_choice", choose}};
-  for (const auto& [request, play] : kGames)
-    game.rules[request] = game.counting([&game, play = play](const Value& asked, Value replies) {
-      return play(game, asked, std::move(replies));
-    });
+  addCounted(game, {{"task_receive_award", takeTask},
+                    {"active_condition_get", takeCondition},
+                    {"active_drive_monster_throw_cannon_ball", throwBalls},
+                    {"active_star_plate_lottery", drawStar},
+                    {"active_revelry_night_fire", fire},
+                    {"active_fight_fish_lottery", duel},
+                    {"active_fight_fish_exchange", swapPoints},
+                    {"active_privilege_bonus_pool_lottery", drawFromPool},
+                    {"active_privilege_choose_info", showOwnPool},
+                    {"active_privilege_choose_award", takeOwnPool},
+                    {"active_optional_gift_info", showChoices},
+                    {"active_optional_gift_choice", choose}});
   for (const Listed& what : kListed)
     game.rules[std::string(what.activity) + what.claim] =
         game.counting([&game, &what](const Value& asked, Value replies) {

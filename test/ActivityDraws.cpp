@@ -43,7 +43,7 @@ class ActivityDraws : public ActivityStage, public testing::WithParamInterface<D
     return places;
   }
   static bool isTold() {
-    return hall().getView("CurrentAwardView") || hall().getView("ActiveViews.VIPGoldPoolReward");
+    return hall().getView("CurrentAwardView") || hall().getView("VIPGoldPoolReward");
   }
 };
 

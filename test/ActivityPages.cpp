@@ -5,7 +5,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/SwitchData.h"
-#include "module/hall2/script/views/ActiveViews/TierPage.h"
+#include "module/hall2/script/views/activities/TierPage.h"
 #include "test/ActivityStage.h"
 
 namespace {

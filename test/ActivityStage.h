@@ -1,8 +1,8 @@
 // The activity centre and the newcomer centre, with entries of the test's choice.
 #pragma once
 
-#include "module/hall2/script/views/ActiveViews/ActivityCentre.h"
-#include "module/hall2/script/views/ActiveViews/ActivityPage.h"
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
 #include "test/HallStage.h"
 
 struct Centre {
@@ -10,7 +10,7 @@ struct Centre {
 };
 inline constexpr Centre kActivities{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC",
                                     "activityInfo"},
-    kNewcomers{"showNewerTopicView", "NewerTopic.NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
+    kNewcomers{"showNewerTopicView", "NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
                "activityNoviceInfo"};
 inline const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActivities; }
 

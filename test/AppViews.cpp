@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* kScreen = "test.Screen";
+constexpr const char* kScreen = "Screen";
 
 // One whose layout has lost a button.
 class Screen : public ViewBase {
@@ -36,7 +36,7 @@ class AppViews : public ServerStage {
   }
   ViewBase& open(AppBase& application, int z = 0) {
     ViewBase& screen = application.addView(kScreen, {{"name", "Ann"}}, nullptr, z);
-    EXPECT_EQ(takeErrors(), "\"test.Screen\" has no such child: Button_lost\n");
+    EXPECT_EQ(takeErrors(), "\"Screen\" has no such child: Button_lost\n");
     return screen;
   }
 };
@@ -44,6 +44,7 @@ class AppViews : public ServerStage {
 TEST_F(AppViews, AreThereOnceAndWorkWithoutALostPart) {
   ViewBase& screen = open(hall());
   EXPECT_EQ(&hall().addView(kScreen), &screen);
+  EXPECT_EQ(&hall().addView("Folder.Screen"), &screen) << "as an older table may say it";
   EXPECT_EQ(hall().getView(kScreen), &screen);
   for (const char* text : {"Ann", "back", "back"}) {
     EXPECT_TRUE(showsText(screen, text));

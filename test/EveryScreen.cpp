@@ -2,18 +2,14 @@
 // everything that can be pressed, lets time pass and closes it again. A screen is covered by being
 // registered.
 #include "engine/core/Scheduler.h"
-#include "engine/core/Text.h"
 #include "module/hall2/script/Hall.h"
 #include "test/ServerStage.h"
 
 namespace {
 
-constexpr std::string_view kRoot = "hall2.script.views.";
-
 std::vector<std::string> screens() {
-  std::vector<std::string> all;
-  for (const std::string& registered : ViewRegistry::names())
-    if (registered.starts_with(kRoot)) all.push_back(registered.substr(kRoot.size()));
+  std::vector<std::string> all = ViewRegistry::names("module/hall2/");
+  all.push_back("XieyiView");  // which the start has as well
   return all;
 }
 
@@ -69,6 +65,6 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
-                         [](const auto& screen) { return replaceAll(screen.param, ".", "_"); });
+                         [](const auto& screen) { return screen.param; });
 
 }  // namespace

@@ -141,8 +141,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
 TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {
   hall().replaceScene("HallView");
   pass(1);
-  const std::pair<int, const char*> jumps[] = {
-      {5, "Personal.BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
+  const std::pair<int, const char*> jumps[] = {{5, "BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
   for (const auto& [jump, place] : jumps) {
     data().task.getJumpShowView(jump);
     EXPECT_TRUE(view(place)) << jump;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 TEST(Floors, NoIncludeRunsUp) {
   const std::vector<std::string> floors{"Service.h", "config", "public", "sdk",    "App.h",
@@ -20,4 +21,16 @@ TEST(Floors, NoIncludeRunsUp) {
       if (line.starts_with("#include \"module/") && floor(line) > floor(file.path()))
         ADD_FAILURE() << file.path() << " uses " << line;
   }
+}
+
+// So that whoever asks an editor for DragonCards.cpp gets it, and not one of three Cards.cpp.
+TEST(Floors, EveryFileHasANameOfItsOwn) {
+  std::map<std::string, std::filesystem::path> known{{"main.cpp", "each program"}};
+  for (const char* folder : {"bench", "engine", "host", "module", "peer", "src", "test"})
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+      const auto& path = file.path();
+      if (path.extension() != ".cpp" && path.extension() != ".h") continue;
+      const auto [first, isNew] = known.emplace(path.filename(), path);
+      EXPECT_TRUE(isNew || path.filename() == "main.cpp") << path << " and " << first->second;
+    }
 }

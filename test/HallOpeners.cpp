@@ -82,13 +82,13 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
 TEST_F(HallOpeners, SomeDependOnWhereAndWhen) {
   EXPECT_EQ(opens("showOnlineIcon"), "") << "outside of a room";
   mainController().curZoneId = 4;
-  EXPECT_EQ(opens("showOnlineIcon"), "Personal.OnlineIconView");
+  EXPECT_EQ(opens("showOnlineIcon"), "OnlineIconView");
   mainController().curZoneId = 0;
 
   hall().open("showItemView", {{"itemId", 1}});
   hall().open("showItemView1", {{"itemId", 2}});
-  EXPECT_FALSE(hall().getView("Personal.ItemPop"));
-  EXPECT_TRUE(hall().getView("Personal.ItemView"));
+  EXPECT_FALSE(hall().getView("ItemPop"));
+  EXPECT_TRUE(hall().getView("ItemView"));
 
   data().welfare.setFixed({{"open", 1}, {"status", false}});
   const struct {

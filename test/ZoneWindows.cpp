@@ -8,7 +8,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
-#include "module/kelpora/script/zones/conch/Conches.h"
+#include "module/kelpora/script/zones/conch/ConchOffers.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "test/HallStage.h"

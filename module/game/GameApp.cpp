@@ -16,10 +16,7 @@ std::vector<std::string> foldersOf(const ProjectDef& def) {
 }  // namespace
 
 GameApp::GameApp(const ProjectDef& def)
-    : AppBase({.viewsRoots = {def.dir + ".script.views"},
-               .gamename = def.dir,
-               .folders = foldersOf(def)}),
-      def(def) {
+    : AppBase({.gamename = def.dir, .folders = foldersOf(def)}), def(def) {
   running_ = this;
   vqsdk().news.connect(this, [this](const Message& news) { hear(news); });
 }

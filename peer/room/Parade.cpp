@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "peer/Tables.h"
+#include "peer/PeerTables.h"
 #include "peer/room/RoomServer.h"
 
 namespace {

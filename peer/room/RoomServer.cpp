@@ -5,7 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
-#include "peer/Tables.h"
+#include "peer/PeerTables.h"
 
 namespace {
 

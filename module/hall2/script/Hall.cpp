@@ -9,14 +9,13 @@
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/utils/Awards.h"
-#include "module/hall2/script/views/CurrentAwardView.h"
+#include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/VQInterface.h"
 
 Hall::Hall()
-    : AppBase({.viewsRoots = {"hall2.script.views"},
-               .defaultSceneName = "LoginView",
+    : AppBase({.defaultSceneName = "LoginView",
                .gamename = "hall2",
                .overlayOrder = 2,
                .packages = {"activetopic", "activetopic_2", "activetopic_3", "activetopic_4", "vdq",

@@ -12,7 +12,7 @@
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/views/HallView.h"
+#include "module/hall2/script/views/hall/HallView.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
@@ -46,11 +46,11 @@ std::string_view payFirst(std::string_view opener, const Value&) {
 
 // One at a time: the newer one replaces the older.
 std::string_view item(std::string_view opener, const Value&) {
-  for (const char* view : {"Personal.ItemPop", "Personal.ItemView"}) hall().removeView(view);
+  for (const char* view : {"ItemPop", "ItemView"}) hall().removeView(view);
   return opener;
 }
 std::string_view online(std::string_view opener, const Value&) {
-  hall().removeView(opener == "showOnlineView" ? "Personal.OnlineView" : "Personal.OnlineIconView");
+  hall().removeView(opener == "showOnlineView" ? "OnlineView" : "OnlineIconView");
   return mainController().curZoneId ? opener : "";  // only who plays is online
 }
 
@@ -130,7 +130,5 @@ void Hall::showTopic(Topic topic, const Value& reply) {
                                  {"baseInfo", "SmallTopicMain", "限时活动"},
                                  {"baseInfo", "ElfTopicMain", "精灵世纪"}};
   const auto& [needs, view, title] = kScreens[int(topic)];
-  if (!reply.has(needs)) return;
-  const int group = int(reply["topicActiveGroup"].toInt());
-  show(TopicData::getFolderName(topic, group) + ".script.views." + view, title, reply);
+  if (reply.has(needs)) show(view, title, reply);
 }

@@ -8,10 +8,7 @@
 
 class AppUpgrade : public AppBase {
  public:
-  AppUpgrade()
-      : AppBase({.viewsRoots = {"upgrade.script.views", "upgradelock.script.views"},
-                 .defaultSceneName = "UpgradeView",
-                 .gamename = "upgrade"}) {}
+  AppUpgrade() : AppBase({.defaultSceneName = "UpgradeView", .gamename = "upgrade"}) {}
 
   std::vector<std::function<void()>> loadingSteps;  // one a frame, behind the progress bar
   std::function<void()> showLobby;                  // once all is there

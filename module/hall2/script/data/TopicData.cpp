@@ -54,9 +54,9 @@ int TopicData::getMinCannonLevel(Topic topic) {
 
 int TopicData::getCoinSkin() { return int(recordOf(Topic::Active)["topicCoinSkin"].toInt(1)); }
 
-std::string TopicData::getFolderName(Topic topic, int group) {
+std::string TopicData::getFolderName(Topic topic) {
   const std::string folder = kindOf(topic).folder;
-  if (group < 1) group = getGroup(topic);
+  const int group = getGroup(topic);
   // The first main topic is older than the numbers.
   if (topic == Topic::Elf || (topic == Topic::Active && group == 1)) return folder;
   return folder + "_" + std::to_string(group);

@@ -19,8 +19,8 @@ class TopicData : public Object {
   static std::string getVersion(Topic topic);  // "2.15"; "0.0" for none
   static int getGroup(Topic topic);            // which of its packages
   static int getMinCannonLevel(Topic topic);
-  static int getCoinSkin();                                      // how the main topic's coin looks
-  static std::string getFolderName(Topic topic, int group = 0);  // 0: of the current one
+  static int getCoinSkin();  // how the main topic's coin looks
+  static std::string getFolderName(Topic topic);
   static Value getFigure(Topic topic);  // {skeleton, movement} of its button, if it has one
   // As the server's games are described: {gameId, gameName, gameOpen, major, minor, …}. With the
   // version known now, or the one given.

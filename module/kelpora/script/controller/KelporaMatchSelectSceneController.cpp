@@ -43,7 +43,7 @@ std::string nameOf(MatchView view) {
 void leaveOnlyGame() {
   const std::string& channel = host().facts.channel;
   if (channel == "41801" || channel == "42001") return hall().showLogin();
-  hall().addView("Personal.LeveGameView");
+  hall().addView("LeveGameView");
 }
 
 // What came with a cannon level that was unlocked out here. In a room the guns show it.
@@ -116,7 +116,7 @@ void KelporaMatchSelectSceneController::handleMsg(const Message& message) {
     if (auto* home = kelpora().getView<PatternSelectView>(KelporaUI::current().view))
       home->showFirstEnterFish();
   } else if (message.name == "KVOR_GOTO_CONCH") {
-    hall().removeView("Personal.PersonalView");
+    hall().removeView("PersonalView");
     shown_ == MatchView::Lobby ? transferView(MatchView::SpecialSelect) : enterDragon(*getScene());
   } else if (message.name == "KVOR_UPDATE_CONCH_HALL") {  // the line was renewed
     showPrivilege();

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "module/hall2/script/component/ItemCell.h"
-#include "module/hall2/script/views/CurrentAwardView.h"
+#include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 

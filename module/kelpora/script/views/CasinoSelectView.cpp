@@ -5,7 +5,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/views/GameItemView.h"
+#include "module/hall2/script/views/hall/GameItemView.h"
 #include "module/kelpora/script/views/SelectView.h"
 #include "module/public/script/component/Arrows.h"
 #include "module/public/script/utils/Amounts.h"

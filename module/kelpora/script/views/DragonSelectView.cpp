@@ -11,7 +11,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
-#include "module/kelpora/script/zones/conch/Conches.h"
+#include "module/kelpora/script/zones/conch/ConchOffers.h"
 
 namespace {
 

@@ -12,7 +12,7 @@ namespace {
 
 // The package brings resources only. Its screens are part of the program, if it has them.
 void showVDQ() {
-  if (hall().hasView("vdq.script.views.VDQMainView"))
+  if (hall().hasView("VDQMainView"))
     hall().open("showVDQView");
   else
     newTip("活动尚未开放");

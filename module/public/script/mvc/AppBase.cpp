@@ -6,6 +6,13 @@
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
 
+namespace {
+
+// Tables of an older update may still put a view's folder before its name: "Personal.BindView".
+std::string_view withoutFolder(std::string_view name) { return name.substr(name.rfind('.') + 1); }
+
+}  // namespace
+
 AppBase::AppBase(Settings settings) : settings_(std::move(settings)) {
   // Its own folders before all others, those of its packages behind them; in each, updated copies
   // before the packaged ones.
@@ -31,14 +38,12 @@ AppBase::~AppBase() {
   files().setSearchPaths(std::move(paths));
 }
 
-const ViewRegistry::Maker* AppBase::findMaker(std::string_view name) const {
-  for (const std::string& root : settings_.viewsRoots)
-    if (const auto* maker = ViewRegistry::find(root + "." + std::string(name))) return maker;
-  return ViewRegistry::find(name);
+bool AppBase::hasView(std::string_view name) const {
+  return ViewRegistry::find(withoutFolder(name));
 }
 
 Ref<ViewBase> AppBase::createView(std::string_view name, Value arguments) {
-  const auto* maker = findMaker(name);
+  const auto* maker = ViewRegistry::find(name);
   if (!maker) throw ProgramError("no view \"" + std::string(name) + "\"");
   Ref<ViewBase> view = (*maker)();
   view->create(*this, name, std::move(arguments));
@@ -56,6 +61,7 @@ ViewBase& AppBase::replaceScene(std::string_view name, Value arguments, Transiti
 }
 
 ViewBase& AppBase::addView(std::string_view name, Value arguments, Node* parent, int z) {
+  name = withoutFolder(name);
   if (!parent) parent = director().getComingScene();
   if (!parent) throw ProgramError("no scene to show " + std::string(name) + " on");
   const Ref<ViewBase> open(dynamic_cast<ViewBase*>(parent->findChild(name)));

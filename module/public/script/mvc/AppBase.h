@@ -13,7 +13,6 @@
 class AppBase : public Object {
  public:
   struct Settings {
-    std::vector<std::string> viewsRoots;  // "hall2.script.views": searched in order
     std::string defaultSceneName;
     std::string gamename;               // its own folder
     int overlayOrder = 1;               // the least of views on top of a scene
@@ -26,8 +25,7 @@ class AppBase : public Object {
 
   void run() { replaceScene(settings_.defaultSceneName); }
 
-  // One of another module goes by its whole name.
-  bool hasView(std::string_view name) const { return findMaker(name); }
+  bool hasView(std::string_view name) const;
   // A view as a scene of its own.
   ViewBase& replaceScene(std::string_view name, Value arguments = {}, Transition transition = {});
   // A view on top of the running scene, or of a parent. One that is there already is given back;
@@ -42,7 +40,6 @@ class AppBase : public Object {
   void removeView(std::string_view name);
 
  private:
-  const ViewRegistry::Maker* findMaker(std::string_view name) const;
   Ref<ViewBase> createView(std::string_view name, Value arguments);
   ViewBase* findView(std::string_view name) const;
 

@@ -26,8 +26,8 @@
 #include "module/upgrade/script/copyright_config.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
-#include "module/upgrade/script/views/AgreementView.h"
 #include "module/upgrade/script/views/Sea.h"
+#include "module/upgrade/script/views/XieyiView.h"
 
 REGISTER_VIEW(UpgradeView);
 
@@ -41,8 +41,8 @@ constexpr int kAndroidWithPermissions = 23;
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  if (AgreementView::isAccepted()) return splash();
-  getApp().addView("XieyiView", {{"tab", 2}}, this);
+  if (XieyiView::isAccepted()) return splash();
+  getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
   const auto agreed = [this](const Event::News& news) {
     if (news.param["STATE_AGREE"].toText() == "ok") splash();
   };

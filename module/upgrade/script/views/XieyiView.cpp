@@ -1,17 +1,74 @@
-// The agreement before the first start goes on. Who does not agree leaves the program.
+#include "module/upgrade/script/views/XieyiView.h"
+
+#include "engine/core/Text.h"
+#include "engine/draw/Label.h"
+#include "engine/file/Files.h"
+#include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
-#include "module/upgrade/script/views/AgreementView.h"
+#include "engine/ui/ListView.h"
+#include "host/Host.h"
+#include "module/public/script/event/NetEventDispatch.h"
 
 namespace {
 
-class XieyiView : public AgreementView {
- protected:
-  void onCreate() override {
-    AgreementView::onCreate();
-    click("Button_ju", [] { director().quit(); });
-  }
-};
+constexpr const char* kAccepted = "STATE_AGREE";
+
+// The texts name the app and the company by words that each edition replaces.
+std::string edition(const char* file) {
+  const auto& facts = host().facts;
+  std::string text = files().read(file).value_or("");
+  if (!facts.copyright.empty()) text = replaceAll(text, "本公司", facts.copyright);
+  return replaceAll(text, "Tessarin", facts.appTitle);
+}
 
 }  // namespace
 
 REGISTER_VIEW(XieyiView);
+
+bool XieyiView::isAccepted() { return userDefault().getString(kAccepted) == "ok"; }
+
+void XieyiView::setAccepted(bool accepted) {
+  userDefault().set(kAccepted, accepted ? "ok" : "not");
+  userDefault().flush();
+}
+
+void XieyiView::onCreate() {
+  fill("ListView_1", edition("upgrade/res/agreement.txt"));
+  std::string privacy = edition("upgrade/res/privacy.txt");
+  if (host().facts.appTitle == "Tessarin")
+    privacy += files().read("upgrade/res/contact.txt").value_or("");
+  fill("ListView_2", privacy);
+  click("Button_yh", [this] { showPage(1); });
+  click("Button_ys", [this] { showPage(2); });
+  click("Button_agree", [this] {
+    const Ref<ViewBase> open(this);
+    removeSelf();
+    netEventDispatch().dispatch(NetEventName::CONTIUNE_GAME, {{"STATE_AGREE", "ok"}});
+  });
+  showPage(int(arguments()["tab"].toInt(1)));
+  if (arguments()["isFirst"].toBool()) return click("Button_ju", [] { director().quit(); });
+
+  const bool agreed = isAccepted();
+  setShown("Button_agree", !agreed);
+  setShown("Button_ju", !agreed);
+  setShown("Button_sure", agreed);
+  closeBy("Button_ju", "Image_mask");
+  closeBy("Button_sure");
+}
+
+void XieyiView::fill(const char* list, const std::string& text) {
+  auto& view = part<ListView>(list);
+  const float width = view.getContentSize().width;
+  // One row a paragraph: a text of pages would be too large for one picture.
+  for (const std::string& paragraph : split(text, "\n")) {
+    auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{70, 50, 40});
+    row->setBox({width - 20, 0});
+    view.push(std::move(row));
+  }
+}
+
+void XieyiView::showPage(int page) {
+  setShown("ListView_1", page == 1);
+  setShown("ListView_2", page == 2);
+  part("Image_btnbg").setPositionX(part(page == 1 ? "Button_yh" : "Button_ys").getPositionX());
+}

@@ -10,8 +10,7 @@ class PopupSwitchCannon : public ViewBase {
 
  private:
   void onCreate() override {
-    static constexpr const char* kPages[] = {"kelpora.script.views.wardrobe.SkinsPage",
-                                             "kelpora.script.views.wardrobe.WingsPage"};
+    static constexpr const char* kPages[] = {"SkinsPage", "WingsPage"};
     tabs(
         {"Image_paotai", "Image_chibang"},
         [this](size_t tab) {

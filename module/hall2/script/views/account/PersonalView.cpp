@@ -1,0 +1,137 @@
+// The personal centre: who the player is, and in the fishing game what he owns and wears. Those
+// pages are views of their own, and some are the game's.
+#include "engine/file/Files.h"
+#include "host/Host.h"
+#include "module/config/config.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/kit.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/utils/Validate.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+constexpr int kRewardWaits = 1;  // the guest's account was tied to the store's
+
+struct Page {
+  const char *name, *view;
+};
+constexpr Page kPages[] = {
+    {"背包", "Backpack"}, {"炮台", "SkinsPage"}, {"翅膀", "WingsPage"}, {"称号", "TitlesPage"}};
+
+class PersonalView : public ViewBase {
+ public:
+  PersonalView()
+      : ViewBase(GamesData::isFishing() ? "hall2/res/Personal/PersonalLayer.csb"
+                                        : "hall2/res/Personal/PersonalLayer1.csb") {}
+
+ protected:
+  void onCreate() override {
+    fillTopBar(*this);
+    Node& head = part("Panel_head").addChild(newHeadCell());
+    head.setPosition(55, 55);
+    showOwnHead(head);
+    click("Panel_head", Cue::Open, [] { hall().addView("ChangeHeadView"); });
+    click("Button_namechange", Cue::Open, [] { hall().addView("Modify_NameView"); });
+    click("Button_copy", Cue::Open,
+          [] { vqInterface().copyToClipboard(std::to_string(data().player.getPlayerId())); });
+    click("Image_certification", Cue::Open, [] {
+      hall().open("showCertificationLayer", {{"identityTag", 1}});
+    });
+    click("Button_change", Cue::Open, [] { changeAccount(); });
+    click("Button_binding", Cue::Open, [this] { bind(); });
+    setShown("Button_copy", !config().onlyFishGame);
+    setShown("Panel_fishleve", GamesData::isFishing());
+    observe(data().player.changed, [this](int id) {
+      if (id == 0 || id == Grow::KVOR_PLAYER_LV || id == Grow::KVOR_EXPERIENCE) refresh();
+    });
+    refresh();
+    if (GamesData::isFishing()) open(0);
+  }
+
+ private:
+  void refresh() {
+    const Value& player = data().player.getPlayer();
+    const auto& channel = data().channelData;
+    const bool isNameless = channel.get_product_band() == "vuvevi" || channel.isHideModifyName();
+    const std::string id = std::to_string(data().player.getPlayerId());
+    constexpr size_t kLongest = 7;
+    setText("Text_nick", isNameless ? id : shortName(player["nick"].toText(), kLongest));
+    setShown("Button_namechange", !isNameless);
+    setText("Text_ID", "ID:" + id);
+    const std::string account = data().login.getLastRecord()["name_"].toText();
+    setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号:" + account);
+    constexpr int kInReview = 2, kVerified = 3;
+    const Value& state = player["realNameState"];
+    setShown("Image_certification", player["identiryTag"].toInt() == 0);
+    if (state == kVerified || state == kInReview)
+      setPicture("Image_certification",
+                 state == kVerified ? "Personal/verified.png" : "Personal/review.png");
+    showLevel();
+    showBinding();
+  }
+
+  void showLevel() {
+    const int level = int(data().player.grow(Grow::KVOR_PLAYER_LV));
+    const int64_t reached = data().player.grow(Grow::KVOR_EXPERIENCE);
+    const Value goal = files().readJson("kelpora/res/kelporaconfig/levels.json")[level]["expTotal"];
+    setText("Panel_fishleve/Text_level", "Lv." + std::to_string(level));
+    setText("Panel_fishleve/Text_progress",
+            goal ? std::to_string(reached) + "/" + goal.toText() : "已满级");
+    part<LoadingBar>("fish_leve_progress")
+        .setPercent(goal.toInt() ? 100 * float(reached) / float(goal.toInt()) : 100);
+  }
+
+  // A phone, else an account of the store; in the end the reward for that.
+  void showBinding() {
+    const Value& player = data().player.getPlayer();
+    const bool needsPhone = !player["bindMobile"].toBool() && data().channelData.isphoneBind();
+    const char* label = needsPhone                             ? "绑定手机"
+                        : loginManager().isneedthird_bind()    ? "绑定账号"
+                        : player["guestState"] == kRewardWaits ? "领取奖励"
+                                                               : nullptr;
+    setShown("Button_binding", label);
+    if (label) setText("Button_binding", label);
+    setRedDot(part("Button_binding"), needsPhone);
+    part("Button_change").setPositionX(label ? 310 : 200);
+  }
+
+  void bind() {
+    if (!data().channelData.isThirdLogin()) return void(hall().open("To_Bind"));
+    const auto take = [] { cmd("bind_guest_award"); };
+    data().player.getPlayer()["guestState"] == kRewardWaits ? take()
+                                                            : loginManager().third_bind(take);
+  }
+
+  // Some stores have no use for the question before, and one asks it itself.
+  static void changeAccount() {
+    const std::string& channel = host().facts.channel;
+    if (channel == "41801" || channel == "42001") return hall().showLogin();
+    if (data().channelData.get_product_band() == "huosu")
+      return vqInterface().report("switchAccount");
+    hall().addView("LeveGameView");
+  }
+
+  void open(size_t chosen) {
+    Value pages = Value::list();
+    for (const Page& page : kPages) pages.push(page.name);
+    fillList("ListView_tabs", "Panel_tab", pages, [=, this](const Row& row, const Value& name) {
+      row.setText("Button_tab", name);
+      row.setEnabled("Button_tab", row.index != chosen);
+      row.click("Button_tab", [this, index = row.index] { open(index); });
+    });
+    Node& place = part("Panel_page");
+    place.removeAllChildren();
+    ViewBase& page = getApp().addView(kPages[chosen].view, {}, &place);
+    const float above = place.getContentSize().height - page.child("root").getContentSize().height;
+    page.setPositionY(page.getPositionY() + above);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(PersonalView);

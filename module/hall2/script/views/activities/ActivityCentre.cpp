@@ -1,0 +1,124 @@
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/sdk/network/NetworkHelper.h"
+
+namespace {
+
+bool isSame(const Value& one, const Value& other) {
+  return one["id"] == other["id"] && one["type"] == other["type"];
+}
+
+// The limited-time shop comes up once a day, when the player is done with what is on. A newcomer is
+// not kept from his room by it.
+void offerLimitedShop(bool isNewcomer) {
+  Value offer = data().player.getPlayer()["limitTimeBuyInfo"];
+  if (OfferData::getLimitTime() <= 0 || offer["dailyAlreadyPopUpWindow"].toBool()) return;
+  offer.set("dailyAlreadyPopUpWindow", true);
+  data().player.setPlayer({{"limitTimeBuyInfo", offer}});
+  if (!isNewcomer || mainController().curZoneId == 0) hall().open("showLimitShopLayer");
+}
+
+}  // namespace
+
+void ActivityCentre::onCreate() {
+  click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
+  closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
+  observe(store_.changed, [this] { showNews(); });
+  load(*this, request_, {}, [this](const Value& reply) {
+    store_.setEntries(reply[list_]);
+    const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
+    if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
+    showTab(tab_);  // it may be over
+  });
+  // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
+  if (hasTabs())
+    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
+}
+
+void ActivityCentre::hold(double seconds) {
+  scheduler().cancel(held_);
+  held_ = scheduler().after(this, seconds, [this] { release(); });
+  setShown("Panel_wait", true);
+}
+
+void ActivityCentre::release() {
+  scheduler().cancel(held_);
+  setShown("Panel_wait", false);
+}
+
+bool ActivityCentre::isListed(const Value& entry) const {
+  return !hasTabs() || entry["tableType"] == tab_;
+}
+
+void ActivityCentre::showTab(int tab) {
+  tab_ = tab;
+  chosen_ = {};
+  part("Panel_page").removeAllChildren();
+  for (const Value& entry : store_.getEntries())
+    if (isListed(entry)) return choose(entry);
+  refresh();
+}
+
+void ActivityCentre::refresh() {
+  Value listed = Value::list();
+  for (const Value& entry : store_.getEntries())
+    if (isListed(entry)) listed.push(entry);
+  fillList("title_list", "Button_item", listed,
+           [this](const Row& row, const Value& entry) { fill(row, entry); });
+  showNews();
+}
+
+// The rows stay: a finger may lie on one just now.
+void ActivityCentre::showNews() {
+  bool news[2] = {};
+  size_t i = 0;
+  const std::vector<Node*> rows = all("title_list/Button_item");
+  for (const Value& entry : store_.getEntries()) {
+    const bool isNew = entry["redPoint"] == 1;
+    if (isNew) news[entry["tableType"] == 1] = true;
+    if (isListed(entry) && i < rows.size()) setRedDot(*rows[i++], isNew, {-14, -14});
+  }
+  if (!hasTabs()) return;
+  setRedDot(part("Button_huodong"), news[1]);
+  setRedDot(part("Button_gonggao"), news[0]);
+}
+
+void ActivityCentre::fill(const Row& row, const Value& entry) {
+  constexpr int kHot = 1, kNew = 2;
+  const bool isChosen = isSame(entry, chosen_);
+  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  row.setChosen(isChosen);
+  row.setText("Text_name",
+              entry["name"] ? entry["name"].toText()
+              : kind        ? kind->title
+                            : "活动",
+              180);
+  row.setText("Text_tag", entry["tag"] == kHot ? "热" : entry["tag"] == kNew ? "新" : "");
+  if (!isChosen) row.click([this, entry] { choose(entry); });
+  const std::string icon = entry["icon"].toText();
+  if (icon.empty()) return;
+  networkHelper().getAdImage(icon + (isChosen ? "-1.png" : ".png"), &row.node,
+                             [row](const std::string& picture) {
+                               if (picture.empty()) return;
+                               row.setPicture("Image_title", picture);
+                               row.setShown("Image_title", true);
+                               row.setShown("Text_name", false);
+                             });
+}
+
+void ActivityCentre::choose(const Value& entry) {
+  chosen_ = entry;
+  refresh();
+  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  if (!kind) return;
+  release();
+  Node& holder = part("Panel_page");
+  holder.removeAllChildren();
+  const Ref<ActivityPage> page = kind->make();
+  holder.addChild(page);
+  page->open(*this, kind->name, entry);
+}

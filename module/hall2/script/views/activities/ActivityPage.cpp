@@ -1,0 +1,147 @@
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+#include <map>
+
+#include "engine/file/Files.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+#include "module/sdk/network/NetworkHelper.h"
+
+namespace {
+
+std::map<int, ActivityKind>& kinds() {
+  static std::map<int, ActivityKind> all;
+  return all;
+}
+
+}  // namespace
+
+bool addActivity(int type, const ActivityKind& kind) { return kinds().emplace(type, kind).second; }
+
+const ActivityKind* activityKind(int type) {
+  const auto found = kinds().find(type);
+  return found == kinds().end() ? nullptr : &found->second;
+}
+
+std::vector<int> activityTypes() {
+  std::vector<int> types;
+  for (const auto& [type, kind] : kinds()) types.push_back(type);
+  return types;
+}
+
+void showActivityRules(std::string_view name, int64_t limit) {
+  std::vector<std::string> lines;
+  const Value rules = files().readJson("hall2/res/Activity/rules.json");
+  for (const Value& line : rules[name])
+    lines.push_back(replaceAll(line.toText(), "{limit}", std::to_string(limit)));
+  showRules(lines);
+}
+
+void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Value& entry) {
+  centre_ = &centre;
+  create(centre.getApp(), name, entry);
+}
+
+void ActivityPage::onCreate() {
+  if (*row_.request == 0) return show(info_);
+  root_->setVisible(false);  // until there is something to show
+  observe(centre_->store().told, [this](int type, const Value& reply) {
+    if (entry()["type"] == type) hear(reply);
+  });
+  if (row_.afterPurchase) observe(data().shop.paid, [this](const Value&, int) { refresh(); });
+  if (const Value& last = centre_->store().getSaveData(entry()); row_.cached && last)
+    hear(last);
+  else
+    refresh();
+}
+
+void ActivityPage::refresh() {
+  load(*this, row_.request, {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}},
+       [this](const Value& reply) {
+         if (row_.cached) centre_->store().saveData(entry(), reply);
+         hear(reply);
+       });
+}
+
+void ActivityPage::hear(const Value& reply) {
+  Value info = reply;
+  for (const char* field : row_.kept)
+    if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
+  info_ = info;
+  root_->setVisible(true);
+  show(info_);
+}
+
+void ActivityPage::change(const Change& change, const Value& reply) {
+  if (!change) return refresh();
+  change(info_, reply);
+  if (row_.cached) centre_->store().saveData(entry(), info_);
+  show(info_);
+}
+
+void ActivityPage::act(std::string_view request, const Value& record, Change then, Tips tips) {
+  ask(
+      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+}
+
+void ActivityPage::take(std::string_view request, const Value& record, Change then, Tips tips) {
+  claim(
+      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+}
+
+void ActivityPage::setNews(bool on) const { centre_->store().setRedPoint(entry(), on); }
+void ActivityPage::hold(double seconds) const { centre_->hold(seconds); }
+void ActivityPage::release() const { centre_->release(); }
+
+void ActivityPage::showPeriod(std::string_view label, Period period, const std::string& before,
+                              const char* between) const {
+  const auto date = [&](const char* field, bool withYear) {
+    const int64_t time = entry()[field].toInt() / 1000;
+    if (period == Period::Dots) return VQTimeUtil::formatDateString2(time);
+    return VQTimeUtil::formatDateTimesString(
+        time, withYear ? VQTimeUtil::YEAR_MONTH_DAY : VQTimeUtil::MONTH_DAY);
+  };
+  setText(label, before + date("starttime", period != Period::MonthDay) + between +
+                     date("endtime", period == Period::YearMonthDay));
+}
+
+void ActivityPage::showTimeLeft(std::string_view label, bool isActive) {
+  auto& text = part<Label>(label);
+  const int64_t end = info_["activeEndTime"].toInt();
+  // Its end is asked for once: the server may go on naming the old one.
+  if (isActive && end > VQTimeUtil::getCurrentServerTime())
+    return countdown(
+        text, end, [this] { refresh(); },
+        [](int64_t left) { return "剩余时间：" + timeText(left, TimeStyle::Parts); });
+  stopCountdown(text);
+  text.setText(isActive ? "剩余时间：已结束"
+                        : "活动开启条件:炮倍等级达到" + info_["activeNeedMinCannonLevel"].toText());
+}
+
+void ActivityPage::showExpiry(std::string_view label, int64_t end,
+                              std::function<std::string(int64_t seconds)> words) const {
+  auto& text = part<Label>(label);
+  const auto expire = [&text] { text.setText("已过期"); };
+  expire();
+  countdown(text, end, expire, std::move(words));
+}
+
+void ActivityPage::tabPanels(const std::vector<std::string>& buttons,
+                             const std::vector<std::string>& panels) {
+  tabs(
+      buttons,
+      [this, panels](size_t tab) {
+        panel_ = tab;
+        for (size_t i = 0; i < panels.size(); ++i) setShown(panels[i], i == tab);
+      },
+      panel_);
+}
+
+void ActivityPage::showBanner(std::string_view image) const {
+  const std::string name = entry()["image"].toText();
+  if (name.empty()) return;
+  networkHelper().getAdImage(name, this, [this, image = std::string(image)](const auto& picture) {
+    if (!picture.empty()) setPicture(image, picture);
+  });
+}

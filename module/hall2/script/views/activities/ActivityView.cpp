@@ -1,0 +1,24 @@
+// The activity centre: what is on and what there is to know, a tab each.
+#include "module/game/sound/SoundManager.h"
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+
+namespace {
+
+class ActivityView : public ActivityCentre {
+ public:
+  ActivityView()
+      : ActivityCentre("hall2/res/Activity/ActivityLayer.csb", data().activeData, "activity_info",
+                       "activityInfo") {}
+
+ protected:
+  void onCreate() override {
+    ActivityCentre::onCreate();
+    soundManager().playEffect("public/res/audio/open_activity.mp3");
+    setShown("Text_organizer", host().facts.platform == "ios");
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(ActivityView);

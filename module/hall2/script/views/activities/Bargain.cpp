@@ -1,0 +1,53 @@
+// Packs whose price falls once the player has caught enough for it. Who can't wait pays the full
+// price.
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+struct HLKJ : ActivityPage {
+  HLKJ() : ActivityPage({"hall2/res/Activity/new/HLKJ/HLKJ.csb", "active_happy_bargain_info"}) {}
+
+  // Each group has its pack twice: for the full price, and for the lower one.
+  void show(const Value& info) override {
+    Value groups = Value::list();
+    for (size_t i = 0; i < info["groupInfo"].size(); ++i)
+      if (const Value& group = info["groupInfo"][i]; !group["alreadyBuy"].toBool())
+        groups.push({{"need", group["needIntegral"]},
+                     {"full", info["shopInfo"][2 * i]},
+                     {"low", info["shopInfo"][2 * i + 1]}});
+    showPeriod("Text_time");
+    setNews(false);
+    setShown("Text_nomore_gift", groups.empty());
+    click("Button_help", Cue::Open, [] { showActivityRules("bargain"); });
+    fillList("ListView_1", "Panel_item", groups,
+             [this](const Row& row, const Value& group) { fill(row, group); });
+    showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));
+  }
+
+  void fill(const Row& row, const Value& group) const {
+    const Value &full = group["full"], &low = group["low"];
+    const int64_t need = group["need"].toInt(), points = info()["curIntegral"].toInt();
+    const bool isReached = points >= need;
+    const std::string saving = yuanText(full["price"].toInt() - low["price"].toInt());
+    const Value& pack = isReached ? low : full;
+    const int shopId = int(pack["shopId"].toInt());
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(full), showItem);
+    row.setText("Text_jifen", "积分:" + progressText(points, need));
+    row.setText("Text_price", (isReached ? "积分已集满！减价" : "集满后可减价") + saving);
+    row.setText("Text_full", isReached ? "原价" + yuanText(full["price"].toInt()) : "");
+    auto& button = row.part<Button>("Button_buy");
+    buyButton(button, shopId, pack["price"].toInt(), false, {"元购买"});
+    if (!isReached)
+      button.onClick = [shopId, missing = need - points] {
+        newDialog(
+            "还差 " + std::to_string(missing) + "积分即可获得减价优惠，是否继续购买？",
+            [shopId] { data().shop.payShopGoods(shopId); }, [] {},
+            {.confirm = "继续购买", .cancel = "取消购买"});
+      };
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(53, HLKJ, "欢乐砍价");

@@ -1,0 +1,123 @@
+// Three reels, which catches in the fishing game pay for.
+#include <cmath>
+
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr float kPitch = 106;  // from one item to the next
+
+// An endless strip of items that moves down behind a window.
+class Reel : public Node {
+ public:
+  Reel(Size window, const Value& items) : window_(window), kinds_(double(items.size())) {
+    do {  // enough to fill the window
+      for (const Value& item : items) {
+        auto& icon = addChild(make<Sprite>(itemIcon(int(item["propId"].toInt()))));
+        icon.setContentSize({84, 84});
+        icons_.push_back(&icon);
+      }
+    } while (!items.empty() && icons_.size() < 5);
+    place(0);
+  }
+
+  // Ten times round, until that item is in the middle.
+  void rollTo(int64_t item, double delay, double seconds) {
+    const double from = std::fmod(at_, kinds_), to = 10 * kinds_ + double(item);
+    scheduleUpdate([this, from, to, seconds, past = -delay](double passed) mutable {
+      past = std::min(seconds, past + passed);
+      const auto part = float(std::max(0.0, past / seconds));
+      place(from + (to - from) * eased(Ease::QuadraticInOut, part));
+      if (past == seconds) unscheduleUpdate();
+    });
+  }
+
+ private:
+  void place(double at) {
+    at_ = at;
+    const auto length = double(icons_.size());
+    for (size_t i = 0; i < icons_.size(); ++i) {
+      const double above = std::fmod(double(i) - at + 1000 * length, length);  // the middle
+      const double away = above > length / 2 ? above - length : above;
+      icons_[i]->setPosition(window_.width / 2, window_.height / 2 + kPitch * float(away));
+    }
+  }
+
+  const Size window_;
+  const double kinds_;
+  std::vector<Node*> icons_;
+  double at_ = 0;  // the item in the middle
+};
+
+std::string timeLeft(int64_t end) {
+  const int64_t minutes =
+      std::max<int64_t>(0, end - VQTimeUtil::getCurrentServerTime()) / (60 * 1000);
+  const int days = int(minutes / (24 * 60));
+  return (days ? textf("%02d天", days) : "") +
+         textf("%02d:%02d", int(minutes / 60 % 24), int(minutes % 60));
+}
+
+struct BigCarnival : ActivityPage {
+  BigCarnival()
+      : ActivityPage({.layout = "hall2/res/Activity/BigCarnival.csb",
+                      .request = "active_big_carnival",
+                      .cached = true,
+                      .kept = {"consume", "endTime"}}) {}
+
+  void show(const Value& info) override {
+    const int64_t price = info["consume"].toInt(), points = info["integral"].toInt();
+    showBanner("Image_banner");
+    if (!isRolling_) buildReels(info["bigCarnivalInfos"]);
+    setText("Text_price", price ? std::to_string(price) : "免费");
+    setText("Text_times", "剩余" + info["times"].toText("0") + "次");
+    setText("Text_points", points);
+    setText("Text_time", timeLeft(info["endTime"].toInt()));
+    setEnabled("Button_start", !isRolling_ && info["times"].toInt() > 0 && points >= price);
+    click("Button_start", Cue::Open, [this] { start(); });
+    click("Button_help", Cue::Open, [] { showActivityRules("happyFish"); });
+    if (points < price) setNews(false);
+  }
+
+  void buildReels(const Value& items) {
+    if (items == shown_) return;
+    shown_ = items;
+    reels_.clear();
+    for (const char* name : {"Panel_reel1", "Panel_reel2", "Panel_reel3"}) {
+      Node& window = part(name);
+      window.removeAllChildren();
+      reels_.push_back(&window.addChild(make<Reel>(window.getContentSize(), items)));
+    }
+  }
+
+  // Refused, the button rests until the next record.
+  void start() {
+    setEnabled("Button_start", false);
+    const auto prizeOf = [](const Value& reply) { return firstFew(itemsOf(reply), 1); };
+    askForDraw(*this, {"active_big_carnival_roll", {{"id", entry()["id"]}}, prizeOf},
+               [this](const Value& reply, const HeldPrizes& won) { roll(reply, won); });
+  }
+
+  void roll(const Value& reply, const HeldPrizes& won) {
+    isRolling_ = true;
+    hold();
+    change([&](Value& info, const Value&) {
+      copyFields(info, reply, {"times", "integral", "consume", "endTime"});
+    });
+    for (size_t i = 0; i < reels_.size(); ++i)
+      reels_[i]->rollTo(reply["orderId"][i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
+    runAction(sequence(wait(9.2), call([this, won] {
+                         isRolling_ = false;
+                         release();
+                         show(info());
+                       })));
+  }
+
+  Value shown_;  // on the reels
+  std::vector<Reel*> reels_;
+  bool isRolling_ = false;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(5, BigCarnival, "捕鱼嘉年华");

@@ -1,0 +1,183 @@
+// A battery that packs fill with gold. Whoever has bought one draws how many times it comes out.
+#include <cmath>
+
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/public/script/utils/Chance.h"
+
+namespace {
+
+std::string timesText(double tenths) { return textf("%0.1f倍", tenths / 10); }
+
+// What came out, and beside it what members get on top. It closes by itself.
+class AwardView : public ViewBase {
+ public:
+  AwardView() : ViewBase("hall2/res/Activity/new/CNXH/getAward/getAward.csb") {}
+
+ protected:
+  void onCreate() override {
+    constexpr double kSurelySeen = 1, kLongest = 5;
+    const Value& extra = arguments()["extra"];
+    closeBy("But_ok");
+    performWithDelay([this] { closeByMask(); }, kSurelySeen);
+    performWithDelay([this] { removeSelf(); }, kLongest);
+    setText("Text_title", "抽取" + timesText(arguments()["rate"].toDouble()));
+    setText("txt2", extra.empty() ? "" : "会员额外加成" + arguments()["percent"].toText() + "%");
+    fillPanel("Panel_items", "Panel_item", arguments()["items"], showItem);
+    fillPanel("Panel_extra", "Panel_more", extra, showItem);
+    putOn(arguments()["items"]);
+    popIn(part("Panel_view"));
+    playCue(Cue::Reward);
+  }
+};
+
+class CNXH : public ActivityPage {
+ public:
+  CNXH() : ActivityPage({"hall2/res/Activity/new/CNXH/CNXH.csb", "active_battery_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    const bool isActive = info["alreadyBuyGift"].toBool(), isFull = info["batteryGold"].toInt() > 0,
+               canSign = !info["signIn"].toBool();
+    showPeriod("Text_time");
+    setNews(canSign || (isActive && isFull));
+    click("Button_rule", Cue::Open, [] { showActivityRules("battery"); });
+    fillList("ListView_shop", "Panel_item", rows(),
+             [this](const Row& row, const Value& goods) { fill(row, goods); });
+    part<ListView>("ListView_shop").jumpToPercent(0);
+    if (!isSweeping_) showBattery(isActive, isFull);
+  }
+
+  // --- Packs, and the day's present: what can be had comes first ---
+  static bool isSoldOut(const Value& pack) {
+    return pack["alreadyBuyCount"].toInt() >= pack["limitCount"].toInt();
+  }
+  Value rows() const {
+    const Value& packs = info()["shopInfo"];
+    std::vector<Value> rows(packs.begin(), packs.end());
+    std::ranges::sort(rows, {}, [](const Value& pack) {
+      return std::pair(isSoldOut(pack), pack["shopId"].toInt());
+    });
+    if (!itemsOf(info()).empty())
+      rows.insert(info()["signIn"].toBool() ? rows.end() : rows.begin(),
+                  {{"growId", info()["growId"]}, {"growValue", info()["growValue"]}});
+    return rows;
+  }
+  void fill(const Row& row, const Value& goods) {
+    const int shopId = int(goods["shopId"].toInt());
+    const Value extra = itemsOf(goods["extraGrowId"], goods["extraGrowValue"]);
+    auto& button = row.part<Button>("Button_sign");
+    row.fillPanel("Panel_items", "Panel_good", itemsOf(goods), showItem, 2);
+    row.setShown("Panel_extra", !extra.empty());
+    if (!extra.empty()) showItem(Row(row.part("Image_extraAwardbg"), 0), extra[0]);
+    row.setShown("Image_mask", goods["alreadyBuyCount"].toInt() == 0);
+    if (shopId == 0)
+      return claimButton(button, info()["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
+                         [this] { take("active_battery_sign_in", {}); },
+                         {.ready = "签到", .taken = "签到"});
+    const std::string price = yuanText(goods["price"].toInt(), "元购买");
+    row.setText("text_limit", "限购" + goods["alreadyBuyCount"].toText("0") + "/" +
+                                  goods["limitCount"].toText("0"));
+    buyButton(button, shopId, goods["price"].toInt(), isSoldOut(goods), {"元购买", price.c_str()});
+  }
+
+  // --- The battery ---
+  // The bar goes from the lowest multiplier to the highest, in tenths.
+  double rateAt(double percent) const {
+    const double least = info()["minRate"].toDouble(), most = info()["maxRate"].toDouble();
+    return least + (most - least) * percent / 100;
+  }
+  float percentOf(double rate) const {
+    const double least = rateAt(0), most = rateAt(100);
+    return most > least ? float(std::clamp(100 * (rate - least) / (most - least), 0., 100.)) : 100;
+  }
+
+  void showBattery(bool isActive, bool isFull) {
+    constexpr const char* kMarks[] = {"Text_cn_2", "Text_cn_4", "Text_cn_6", "Text_cn_8"};
+    Node& hint = part("Image_tip");
+    auto& start = part<Button>("Button_start");
+    setText("Text_cn_Total", "充能电池" + amountText(info()["batteryGold"].toInt(), kAward));
+    setText("Text_cn_tip", textf("（会员%d额外+%d%%）", int(data().player.grow(Grow::VIP)),
+                                 int(info()["lotteryAdd"].toInt())));
+    for (int i = 0; i < 4; ++i)
+      setText(kMarks[i], std::to_string(int(rateAt(25 * (i + 1)) / 10)) + "倍");
+    part<LoadingBar>("LoadingBar_cn").setPercent(0);
+    setShown("Image_bar", false);
+    setShown("Text_cn_tip", isActive);
+    hint.setVisible(!isActive);
+    hint.stopAllActions();
+    hint.setOpacity(0);
+    hint.runAction(repeatForever(sequence(fadeIn(1), fadeOut(1))));
+    setButtonColor(start, isActive && isFull ? ButtonColor::Yellow : ButtonColor::Gray);
+    start.setEnabled(isActive && isFull);
+    click("Button_start", Cue::Open, [this] { draw(); });
+  }
+
+  void draw() {
+    askForDraw(*this,
+               {.request = "active_battery_lottery",
+                .items = [](const Value& reply) { return itemsOf(reply); },
+                .tell = [percent = info()["lotteryAdd"].toInt()](
+                            const Value& reply) { showResult(reply, percent); }},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 if (reply["lotteryRate"].toInt() <= 0) return refresh();
+                 constexpr double kLongest = 10;
+                 isSweeping_ = true;
+                 hold(kLongest);
+                 sweep(percentOf(reply["lotteryRate"].toDouble()), [this, won] {
+                   isSweeping_ = false;
+                   release();
+                   refresh();
+                 });
+               });
+  }
+
+  // The bar swings a few times, and then rests at what was drawn.
+  void sweep(float rest, std::function<void()> then) {
+    constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: a second, and where it turns
+    const int sweeps = anyOf(3, 5);
+    auto& bar = part<LoadingBar>("LoadingBar_cn");
+    std::vector<Ref<Action>> steps;
+    float from = 0;
+    for (int i = 1; i <= sweeps; ++i) {
+      const bool isUp = i % 2 == 1;
+      const float low = anyOf(0.f, std::min(kLow, rest));
+      const float to = i == sweeps ? rest : isUp ? 100 : low;
+      steps.push_back(progressTo(std::abs(to - from) / (isUp ? kUp : kDown), to));
+      from = to;
+    }
+    steps.push_back(call(std::move(then)));
+    bar.runAction(sequence(std::move(steps)));
+    Node& marker = part("Image_bar");
+    marker.setVisible(true);
+    marker.scheduleUpdate([this, &bar, &marker](double) {
+      marker.setPositionX(bar.getContentSize().width * bar.getPercent() / 100);
+      setText("Text_bar", timesText(rateAt(bar.getPercent())));
+    });
+  }
+
+  // What came out has the members' bonus in it.
+  static void showResult(const Value& reply, int64_t percent) {
+    constexpr int kBattery = 1002120;
+    Value items = Value::list(), extra = Value::list();
+    for (const Value& item : itemsOf(reply)) {
+      if (item["growId"] == kBattery) continue;
+      const int64_t all = item["value"].toInt(),
+                    base = std::llround(100 * double(all) / double(100 + percent));
+      items.push({{"growId", item["growId"]}, {"value", base}});
+      if (all > base) extra.push({{"growId", item["growId"]}, {"value", all - base}});
+    }
+    hall().open("showBatteryAward", {{"rate", reply["lotteryRate"].toInt()},
+                                     {"items", items},
+                                     {"extra", extra},
+                                     {"percent", percent}});
+  }
+
+  bool isSweeping_ = false;
+};
+
+}  // namespace
+
+REGISTER_VIEW(AwardView);
+REGISTER_ACTIVITY(59, CNXH, "充能献豪礼");

@@ -1,0 +1,92 @@
+// Rewards for what the player charges: for single payments of just these amounts, and for all of it
+// together.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+// What lasts is named, since its days alone would not tell what it is.
+void showNamed(const Row& row, const Value& item) {
+  const int id = int(item["growId"].toInt());
+  showItem(row, item);
+  if (data().csv.checkItemIsTimeProp(id))
+    row.setText("Text_count", itemText(id, item["value"].toInt()), row.node.getContentSize().width);
+}
+
+class CZFL : public ActivityPage {
+ public:
+  CZFL() : ActivityPage({"hall2/res/Activity/new/CZFL/CZFL.csb", "active_combine_recharge_info"}) {}
+
+ private:
+  enum Kind { Combined = 1, Total };
+
+  void show(const Value&) override {
+    const bool isCombined = hasReady(tiersOf(Combined)), isTotal = hasReady(tiersOf(Total));
+    showPeriod("Text_time");
+    click("Button_rules", Cue::Open, [] { showActivityRules("combineRecharge"); });
+    setRedDot(part("Button_combined"), isCombined);
+    setRedDot(part("Button_total"), isTotal);
+    setNews(isCombined || isTotal);
+    tabs(
+        {"Button_combined", "Button_total"},
+        [this](size_t tab) {
+          const bool isOther = kind_ != Kind(tab + 1);
+          kind_ = Kind(tab + 1);
+          fillList("ListView_tiers", "Panel_tier", tiersOf(kind_),
+                   [this](const Row& row, const Value& tier) { fill(row, tier); });
+          if (isOther) part<ListView>("ListView_tiers").jumpToPercent(0);
+        },
+        size_t(kind_ - 1));
+  }
+
+  bool isPaid(const Value& price) const { return info()["alreadyBuyPrices"].contains(price); }
+
+  // With their states; what was taken comes last.
+  Value tiersOf(Kind kind) const {
+    std::vector<Value> tiers;
+    for (const Value& tier :
+         info()[kind == Combined ? "combineRechargeInfo" : "combineRechargeTotalInfo"]) {
+      const bool isDone =
+          kind == Total ? info()["curTotalCharge"].toInt() >= tier["totalProgress"].toInt()
+                        : std::ranges::all_of(tier["priceCombine"],
+                                              [this](const Value& price) { return isPaid(price); });
+      tiers.push_back(withState(tier, isDone));
+    }
+    std::ranges::stable_sort(tiers, {}, [](const Value& tier) {
+      return std::pair(tier["alreadyGetAward"].toBool(), tier["id"].toInt());
+    });
+    return tiers;
+  }
+
+  void fill(const Row& row, const Value& tier) {
+    const Value& prices = tier["priceCombine"];
+    const int64_t charge = info()["curTotalCharge"].toInt(), goal = tier["totalProgress"].toInt();
+    std::string words = kind_ == Total ? "完成累计" + plainText(goal) : "完成单笔";
+    for (size_t i = 0; i < prices.size(); ++i) words += (i ? "元和单笔" : "") + prices[i].toText();
+    row.setText("Text_words", words + "元充值", 400);
+    row.setShown("Panel_bar", kind_ == Total);
+    row.setText("Text_progress", plainText(std::min(charge, goal)) + "/" + plainText(goal) + "元");
+    row.part<LoadingBar>("LoadingBar").setPercent(percentOf(charge, goal));
+    row.fillPanel(
+        "Panel_coins", "Panel_coin", prices,
+        [this](const Row& coin, const Value& price) {
+          coin.setText("Text_price", price.toText() + "元");
+          coin.node.setGrey(!isPaid(price));
+        },
+        8);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showNamed, 6);
+    claimButton(
+        row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
+        [this, id = tier["id"]] {
+          take("active_combine_recharge_get_award", {{"awardType", int(kind_)}, {"id", id}});
+        },
+        {.ahead = "领取"});
+  }
+
+  Kind kind_ = Combined;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(57, CZFL, "组合返利");

@@ -1,0 +1,113 @@
+// Packs that come with fireworks. Ten of them are a shot, and what they light up is rewarded.
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr int kShot = 10;
+
+class CarnivalNight : public ActivityPage {
+ public:
+  CarnivalNight()
+      : ActivityPage({"hall2/res/Activity/new/carnivalNight/carnivalNightLayer.csb",
+                      "active_revelry_night_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    constexpr int kUsualPrice = 3000;
+    const int64_t own = info["hasFireworks"].toInt();
+    if (!chosen_)
+      for (const Value& pack : info["shopInfo"])
+        if (!chosen_ && pack["price"] == kUsualPrice) chosen_ = pack["shopId"];
+    showPeriod("Text_time", Period::Dots, "");
+    setNews(false);
+    showPacks();
+    setText("Text_yanHuaCount", own);
+    for (const auto& [button, shots] :
+         {std::pair<const char*, int64_t>("But_show1", 1), {"But_show2", own / kShot}}) {
+      setEnabled(button, own >= kShot);
+      click(button, Cue::Open, [this, shots = shots] { fire(shots); });
+    }
+    const Value next = itemsOf(info);
+    setShown("Panel_awardBase", !next.empty());
+    if (!next.empty()) showItem(Row(part("Panel_awardBase"), 0), next[0]);
+    if (!isFiring_) showSplendour();
+  }
+
+  void showPacks() {
+    const Value& packs = info()["shopInfo"];
+    fillPanel(
+        "Panel_packs", "Panel_giftBut", firstFew(packs, 5),
+        [this](const Row& row, const Value& pack) {
+          auto& button = dynamic_cast<Button&>(row.node);
+          row.setText("Text_price", yuanText(pack["price"].toInt()));
+          row.setText("Text_with", pack["fireworks"].toText("0") + "枚烟花");
+          row.setShown("Image_orn", pack["shopId"] == chosen_);
+          button.setActsWhenPressed(true);
+          button.onClick = [this, id = pack["shopId"]] {
+            if (id == chosen_) return;
+            playCue(Cue::Open);
+            chosen_ = id;
+            showPacks();
+          };
+        },
+        10);
+    const Value* pack =
+        std::ranges::find_if(packs, [this](const Value& one) { return one["shopId"] == chosen_; });
+    const bool isChosen = pack != packs.end();
+    setShown("Panel_pack", isChosen);
+    if (!isChosen) return;
+    fillPanel("Panel_items", "Panel_item", itemsOf(*pack), showItem, 10);
+    setText("Text_zeng", "送" + (*pack)["fireworks"].toText("0") + "枚烟花");
+    buyButton(part<Button>("But_buy"), int(chosen_.toInt()), (*pack)["price"].toInt(), false,
+              {"元购买"});
+  }
+
+  // What is reached is taken by itself; then there is the next one to reach.
+  void showSplendour() {
+    const int64_t points = info()["hasPoint"].toInt(), goal = info()["nextNeedPoint"].toInt();
+    setText("Text_jinDu", progressText(points, goal));
+    part<LoadingBar>("LoadingBar_orn").setPercent(goal > 0 ? 100 * float(points) / float(goal) : 0);
+    if (goal <= 0 || points < goal) return;
+    ask(*this, "active_revelry_night_receive_award", {}, {}, {},
+        [page = Weak(this)](const Value& reply) {
+          const Value won = itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]);
+          if (!won.empty())
+            hall().show_RewardList(won, nullptr, [page] {
+              if (page) page->refresh();
+            });
+        });
+  }
+
+  void fire(int64_t shots) {
+    if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
+    ask(*this, "active_revelry_night_fire", {{"times", shots}}, [this](const Value& reply) {
+      isFiring_ = reply["times"].toInt() > 0;
+      change([&](Value& info, const Value&) {
+        copyFields(info, reply, {"hasFireworks", "hasPoint"});
+      });
+      if (isFiring_) playFireworks(reply["times"].toInt());
+    });
+  }
+  void playFireworks(int64_t shots) {
+    constexpr int kGreat = 10;
+    constexpr double kLongest = 10;
+    auto& sky = part("Node_sky")
+                    .addChild(make<Skeleton>("hall2/res/Activity/new/carnivalNight/huodongyanhua"));
+    hold(kLongest);
+    sky.on(Skeleton::Event::End, [this, &sky](const std::string&) {
+      sky.removeFromParent();
+      release();
+      isFiring_ = false;
+      showSplendour();
+    });
+    sky.play(shots >= kGreat ? "yanhua100" : "yanhua10", Skeleton::Play::Once);
+  }
+
+  Value chosen_;  // the shop id of a pack
+  bool isFiring_ = false;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(26, CarnivalNight, "烟花盛典");

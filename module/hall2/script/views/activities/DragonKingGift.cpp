@@ -1,0 +1,126 @@
+// A wheel for each sum that the player has charged. Each is drawn once.
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/views/activities/TierPage.h"
+
+namespace {
+
+AwardState stateOf(const Value& wheel) { return AwardState(wheel["state"].toInt()); }
+
+// Every digit counts: x1.2345万.
+std::string countText(int64_t count) {
+  return "x" + (count < 10000 ? std::to_string(count) : textf("%.12g万", double(count) / 10000));
+}
+
+struct DragonKingGift : ActivityPage {
+  DragonKingGift()
+      : ActivityPage({"hall2/res/Activity/DragonKingGift.csb", "active_dragon_king_gift", true}) {}
+
+  void show(const Value& info) override {
+    const Value& wheels = info["lotteryInfos"];
+    if (!isTurning_) {
+      fillList("PageView", "Page_wheel", wheels,
+               [this](const Row& row, const Value& wheel) { fill(row, wheel); });
+      showPageArrows(pages(), part("Button_left"), part("Button_right"));
+      pages().turnTo(firstInView(), 0);
+    }
+    const auto day = [this](const char* field) {
+      return VQTimeUtil::formatDateString2(entry()[field].toInt() / 1000);
+    };
+    setText("Text_time", day("starttime") + "-" + day("endtime").substr(5));
+    showBar(wheels, info["totalCharge"].toInt());
+    showStates();
+  }
+
+  PageView& pages() const { return part<PageView>("PageView"); }
+
+  // The first that can be drawn, else the one that the player charges for.
+  size_t firstInView() const {
+    const Value& wheels = info()["lotteryInfos"];
+    const bool canDraw = info()["lotteryCount"].toInt() > 0;
+    const int64_t charged = info()["totalCharge"].toInt();
+    const Value* found = std::ranges::find_if(wheels, [&](const Value& wheel) {
+      return canDraw ? stateOf(wheel) == AwardState::Ready : wheel["charge"].toInt() > charged;
+    });
+    if (found != wheels.end()) return size_t(found - wheels.begin());
+    return canDraw || wheels.empty() ? 0 : wheels.size() - 1;
+  }
+
+  void fill(const Row& row, const Value& wheel) {
+    row.setText("Text_charge", "累计充值" + wheel["charge"].toText() + "元");
+    // The needle stands between the last prize and the first.
+    fillWheel(
+        row, "Panel_wheel", wheel["awardStrs"],
+        [](const Row& cell, const Value& award) {
+          const Value item = awardItems(award.toText())[0];
+          showItem(cell, item);
+          cell.setText("Text_count", countText(item["value"].toInt()), 120);
+        },
+        -22.5f);
+    auto& button = row.part<Button>("Button_start");
+    button.setActsWhenPressed(true);
+    button.onClick = [this, index = row.index] { draw(index); };
+  }
+
+  void showBar(const Value& wheels, int64_t charged) const {
+    const float width = part("Panel_goals").getContentSize().width, count = float(wheels.size());
+    Value goals = Value::list();
+    fillPanel("Panel_goals", "Panel_goal", wheels, [&](const Row& row, const Value& wheel) {
+      goals.push(wheel["charge"]);
+      row.setText("Text_goal", wheel["charge"]);
+      row.node.setPosition(width * float(row.index + 1) / count, 0);
+    });
+    part<LoadingBar>("LoadingBar").setPercent(count ? 100 * reachOf(goals, charged, 1) / count : 0);
+  }
+
+  void showStates() const {
+    const Value& wheels = info()["lotteryInfos"];
+    setText("Text_draws", "抽奖次数：" + info()["lotteryCount"].toText("0"));
+    for (size_t i = 0; i < wheels.size(); ++i) {
+      const Row row(pages().page(i), i);
+      row.setEnabled("Button_start", stateOf(wheels[i]) == AwardState::Ready);
+      row.setText("Button_start", stateOf(wheels[i]) == AwardState::Taken ? "已抽奖" : "抽奖");
+    }
+  }
+
+  void draw(size_t index) {
+    const int64_t now = VQTimeUtil::getCurrentServerTime();
+    if (now < entry()["starttime"].toInt()) return newTip("活动还没有开始");
+    if (now > entry()["endtime"].toInt()) return newTip("活动已结束");
+    if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
+    constexpr const char* kDraw = "active_dragon_king_gift_lottery";
+    hold(10);
+    cmd(kDraw, {{"type", info()["lotteryInfos"][index]["type"]}}, this,
+        [this, index](const Value& reply) {
+          if (isAgreed(kDraw, reply)) return turn(index, reply);
+          release();
+          refresh();
+        });
+  }
+
+  void turn(size_t index, const Value& reply) {
+    const Value& ids = info()["lotteryInfos"][index]["lotteryIds"];
+    const Value* drawn = std::ranges::find(ids, reply["lotteryId"]);
+    const int64_t prize = drawn == ids.end() ? 0 : drawn - ids.begin() + 1;
+    const HeldPrizes won = holdPrizes(itemsOf(reply));
+    isTurning_ = true;
+    hold(10);
+    change(
+        [index](Value& info, const Value& reply) {
+          info.set("lotteryCount", reply["lotteryCount"]);
+          info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
+        },
+        reply);
+    setNews(reply["lotteryCount"].toInt() > 0);
+    turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prize, [this, won] {
+      isTurning_ = false;
+      release();
+    });
+  }
+
+  bool isTurning_ = false;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(12, DragonKingGift, "龙王送礼");

@@ -1,0 +1,152 @@
+// The dragon's pearls draw gems, which are exchanged for gold, and whoever has drawn often enough
+// gets a gift besides.
+#include "engine/anim/Skeleton.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
+#include "module/hall2/script/views/activities/Tokens.h"
+
+namespace {
+
+constexpr Token kGems[] = {{Grow::GEMSTONE_1_ID, "Activity/l.png"},
+                           {Grow::GEMSTONE_2_ID, "Activity/g.png"},
+                           {Grow::GEMSTONE_3_ID, "Activity/b.png"},
+                           {Grow::GEMSTONE_4_ID, "Activity/z.png"}};
+constexpr int kPearl = Grow::DRAGON_LOTTERY_COUNT_ID;
+
+// The gifts for so many draws.
+class ActiveDragonGiftView : public ViewBase {
+ public:
+  ActiveDragonGiftView() : ViewBase("hall2/res/Activity/DragonGetGiftLayer.csb") {}
+
+  Signal<> taken;
+
+  void setListView(const Value& gifts) {
+    const int64_t draws = data().player.grow(Grow::DRAGON_USE_LOTTERY_COUNT_ID);
+    fillList("gift_list", "Panel_item", gifts, [=, this](const Row& row, const Value& gift) {
+      const int64_t goal = gift["lotteryCount"].toInt();
+      claimRow(row, "抽奖" + std::to_string(goal) + "次，可获得奖励",
+               {{"state", gift["state"]},
+                {"growId", gift["awardGrowId"]},
+                {"growValue", gift["awardGrowValue"]}},
+               [this, id = gift["id"]] {
+                 claim(*this, "active_dragon_treasure_accumulate", {{"id", id}},
+                       [this](const Value&) { taken(); });
+               });
+      row.part("Text_des").setPositionY(62);
+      row.part<LoadingBar>("update_bar").setPercent(percentOf(draws, goal));
+      row.setText("Text_point", std::to_string(draws) + "/" + std::to_string(goal));
+    });
+  }
+
+ protected:
+  void onCreate() override { setListView(arguments()["gifts"]); }
+};
+
+class DragonTreasure : public RevealPage {
+ public:
+  DragonTreasure()
+      : RevealPage({.layout = "hall2/res/Activity/DragonTreasure.csb",
+                    .request = "active_dragon_treasure",
+                    .cached = true}) {}
+
+ private:
+  void show(const Value& info) override {
+    data().player.setGrows(info["growId"], info["growValue"]);
+    showBanner("Image_banner");
+    showPeriod("Text_time", Period::MonthDay);
+    setNews(hasReady(info["accumulateInfo"]) || hasTokens(info));
+    click("Button_help", Cue::Open, [] { showActivityRules("dragon"); });
+    fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 2), fillPack, 12);
+    fillPanel("Panel_own", "Panel_gem", Value::list({0, 1, 2, 3}),
+              [](const Row& row, const Value&) {
+                row.setPicture("Image_icon", kGems[row.index].picture);
+                row.setText("Text_count", data().player.grow(kGems[row.index].id));
+              });
+    fillPanel(
+        "Panel_exchange", "Panel_offer", firstFew(info["exchageInfo"], 5),
+        [this](const Row& row, const Value& offer) { fillOffer(row, offer); }, 8);
+    tabPanels({"Button_draw", "Button_exchange"}, {"Panel_draw", "Panel_exchange"});
+    click("Button_less", [this] { chooseTimes(times_ - 1); });
+    click("Button_more", [this] { chooseTimes(times_ + 1); });
+    click("Button_start", Cue::None, [this] { start(); });
+    click("Image_gift", Cue::Open, [this] { showGifts(); });
+    chooseTimes(times_);
+    if (auto* gifts = hall().getView<ActiveDragonGiftView>("ActiveDragonGiftView"))
+      gifts->setListView(info["accumulateInfo"]);
+  }
+
+  static void fillPack(const Row& row, const Value& pack) {
+    const int64_t price = pack["price"].toInt();
+    row.setText("Text_gold",
+                yuanText(price, "元得") + amountText(pack["growValue"][0].toInt()) + "金币", 240);
+    row.setText("Text_pearls", "x" + pack["growValue"][1].toText("0"));
+    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), price, false,
+              {"元购买"});
+  }
+
+  // Each kind of gem buys gold; the last offer is an item, for some of all kinds.
+  void fillOffer(const Row& row, const Value& offer) {
+    const int prize = int(offer["awardGrowId"][0].toInt());
+    const bool isGold = row.index < std::size(kGems);
+    row.setText("Text_name",
+                isGold ? offer["awardGrowValue"][0].toText() + "金币" : itemName(prize), 190);
+    showItemIcon(row.part<Sprite>("Image_icon"), prize);
+    row.fillPanel(
+        "Panel_cost", "Image_gem", isGold ? Value::list({row.index}) : Value::list({0, 1, 2, 3}),
+        [](const Row& gem, const Value& kind) {
+          dynamic_cast<Sprite&>(gem.node).setPicture(kGems[kind.toInt()].picture);
+        },
+        -24);
+    row.setText("Button_ex", "x" + offer["costGrowValue"][0].toText("0"));
+    row.click("Button_ex", Cue::Open, [this, id = offer["id"]] {
+      take("active_dragon_treasure_exchage", {{"id", id}}, countTokens);
+    });
+  }
+
+  // No more at once than the player has pearls for.
+  void chooseTimes(int64_t times) {
+    constexpr int64_t kMost = 10;
+    const int64_t pearls = data().player.grow(kPearl);
+    times_ = std::clamp<int64_t>(times, 1, std::clamp<int64_t>(pearls, 1, kMost));
+    setText("Button_start", "抽" + std::to_string(times_) + "次");
+    setText("Text_lastTimes", pearls);
+  }
+
+  void start() {
+    draw("active_dragon_treasure_lottery", {{"count", times_}},
+         {.play = [this](const Value& reply) { return dropGem(reply); },
+          .then = {},
+          .won = [](const Value& reply) { return drawnTokens(reply, kGems, kPearl); }});
+  }
+
+  double dropGem(const Value& reply) {
+    constexpr double kShaken = 2, kFalls = 1;
+    constexpr float kAbove = 130, kBelow = 88;
+    const Value gems = drawnTokens(reply, kGems, kPearl);
+    auto& gem = part<Sprite>("Image_ball");
+    if (gems[0].has("img")) gem.setPicture(gems[0]["img"].toText());
+    gem.stopAllActions();
+    gem.setVisible(false);
+    gem.setPositionY(kAbove);
+    gem.runAction(sequence(
+        wait(kShaken), ::show(),
+        spawn(ease(Ease::Out, moveBy(kFalls, {0, kBelow - kAbove}), 1), rotateBy(kFalls, 150)),
+        wait(1), hide()));
+    part<Skeleton>("Skeleton_draw").play("BY_LGCJ", Skeleton::Play::Once);
+    return kShaken + kFalls;
+  }
+
+  void showGifts() {
+    auto* gifts = dynamic_cast<ActiveDragonGiftView*>(
+        hall().open("showActiveDragonGift", {{"gifts", info()["accumulateInfo"]}}));
+    if (gifts) gifts->taken.connect(this, [this] { refresh(); });
+  }
+
+  int64_t times_ = 1;  // draws at once
+};
+
+}  // namespace
+
+REGISTER_VIEW(ActiveDragonGiftView);
+REGISTER_ACTIVITY(11, DragonTreasure, "龙宫宝藏");

@@ -1,0 +1,222 @@
+// Monsters that the player drives away one after the other, with cannon balls.
+#include <array>
+
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/MonsterPopups.h"
+
+namespace {
+
+// 1.5万, and 1.0万 for a little more than that.
+std::string heapText(int64_t count) {
+  if (count < 10'000 || count % 10'000 == 0) return amountText(count, kWholeAward);
+  return textf("%d.%d万", int(count / 10'000), int(count / 1000 % 10));
+}
+
+// All balls at once and the last blow are told in a window, a single throw in a line on the page.
+bool hasWindow(const Value& result) {
+  return result["passLevel"].toBool() || result["throwType"] == -1;
+}
+void openWindow(const Value& result) {
+  if (hasWindow(result)) hall().open("showMonsterAward", result);
+}
+
+class DriverMonster : public ActivityPage {
+ public:
+  DriverMonster()
+      : ActivityPage({"hall2/res/Activity/new/DriveMonster/activityScene/driveMonster.csb",
+                      "active_drive_monster_info"}) {}
+
+ private:
+  enum Mood { Fresh, Hurt, Weak, Unbeaten };
+
+  void show(const Value& info) override {
+    const bool isOpen = info["cannonBallGetOpen"].toBool();
+    showPeriod("Text_time");
+    setNews(false);
+    setText("Text_cur_boom_num", info["passLevelInfo"]["cannonBall"].toText("0"));
+    setShown("Button_getCannon", isOpen);
+    setShown("Panel_getCannon_tip", !isOpen);
+    click("Button_rule", Cue::Open, [limit = info["rankInfo"]["rankLimit"].toInt()] {
+      showActivityRules("driveMonster", limit);
+    });
+    click("Button_rank", Cue::Open,
+          [this] { hall().open("showMonsterRank", this->info()["rankInfo"]); });
+    click("Button_getCannon", Cue::Open, [this] {
+      if (auto* popup = dynamic_cast<GetCannon*>(
+              hall().open("showGetCannon", this->info()["cannonBallGetInfo"])))
+        observe(popup->claimed, [this] { refresh(); });
+    });
+    click("Button_boom", Cue::Click, [this] { throwBalls(); });
+    if (auto* popup = hall().getView<GetCannon>("GetCannon"))
+      popup->showView(info["cannonBallGetInfo"]);
+    if (auto* popup = hall().getView<MonsterRank>("MonsterRank")) popup->setMsg(info["rankInfo"]);
+    if (!monsters_[0]) gather();
+    if (!isThrowing_) showLevel();
+  }
+
+  // --- The monsters: one that is beaten, the one in the middle, and who comes next ---
+  void gather() {
+    for (size_t i = 0; i < monsters_.size(); ++i) {
+      monsters_[i] = &part("Panel_monster" + std::to_string(i + 1));
+      places_[i] = monsters_[i]->getPosition();
+    }
+    markBeaten(0, levelNumber() != 1);
+    talk();
+    for (const bool all : {false, true}) {
+      auto& mode = part<Button>(all ? "Text_throw10" : "Text_throw1");
+      mode.setActsWhenPressed(true);
+      mode.onClick = [this, all] { chooseMode(all); };
+    }
+    chooseMode(false);
+  }
+  void chooseMode(bool all) {
+    throwsAll_ = all;
+    setButtonColor(part<Button>("Text_throw1"), all ? ButtonColor::Blue : ButtonColor::Yellow);
+    setButtonColor(part<Button>("Text_throw10"), all ? ButtonColor::Yellow : ButtonColor::Blue);
+  }
+  void markBeaten(size_t monster, bool isBeaten) {
+    Row(*monsters_[monster], monster).setShown("Image_haveRun", isBeaten);
+  }
+  void moveOn() {
+    std::ranges::rotate(monsters_, monsters_.begin() + 1);
+    for (size_t i = 0; i < monsters_.size(); ++i) {
+      monsters_[i]->stopAllActions();
+      if (i < 3)
+        monsters_[i]->runAction(spawn(moveTo(1, places_[i]), scaleTo(1, i == 1 ? 1 : 0.8f)));
+    }
+    monsters_[3]->runAction(sequence(moveBy(1, {-250, 0}), place(places_[3]), call([this] {
+                                       markBeaten(3, false);
+                                       showLevel();
+                                     })));
+    talk();
+  }
+
+  void talk() {
+    constexpr int kTalk = 8;
+    stopActionByTag(kTalk);
+    setShown("Image_chat", false);
+    runAction(
+        repeatForever(sequence(wait(8), call([this] {
+                                 setText("Text_chat", words());
+                                 part("Image_chat").runAction(sequence(::show(), wait(6), hide()));
+                               }))),
+        kTalk);
+  }
+  const char* words() const {
+    static const std::vector<const char*> kWords[] = {
+        {"来啊！快来打我呀!", "怎么？你不会怕我了吧!", "再不打，黄花菜都凉了~",
+         "快点吧，我等到花儿都谢了~"},
+        {"敢打我，小心我咬你！", "你怎么又欺负人家~", "再打我，就要生气啦！",
+         "又是你，我要暴走啦~"},
+        {"我不行了，扶扶我！", "你不会趁我病拿我命吧！", "还是躺着比较舒服~", "你真棒，再接再厉！",
+         "啊！你怎么老打我！"},
+        {"我可是打不死的小强！", "想赢我，还早着很呢！", "别犹豫，快出手啊~",
+         "快点吧，我等到花儿都谢了~"}};
+    const auto& said = kWords[mood_];
+    return said[size_t(VQTimeUtil::getCurrentServerTime()) % said.size()];
+  }
+
+  // --- The level ---
+  int64_t levelNumber() const { return info()["passLevelInfo"]["curLevel"].toInt(); }
+  const Value& level(int64_t number) const { return info()["passLevelInfo"]["levels"][number - 1]; }
+
+  void showLevel() {
+    const Value &pass = info()["passLevelInfo"], &now = level(levelNumber());
+    const int64_t most = now["monsterMaxHp"].toInt(),
+                  left = std::max<int64_t>(0, most - pass["alreadyHuntMonsterHp"].toInt());
+    setText("Text_title", "关卡：" + pass["curLevel"].toText() + "/" + pass["totalLevel"].toText() +
+                              monsterName(levelNumber()));
+    setText("Text_throw1", "投" + now["throwBallCount"].toText() + "次");
+    fillPanel("Panel_awards", "Panel_item", itemsOf(now), showItem, 6);
+    showLife(left, most);
+    mood_ = left == most      ? pass["repeatLevel"].toBool() ? Unbeaten : Fresh
+            : 2 * left < most ? Weak
+                              : Hurt;
+    for (size_t i = 0; i < monsters_.size(); ++i) {
+      const Row row(*monsters_[i], i);
+      for (const char* picture : {"Image_monster", "Image_bottom"})
+        row.part(picture).setGrey(i != 1);
+      row.setShown("Image_vertigo", i == 1 && mood_ == Hurt);
+      row.setShown("Image_blood", i == 1 && mood_ == Weak);
+    }
+  }
+  void showLife(int64_t left, int64_t most) {
+    setText("Text_per", std::to_string(left) + "/" + std::to_string(most));
+    part<LoadingBar>("LoadingBar").setPercent(most > 0 ? 100 * float(left) / float(most) : 0);
+  }
+
+  // --- A throw: the record changes at once, what is seen of the monster after the last blast ---
+  void throwBalls() {
+    if (isThrowing_) return newTip("点击太快");
+    askForDraw(*this,
+               {.request = "active_drive_monster_throw_cannon_ball",
+                .record = {{"throwType", throwsAll_ ? -1 : 0}},
+                .tell = openWindow},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 isThrowing_ = true;
+                 change(
+                     [](Value& info, const Value& reply) {
+                       copyFields(
+                           info.at("passLevelInfo"), reply,
+                           {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
+                       info.at("rankInfo").set("rankScore", reply["rankScore"]);
+                     },
+                     reply);
+                 play(reply, won);
+               });
+  }
+  void play(const Value& reply, const HeldPrizes& won) {
+    const int blasts = int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
+    runAction(sequence(repeat(sequence(call([this] { blast(); }), wait(1)), blasts),
+                       call([this, reply, won] { land(reply, won); })));
+  }
+  void blast() {
+    auto& ball = part("Panel_sea").addChild(make<Skeleton>("Activity/new/DriveMonster/zdggs"), 5);
+    ball.setPosition(places_[1]);
+    ball.on(Skeleton::Event::End, [&ball](const std::string&) { ball.removeFromParent(); });
+    ball.play("zdggs", Skeleton::Play::Once);
+  }
+  void land(const Value& reply, const HeldPrizes& won) {
+    if (!reply["passLevel"].toBool()) return showResult(reply);
+    const int64_t beaten = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
+    showLife(0, level(beaten)["monsterMaxHp"].toInt());
+    performWithDelay([this, reply, won] { showResult(reply); }, 0.5);
+  }
+  void showResult(const Value& reply) {
+    const bool isPassed = reply["passLevel"].toBool();
+    isThrowing_ = false;  // the next throw may begin while the monsters still move
+    flash("Text_add_score", "+" + reply["addRankScore"].toText("0") + "积分");
+    flash("hurt_txt", "-" + reply["hurtMonsterHp"].toText("0"));
+    if (!hasWindow(reply)) showGains(itemsOf(reply));
+    if (!isPassed) return showLevel();
+    markBeaten(1, true);
+    moveOn();
+  }
+  void flash(const char* label, const std::string& words) {
+    setText(label, words);
+    part(label).stopAllActions();
+    part(label).runAction(sequence(::show(), scaleTo(0, 0.4f), scaleTo(0.1, 1.2f), scaleTo(0.1, 1),
+                                   wait(0.5), hide()));
+  }
+  void showGains(const Value& items) {
+    std::string gains;
+    for (const Value& item : items)
+      gains += (gains.empty() ? "获得" : ",") + heapText(item["value"].toInt()) +
+               itemName(int(item["growId"].toInt()));
+    if (gains.empty()) return;
+    setText("award_txt", gains, 530);
+    part("Image_award_bg").stopAllActions();
+    part("Image_award_bg").runAction(sequence(::show(), wait(2), hide()));
+  }
+
+  std::array<Node*, 4> monsters_{};  // from left to right; the last waits beside the sea
+  std::array<Vec2, 4> places_;
+  Mood mood_ = Fresh;
+  bool throwsAll_ = false, isThrowing_ = false;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(52, DriverMonster, "炸怪兽");

@@ -1,0 +1,56 @@
+// Two packs, each bought once: one as it is, and one to which the player adds what he likes.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/GiftChooser.h"
+
+namespace {
+
+struct ZXLB : ActivityPage {
+  ZXLB() : ActivityPage({"hall2/res/Activity/new/ZXLB/ZXLB.csb", "active_enjoy_gift_info"}) {}
+
+  void show(const Value& info) override {
+    const int64_t choice = info["choiceId"].toInt(-1);
+    showBanner("Image_bg");
+    showPeriod("activity_time");
+    setNews(false);
+    showPack("Image_left", info["onlyShopInfo"]);
+    showPack("Image_right", info["customizeShopInfo"]);
+    fillPanel(
+        "Panel_extras", "Panel_extra", info["customizeExtras"],
+        [=, this](const Row& row, const Value& extra) {
+          const bool isMine = extra["id"] == choice;
+          showItem(row, choice == kNone ? withoutTap(itemsOf(extra)[0]) : itemsOf(extra)[0]);
+          row.setShown("Text_prop_sel", isMine);
+          row.setChosen(isMine);
+          if (choice == kNone) row.click(Cue::Open, [this, extra] { choose(extra); });
+        },
+        4);
+    auto& button = part<Button>("Image_right/Button_buy");
+    if (choice == kNone && !isBought(info["customizeShopInfo"]))
+      button.onClick = [] { newTip("请先选择自定奖励"); };
+  }
+
+  bool isBought(const Value& pack) const { return info()["buyShopIds"].contains(pack["shopId"]); }
+
+  void showPack(const char* panel, const Value& pack) const {
+    const Row row(part(panel), 0);
+    const bool isBought = this->isBought(pack);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(pack["baseGrowId"], pack["baseGrowValue"]),
+                  showItem);
+    row.setText("limitBuy", isBought ? "限购1/1次" : "限购0/1次");
+    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
+              isBought, {"元购买"});
+  }
+
+  void choose(const Value& extra) {
+    askForGift(*this, "showPopSelGiftLayer", extra, [this, id = extra["id"]] {
+      act("active_enjoy_gift_choice", {{"choiceId", id}},
+          [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
+    });
+  }
+
+  static constexpr int kNone = -1;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(45, ZXLB, "尊享礼包");

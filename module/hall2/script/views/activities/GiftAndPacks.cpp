@@ -1,0 +1,60 @@
+// Packs for money, and beside them something for nothing, once a day or once the player has earned
+// it.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+class GiftAndPacks : public ActivityPage {
+ protected:
+  using Period = ActivityPage::Period;
+  struct Gift {
+    const char* claim;
+    AwardState state;
+    ClaimTexts texts;
+    ActivityPage::Change taken;
+  };
+  using ActivityPage::ActivityPage;
+
+  void showAll(const Value& info, Period period, const Gift& gift) {
+    showPeriod("Text_activeTime", period);
+    fillPanel("Panel_gifts", "Panel_gift", info["shopInfo"], [](const Row& row, const Value& pack) {
+      const int64_t before = pack["originalPrice"].toInt();
+      showGoods(row, pack, {"元购买", "已售罄"});
+      row.setText("Text_old", before ? "原价" + yuanText(before) : "");
+    });
+    fillPanel("Panel_extra/Panel_items", "Panel_item", itemsOf(info), showItem);
+    claimButton(
+        part<Button>("Button_receive"), gift.state,
+        [this, claim = gift.claim, taken = gift.taken] { take(claim, {}, taken); }, gift.texts);
+    setNews(gift.state == AwardState::Ready);
+  }
+};
+
+struct YQHL : GiftAndPacks {
+  YQHL() : GiftAndPacks({"hall2/res/Activity/new/YQHL/YQHL.csb", "active_vitality_info"}) {}
+
+  void show(const Value& info) override {
+    showAll(info, Period::YearMonthDay,
+            {"active_vitality_receive_award",
+             AwardState(info["status"].toInt()),
+             {.ahead = "立即领取", .ready = "立即领取"},
+             [](Value& info, const Value&) { info.set("status", int(AwardState::Taken)); }});
+  }
+};
+
+struct MXLB : GiftAndPacks {
+  MXLB() : GiftAndPacks({"hall2/res/Activity/new/MXLB/MXLB.csb", "active_superstar_info"}) {}
+
+  void show(const Value& info) override {
+    showAll(info, Period::MonthDay,
+            {"active_superstar_sign_in",
+             info["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
+             {.ready = "签到", .taken = "已签到"},
+             [](Value& info, const Value&) { info.set("signIn", true); }});
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(51, MXLB, "明星礼包");
+REGISTER_ACTIVITY(56, YQHL, "元气好礼");

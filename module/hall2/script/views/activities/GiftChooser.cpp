@@ -1,0 +1,32 @@
+#include "module/hall2/script/views/activities/GiftChooser.h"
+
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class popSelGiftView : public ViewBase {
+ public:
+  popSelGiftView() : ViewBase("hall2/res/Activity/GiftChooser.csb") {}
+
+  Signal<> sure;
+
+ protected:
+  void onCreate() override {
+    closeBy("Button_cancel", "Panel_mask");
+    fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
+    click("Button_sure", Cue::Open, [this] {
+      sure();
+      removeSelf();
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(popSelGiftView);
+
+void askForGift(const Object& page, std::string_view opener, const Value& extra,
+                std::function<void()> sure) {
+  if (auto* chooser = dynamic_cast<popSelGiftView*>(hall().open(opener, extra)))
+    chooser->sure.connect(&page, std::move(sure));
+}

@@ -1,0 +1,56 @@
+// Two packs side by side, each bought once: those of the new year, and those for less.
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+class Gifts : public ActivityPage {
+ protected:
+  explicit Gifts(const char* request)
+      : ActivityPage(
+            {.layout = "hall2/res/Activity/Gifts.csb", .request = request, .cached = true}) {}
+
+  // The goods as the shop knows them, where the record does not say.
+  void showPacks(const Value& packs, const char* price,
+                 const std::function<bool(const Value&)>& isBought) {
+    showBanner("Image_banner");
+    fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
+      pack.setSchema(nullptr);  // those for less don't say what is in them
+      const int shopId = int(pack["shopId"].toInt());
+      const Value& goods = data().csv.getGameShopByShopId(shopId);
+      Value items = Value::list();  // guns, for ever
+      for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
+      row.setText("Text_name", goods["name"], 360);
+      row.fillPanel("Panel_items", "Panel_item",
+                    items.empty() ? awardItems(goods["prop"].toText()) : items, showItem);
+      buyButton(row.part<Button>("Button_buy"), shopId, pack[price].toInt(), isBought(pack),
+                {"元购买"});
+    });
+  }
+};
+
+struct NewYearGift : Gifts {
+  NewYearGift() : Gifts("active_new_year_gift") {}
+
+  void show(const Value& info) override {
+    showPacks(info["shopGifts"], "currentPrice",
+              [](const Value& pack) { return pack["alreadyBuy"].toBool(); });
+  }
+};
+
+struct DiscountGift : Gifts {
+  DiscountGift() : Gifts("active_discount_gift") {}
+
+  void show(const Value& info) override {
+    showPeriod("Text_time", Period::YearToMonthDay, "");
+    Value packs = Value::list();
+    for (const Value& pack : firstFew(info["discountGift"], 2))
+      if (pack.has("state")) packs.push(pack);
+    showPacks(packs, "price", [](const Value& pack) { return pack["state"] != 0; });
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(8, NewYearGift, "新年礼包");
+REGISTER_ACTIVITY(14, DiscountGift, "特惠礼包");

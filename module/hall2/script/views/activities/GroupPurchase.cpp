@@ -1,0 +1,61 @@
+// A pack that can be bought up to three times. The more often, the more comes with it.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr int kMost = 3;
+
+class GroupPurchase : public ActivityPage {
+ protected:
+  explicit GroupPurchase(const char* layout)
+      : ActivityPage({layout, "active_group_purchase_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value &pack = info["shopInfo"], &taken = info["alreadyReceiveIds"];
+    const int bought = int(std::min<int64_t>(pack["alreadyBuyCount"].toInt(), kMost));
+    setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
+    showExpiry("Text_tips", info["endTime"].toInt(),
+               [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });
+    click("Button_ruls", Cue::Open, [] { showActivityRules("groupPurchase"); });
+    if (pack) showPack(pack, bought);
+
+    fillPanel("Panel_awards", "Panel_award", info["totalAwardInfo"],
+              [&, this](const Row& row, const Value& award) {
+                const bool isTaken = taken.contains(award["id"]);
+                const AwardState state =
+                    isTaken ? AwardState::Taken : AwardState(int(row.index) < bought);
+                row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
+                showItem(row, itemsOf(award)[0]);
+                claimButton(row.part<Button>("Button_Award"), state, [this, id = award["id"]] {
+                  take("active_group_purchase_receive_award", {{"receiveId", id}},
+                       [](Value& info, const Value& reply) {
+                         info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
+                       });
+                });
+              });
+    setNews(int(taken.size()) < bought);
+  }
+
+  void showPack(const Value& pack, int bought) {
+    constexpr int kPercent[] = {0, 10, 50, 100};
+    const Row row(part("Panel_pack"), 0);
+    showGoods(row, pack, {"元购买"});
+    row.setText("Limit_sm",
+                "每人限购" + std::to_string(bought) + "/" + pack["limitCount"].toText());
+    row.setText("Text_oldP", "原价：" + yuanText(pack["originalPrice"].toInt()));
+    part<LoadingBar>("LoadingBar").setPercent(float(kPercent[bought]));
+  }
+};
+
+struct CZTG : GroupPurchase {
+  CZTG() : GroupPurchase("hall2/res/Activity/new/CZTG/CZTG.csb") {}
+};
+struct NewerCZTG : GroupPurchase {
+  NewerCZTG() : GroupPurchase("hall2/res/NewerAct/CZTG/CZTG.csb") {}
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(33, CZTG, "超值团购");
+REGISTER_ACTIVITY(206, NewerCZTG, "超值团购");

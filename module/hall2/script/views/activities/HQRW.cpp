@@ -1,0 +1,134 @@
+// Tasks that pay in flower signs, and what these are good for: a ring of lots, or a shop.
+#include <cmath>
+#include <numbers>
+
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/TaskPage.h"
+
+namespace {
+
+constexpr int kFlowerSign = 1001974;
+
+class HQRW : public TaskPage {
+ public:
+  HQRW()
+      : TaskPage({.layout = "hall2/res/Activity/new/HQHD/HQRW.csb",
+                  .request = "active_flower_sign_task_info",
+                  .award = "active_flower_sign_task_award",
+                  .categories = {{"签到任务", "提示：签到任务活动期间仅可完成一次"},
+                                 {"每日任务", "提示：每日任务每天0时刷新"},
+                                 {"每日挑战", "提示：每日挑战每天0时刷新"}},
+                  .kept = {"taskInfo", "turntableConsume", "curFlowerCoin"}}) {}
+
+ private:
+  void show(const Value& info) override {
+    constexpr int kShop = 1, kWheel = 2;
+    TaskPage::show(info);
+    const Value &game = info["gameType"], &lots = info["gameInfo"];
+    setText("Text_cost", "x" + info["turntableConsume"].toText("0"));
+    showSigns(info["curFlowerCoin"]);
+    setShown("Panel_wheel", game == kWheel);
+    setShown("ListView_shop", game == kShop);
+    if (game == kWheel) showRing(lots);
+    if (game == kShop)
+      fillGrid("ListView_shop", "Panel_good", lots,
+               [this](const Row& row, const Value& lot) { fillGood(row, lot); });
+    click("Button_cj", Cue::None, [this] { drawLots(); });
+    click("Button_sell", Cue::Open, [this] { offerSale(); });
+  }
+
+  static void takeSigns(Value& info, const Value& reply) {
+    info.set("curFlowerCoin", reply["curFlowerCoin"]);
+  }
+  void taken(Value& info, const Value& reply) override {
+    TaskPage::taken(info, reply);
+    takeSigns(info, reply);
+  }
+
+  int64_t drawsFor(const Value& signs) const {
+    const int64_t cost = info()["turntableConsume"].toInt();
+    return cost > 0 ? signs.toInt() / cost : 0;
+  }
+  void showSigns(const Value& signs) {
+    setText("Text_signs", amountText(signs.toInt()));
+    setEnabled("Button_cj", drawsFor(signs) > 0);
+  }
+
+  // --- The ring ---
+  void showRing(const Value& lots) {
+    ring_.clear();
+    const Node& panel = part("Panel_wheel");
+    const auto [width, height] = panel.getContentSize();
+    fillPanel("Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
+      const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
+      const int id = int(lot["growId"].toInt());
+      row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
+      showItemIcon(row.part<Sprite>("Image_icon"), id);
+      row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
+      ring_.push_back({lot["itemId"], &row.part("Image_flash")});
+    });
+    markWon();
+  }
+
+  // How often each has come up in the last draw; those stay lit until the next one.
+  void markWon() const {
+    for (const auto& [lot, light] : ring_) {
+      const auto times = std::ranges::count(won_, lot);
+      light->setVisible(times > 0);
+      showWins(*light->getParent(), times);
+    }
+  }
+
+  void drawLots() {
+    draw("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
+         {.play = [this](const Value& reply) { return turn(reply); }});
+  }
+
+  double turn(const Value& reply) {
+    won_ = Value::list();
+    showSigns(reply["curFlowerCoin"]);
+    markWon();
+    return runLight(*this, {.lights = ring_,
+                            .won = reply["itemIds"],
+                            .reached = [this, won = reply["itemIds"]](size_t draw) {
+                              won_.push(won[draw]);
+                              markWon();
+                            }});
+  }
+
+  // --- The shop ---
+  void fillGood(const Row& row, const Value& lot) {
+    const int64_t limit = lot["limitTimes"].toInt(), times = lot["exchangeTimes"].toInt();
+    showUsual(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}});
+    row.setText("Text_tip", limit > 0 ? "限兑" + std::to_string(times) + "/" + std::to_string(limit)
+                                      : "无限制");
+    row.setShown("Image_ydh", limit > 0 && times >= limit);
+    setPrice(row.part<Button>("Button_excBtn"), kFlowerSign, lot["consume"].toInt());
+    row.click("Button_excBtn", Cue::Open, [this, id = lot["itemId"]] {
+      take("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, exchanged);
+    });
+  }
+
+  static void exchanged(Value& info, const Value& reply) {
+    takeSigns(info, reply);
+    setIn(info.at("gameInfo"), {"itemId", reply["itemId"]},
+          {"exchangeTimes", reply["exchangeTimes"]});
+  }
+
+  void offerSale() {
+    newDialog(
+        "是否出售所有花签，每个花签将获得" + amountText(info()["onceSellGold"].toInt()) + "金币。",
+        [page = Weak(this)] {
+          if (page) page->take("active_flower_sign_sell", {}, takeSigns);
+        },
+        [] {}, {"出售", "取消"});
+  }
+
+  std::vector<LightRun::Light> ring_;  // by itemId
+  Value won_ = Value::list();          // itemIds
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(43, HQRW, "花签任务");

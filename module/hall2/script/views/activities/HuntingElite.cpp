@@ -1,0 +1,50 @@
+// What the best hunters catch: tasks that pay once a day, or once while the activity is on.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/TaskPage.h"
+
+namespace {
+
+struct HuntingElite : ActivityPage {
+  HuntingElite()
+      : ActivityPage({.layout = "hall2/res/Activity/HuntingElite.csb",
+                      .request = "active_hunting_fish_elite",
+                      .afterPurchase = false}) {}
+
+  void show(const Value& info) override {
+    const Value& tasks = info["taskInfos"];
+    showBanner("Image_banner");
+    showPeriod("Text_time", Period::MonthDay, "活动时间：");
+    setNews(hasReady(tasks));
+    fillList("ListView_tasks", "Panel_task", byState(tasks),
+             [this](const Row& row, const Value& task) { fill(row, task); });
+  }
+
+  void fill(const Row& row, const Value& task) {
+    constexpr int kDaily = 1, kOnce = 2;
+    const auto state = AwardState(task["state"].toInt());
+    taskRow(
+        row,
+        {{"name", task["name"]},
+         {"curProgress", task["curProgress"]},
+         {"totalProgress", task["totalProgress"]},
+         {"growId", task["awardGrowId"]},
+         {"growValue", task["awardGrowValue"]},
+         {"isComplete", state == AwardState::Ready},
+         {"alreadyGetAward", state == AwardState::Taken}},
+        [this, task] {
+          take("active_hunting_fish_elite_get_award", {{"taskId", task["taskId"]}},
+               [id = task["id"]](Value& info, const Value&) {
+                 markTaken(info.at("taskInfos"), id);
+               });
+        },
+        showUsual);
+    row.setText("Text_name", task["name"], 230);
+    row.setText("Text_times", task["resetType"] == kDaily  ? "每日可领一次"
+                              : task["resetType"] == kOnce ? "活动可领一次"
+                                                           : "");
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(15, HuntingElite, "捕鱼精英");

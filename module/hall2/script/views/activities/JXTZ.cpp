@@ -1,0 +1,116 @@
+// Challenges: groups of tasks with one count and several steps, each with its reward, and one more
+// for who has done all groups of a category.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr size_t kMostTabs = 3;
+
+AwardState stateOf(const Value& step, int64_t progress) {
+  return awardState(step, progress >= step["totalProgress"].toInt());
+}
+AwardState stateOf(const Value& bonus) { return stateOf(bonus, bonus["curProgress"].toInt()); }
+bool hasBonus(const Value& category) { return !itemsOf(category["taskAllDoneInfo"]).empty(); }
+
+bool hasReadyStep(const Value& category) {
+  if (hasBonus(category) && stateOf(category["taskAllDoneInfo"]) == AwardState::Ready) return true;
+  for (const Value& group : category["groupInfo"])
+    for (const Value& step : group["taskInfo"])
+      if (stateOf(step, group["curProgress"].toInt()) == AwardState::Ready) return true;
+  return false;
+}
+
+class JXTZ : public ActivityPage {
+ public:
+  JXTZ() : ActivityPage({"hall2/res/Activity/new/JXTZ/JXTZ.csb", "active_challenge_task_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value& categories = info["categoryInfo"];
+    const bool hasTabs = categories.size() > 1 && categories.size() <= kMostTabs;
+    showPeriod("Text_time");
+    setNews(std::ranges::any_of(categories, hasReadyStep));
+    setText("Text_title", categories.size() == 1 ? categories[0]["categoryName"] : Value(""));
+    std::vector<std::string> buttons;
+    for (size_t i = 0; i < kMostTabs; ++i) {
+      const std::string name = "Button_tab" + std::to_string(i + 1);
+      setShown(name, hasTabs && i < categories.size());
+      setText(name, categories[i]["categoryName"]);
+      setRedDot(part(name), hasReadyStep(categories[i]));
+      if (hasTabs && i < categories.size()) buttons.push_back(name);
+    }
+    setShown("Panel_all", false);
+    if (categories.empty()) return fillList("ListView_groups", "Panel_group", {}, {});
+    if (!hasTabs) return showCategory(0);
+    tabs(
+        buttons, [this](size_t tab) { showCategory(tab); }, std::min(tab_, buttons.size() - 1));
+  }
+
+  void showCategory(size_t tab) {
+    tab_ = tab;
+    const Value& category = info()["categoryInfo"][tab];
+    setText("Text_reset",
+            category["resetType"] == 1 ? "以下任务每日重置" : "以下任务每期可完成一次");
+    fillList("ListView_groups", "Panel_group", category["groupInfo"],
+             [this](const Row& row, const Value& group) { fill(row, group); });
+    setShown("Panel_all", hasBonus(category));
+    showBonus(category["categoryId"], category["taskAllDoneInfo"]);
+  }
+
+  void fill(const Row& row, const Value& group) {
+    constexpr int kSeconds = 6;
+    const bool isTimed = group["taskType"] == kSeconds;
+    const int64_t progress = group["curProgress"].toInt();
+    row.setText("Text_name", group["taskGroupName"], 300);
+    row.setText("Text_progress",
+                "当前进度:" + (isTimed ? plainText(progress / 60) + "分钟" : plainText(progress)));
+    row.fillPanel(
+        "Panel_steps", "Panel_step", group["taskInfo"],
+        [&, this](const Row& cell, const Value& step) {
+          const AwardState state = stateOf(step, progress);
+          const int64_t goal = step["totalProgress"].toInt();
+          if (const Value items = itemsOf(step); !items.empty()) showUsual(cell, items[0]);
+          cell.setShown("Button_get", state == AwardState::Ready);
+          cell.setShown("Text_taken", state == AwardState::Taken);
+          cell.setShown("Panel_goal", state == AwardState::Ahead);
+          cell.setText("Text_goal", isTimed ? plainText(goal / 60) : amountText(goal), 96);
+          cell.click("Button_get", Cue::Open, [this, id = step["taskId"]] { takeStep(id); });
+        },
+        8);
+  }
+
+  void takeStep(const Value& id) {
+    take("active_challenge_task_get_award", {{"taskId", id}}, [id](Value& info, const Value&) {
+      Value& categories = info.at("categoryInfo");
+      for (size_t i = 0; i < categories.size(); ++i)
+        for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
+          setIn(categories.at(i).at("groupInfo").at(group).at("taskInfo"), {"taskId", id},
+                {"alreadyGetAward", true});
+    });
+  }
+
+  void showBonus(const Value& categoryId, const Value& bonus) {
+    setText("Text_all", bonus["totalProgress"].toText("0") + "组任务全达成\n可领取");
+    setText("Text_done",
+            bonus["curProgress"].toText("0") + "/" + bonus["totalProgress"].toText("0"));
+    fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showUsual, 6);
+    claimButton(part<Button>("Button_all"), stateOf(bonus),
+                [this, categoryId] {
+                  take("active_challenge_task_get_category_all_done_award",
+                       {{"categoryId", categoryId}}, [categoryId](Value& info, const Value&) {
+                         Value& categories = info.at("categoryInfo");
+                         for (size_t i = 0; i < categories.size(); ++i)
+                           if (categories[i]["categoryId"] == categoryId)
+                             categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
+                       });
+                },
+                {.ahead = "领取", .taken = "已完成"});
+  }
+
+  size_t tab_ = 0;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(39, JXTZ, "极限挑战");

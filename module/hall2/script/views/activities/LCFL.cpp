@@ -1,0 +1,155 @@
+// Rewards for what the player charges while this is on, and boxes for charging something on several
+// days. A tap on a box that is still closed shows what is in it.
+#include <set>
+
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+// The server counts from 2 on.
+AwardState stateOf(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
+bool hasReadyOne(const Value& tiers) {
+  return std::ranges::any_of(tiers,
+                             [](const Value& tier) { return stateOf(tier) == AwardState::Ready; });
+}
+
+std::string bubbleOf(int growId) {
+  const Value& item = data().csv.getItem(growId);
+  const int64_t kind = item["type2"].toInt();
+  return (kind == 16   ? "翅膀-"
+          : kind == 4  ? "炮台-"
+          : kind == 18 ? "头像框-"
+                       : "") +
+         item["name"].toText();
+}
+
+class LCFL : public ActivityPage {
+ public:
+  LCFL()
+      : ActivityPage({.layout = "hall2/res/Activity/new/LCFL/LCFL.csb",
+                      .request = "active_charge_continue_info",
+                      .kept = {"chargeMoney", "awardInfo", "dayAwardInfo"}}) {}
+
+ private:
+  enum Kind { Whole = 1, Daily };
+
+  void show(const Value& info) override {
+    showPeriod("Text_time");
+    setText("Text_today", "今日已充值" + info["curDayChargeMoney"].toText("0") + "元");
+    click("Button_rules", Cue::Open, [] { showActivityRules("chargeContinue"); });
+    click("Panel_peek", Cue::None, [this] { setShown("Panel_peek", false); });
+    showTiers(info["awardInfo"]);
+    showBoxes(info["dayAwardInfo"]);
+    setNews(hasReadyOne(info["awardInfo"]) || hasReadyOne(info["dayAwardInfo"]));
+  }
+
+  void showTiers(const Value& tiers) {
+    std::vector<Value> sorted(tiers.begin(), tiers.end());
+    std::ranges::stable_sort(sorted, {}, [](const Value& tier) {
+      const AwardState state = stateOf(tier);
+      return std::tuple(state == AwardState::Taken, state != AwardState::Ready,
+                        tier["targetMoney"].toInt());
+    });
+    fillList("ListView_tiers", "Panel_tier", sorted, [this](const Row& row, const Value& tier) {
+      const int64_t goal = tier["targetMoney"].toInt(), charged = info()["chargeMoney"].toInt();
+      row.setText("Text_words", "累积充值" + plainText(goal) + "元可得:", 220);
+      row.setText("Text_progress", plainText(std::min(charged, goal)) + "/" + plainText(goal));
+      row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
+      claimButton(row.part<Button>("Button_get"), stateOf(tier),
+                  [this, id = tier["id"]] { takeTier(id, Whole); }, {.ahead = "领取"});
+    });
+  }
+
+  // A line for each amount and a column for each number of days.
+  void showBoxes(const Value& boxes) {
+    std::set<int64_t> money, days;
+    for (const Value& box : boxes) {
+      money.insert(box["targetMoney"].toInt());
+      days.insert(box["targetDay"].toInt());
+    }
+    // More than three columns share the same room.
+    constexpr float kBox = 126;
+    const float scale = std::min(1.f, 3 / float(days.size()));
+    fillPanel(
+        "Panel_titles", "Text_title", listOf(days),
+        [](const Row& row, const Value& day) {
+          if (auto* title = dynamic_cast<Label*>(&row.node); title && row.index < 3)
+            title->setText("累计" + day.toText() + "天");
+        },
+        kBox * (scale - 1));
+    fillList("ListView_boxes", "Panel_line", listOf(money), [&](const Row& row, const Value& sum) {
+      const auto reached =
+          std::ranges::count_if(info()["everyDayChargeMoney"],
+                                [&](const Value& day) { return day.toInt() >= sum.toInt(); });
+      Value line = Value::list();
+      for (const int64_t day : days) {
+        const Value* box = std::ranges::find_if(boxes, [&](const Value& one) {
+          return one["targetMoney"] == sum && one["targetDay"] == day;
+        });
+        line.push(box == boxes.end() ? Value() : *box);
+      }
+      row.setText("Text_money", sum.toText() + "元");
+      row.setText("Text_days", "已累计" + plainText(reached) + "天");
+      row.part("Panel_box").setScale(scale);
+      row.fillPanel(
+          "Panel_boxes", "Panel_box", line,
+          [this](const Row& cell, const Value& box) { fill(cell, box); }, 0);
+    });
+  }
+  static Value listOf(const std::set<int64_t>& numbers) {
+    Value list = Value::list();
+    for (const int64_t number : numbers) list.push(number);
+    return list;
+  }
+
+  void fill(const Row& cell, const Value& box) {
+    const AwardState state = stateOf(box);
+    const int shown = int(box["showId"].toInt());
+    cell.node.setVisible(bool(box));
+    cell.setShown("Image_rays", state == AwardState::Ready);
+    cell.setShown("Image_taken", state == AwardState::Taken);
+    cell.setShown("Panel_bubble", shown > 0);
+    if (state == AwardState::Ready) {
+      cell.part("Image_rays").runAction(repeatForever(rotateBy(8, 360)));
+      cell.part("Image_box")
+          .runAction(repeatForever(
+              sequence(rotateBy(0.1, 6), rotateBy(0.2, -12), rotateBy(0.1, 6), wait(1.2))));
+    }
+    if (shown > 0) {
+      cell.setText("Text_bubble", bubbleOf(shown), 116);
+      Node& bubble = cell.part("Panel_bubble");
+      bubble.setScale(0.1f);
+      bubble.runAction(repeatForever(sequence(spawn(scaleTo(0.5, 1.1f), fadeIn(0.5)),
+                                              scaleTo(0.2, 0.85f), scaleTo(0.15, 1), wait(5),
+                                              spawn(scaleTo(0.5, 0.01f), fadeOut(0.5)), wait(2))));
+    }
+    cell.click([this, box, state, &node = cell.node] {
+      if (state == AwardState::Ready) return takeTier(box["id"], Daily);
+      showInside(node, itemsOf(box));
+    });
+  }
+
+  void showInside(const Node& box, const Value& items) {
+    Node& popup = part("Panel_inside");
+    const Vec2 at = popup.getParent()->convertToNodeSpace(
+        box.convertToWorldSpace({box.getContentSize().width / 2, box.getContentSize().height}));
+    const Size size = popup.getContentSize(), room = popup.getParent()->getContentSize();
+    popup.setPosition(std::clamp(at.x, size.width / 2, room.width - size.width / 2),
+                      std::min(at.y + size.height / 2, room.height - size.height / 2));
+    fillPanel("Panel_inside", "Panel_item", items, showItem, 6);
+    setShown("Panel_peek", true);
+  }
+
+  void takeTier(const Value& id, Kind kind) {
+    take("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
+         [](Value& info, const Value& reply) {
+           setIn(info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
+                 {"id", reply["awardId"]}, {"status", reply["status"]});
+         });
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(54, LCFL, "连续充值");

@@ -1,0 +1,41 @@
+// Offers that a newcomer has for a while, a page each.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+class LimitedOffers : public ActivityPage {
+ protected:
+  explicit LimitedOffers(const char* layout)
+      : ActivityPage({layout, "active_newbie_limit_time_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value& offers = info["shopInfo"];
+    auto& pages = part<PageView>("PageView");
+    const size_t current = pages.current();
+    bool isOneLeft = false;
+    fillList("PageView", "Page_Item", offers, [&](const Row& row, const Value& offer) {
+      row.setText("Text_info", offer["giftDesc"]);
+      showGoods(row, offer, {"元购买"});
+      isOneLeft = isOneLeft || !offer["alreadyBuy"].toBool();
+    });
+    pages.turnTo(current, 0);  // after a purchase, too
+    showPageArrows(pages, part("Button_left"), part("Button_right"));
+    showExpiry("Text_tips", info["activeEndTime"].toInt());
+    setNews(std::exchange(wasSeen_, true) && isOneLeft);
+  }
+
+  bool wasSeen_ = false;  // who opens the page has seen what is new
+};
+
+struct XSTH : LimitedOffers {
+  XSTH() : LimitedOffers("hall2/res/Activity/new/XSTH/XSTH.csb") {}
+};
+struct NewerXSTH : LimitedOffers {
+  NewerXSTH() : LimitedOffers("hall2/res/NewerAct/XSTH/XSTH.csb") {}
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(32, XSTH, "限时特惠");
+REGISTER_ACTIVITY(205, NewerXSTH, "限时特惠");

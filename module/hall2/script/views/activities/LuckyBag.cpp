@@ -1,0 +1,83 @@
+// Five lucky bags, each so many times, and more for whoever has bought enough of them.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr int kFirstBag = 3800;  // its goods, and those of the four others after it
+constexpr size_t kBags = 5;
+
+bool isSoldOut(const Value& bag) {
+  return bag["alreadyBuyCount"].toInt() >= bag["limitCount"].toInt();
+}
+
+struct JXFD : ActivityPage {
+  JXFD() : ActivityPage({"hall2/res/Activity/new/JXFD/JXFD.csb", "active_lucky_bag_info"}) {}
+
+  void show(const Value& info) override {
+    showPeriod("Text_activeTime", Period::MonthDay);
+    setNews(false);
+    Value bags = Value::list();
+    for (const Value& bag : info["shopInfo"])
+      if (const int64_t number = bag["shopId"].toInt() - kFirstBag;
+          number >= 0 && number < int64_t(kBags))
+        bags.push(bag);
+    chosen_ = std::min(chosen_, bags.empty() ? 0 : bags.size() - 1);
+    fillPanel(
+        "Panel_bags", "Panel_bag", bags,
+        [this](const Row& row, const Value& bag) {
+          const int64_t number = bag["shopId"].toInt() - kFirstBag + 1;
+          row.setPicture("Image_bag", "Activity/new/JXFD/bag" + std::to_string(number) + ".png");
+          row.setShown("Image_light", row.index == chosen_);
+          row.setShown("Text_soldout", isSoldOut(bag));
+          row.click(Cue::Open, [this, number = row.index] {
+            chosen_ = number;
+            opens_ = true;
+            show(this->info());
+          });
+          if (row.index == chosen_ && std::exchange(opens_, false) && !isSoldOut(bag))
+            row.part("Image_bag")
+                .runAction(sequence(scaleTo(0.12, 1.2f, 0.85f), scaleTo(0.12, 0.9f, 1.15f),
+                                    scaleTo(0.15, 1)));
+        },
+        6);
+    if (const Value& bag = bags[chosen_]) showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
+    showLadder();
+  }
+
+  // The steps are taken one after the other.
+  void showLadder() {
+    const Value& steps = info()["totalAwardInfo"];
+    const int64_t bought = info()["totalBuyShopCount"].toInt();
+    fillPanel("Panel_steps", "Panel_step", steps, [bought](const Row& row, const Value& step) {
+      constexpr const char* kNumerals[] = {"一", "二", "三", "四", "五",
+                                           "六", "七", "八", "九", "十"};
+      const size_t times = size_t(step["buyTimes"].toInt());
+      row.setText("Text_num",
+                  times - 1 < std::size(kNumerals) ? kNumerals[times - 1] : std::to_string(times));
+      row.setShown("Image_check", bought >= int64_t(times));
+    });
+    if (steps.empty()) return;
+    const size_t taken = info()["alreadyReceiveIds"].size();
+    const bool isOver = taken >= steps.size();
+    const Value& next = steps[std::min(taken, steps.size() - 1)];
+    const bool isReady = !isOver && bought >= next["buyTimes"].toInt();
+    showItem(Row(part("Image_gift"), 0), itemsOf(next)[0]);
+    setText("Text_next", isOver ? "全部奖励已领取"
+                                : "任购" + next["buyTimes"].toText() + "个福袋，获得\n额外奖励");
+    setShown("Text_next", !isReady);
+    setShown("Button_get", isReady);
+    click("Button_get", Cue::Open, [this, id = next["id"]] {
+      take("active_lucky_bag_receive_award", {{"receiveId", id}},
+           [](Value& info, const Value& reply) {
+             info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
+           });
+    });
+  }
+
+  size_t chosen_ = 0;
+  bool opens_ = false;  // the bag that was tapped just now
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(25, JXFD, "吉祥福袋");

@@ -1,0 +1,119 @@
+// Two eggs to smash with hammers. The small painted eggs among what is in them are exchanged for
+// prizes.
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
+#include "module/hall2/script/views/activities/Tokens.h"
+
+namespace {
+
+bool isUsedUp(const Value& offer) { return offer["exchangeCount"] == offer["limitCount"]; }
+
+Value eggsOf(const Value& ids) {
+  Value eggs = Value::list();
+  for (const Value& id : ids) eggs.push({{"growId", id}, {"value", 1}});
+  return eggs;
+}
+
+class LuckyEgg : public RevealPage {
+ public:
+  LuckyEgg()
+      : RevealPage({.layout = "hall2/res/Activity/LuckyEgg.csb",
+                    .request = "active_egg_info",
+                    .kept = {"continueMoney", "lotteryCount"}}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value own = itemsOf(info);
+    const int64_t hammers = info["lotteryCount"].toInt();
+    showPeriod("Text_time", Period::MonthDay, "活动时间:");
+    setText("Text_charge", info["continueMoney"].toText("0") + "元");
+    setText("Text_hammers", info["lotteryCount"].toText("0"));
+    fillPanel("Panel_today", "Panel_item", eggsOf(info["luckEggId"]), showItem, 4);
+    fillPanel("Panel_own/Panel_items", "Panel_item", own, showUsual, 6);
+    setNews(hammers > 0 ||
+            std::ranges::any_of(own, [](const Value& egg) { return egg["value"].toInt() > 0; }));
+    for (const auto& [egg, movement, more] :
+         {std::tuple("Panel_egg1/", "zidan", int64_t(10)), {"Panel_egg2/", "jindan", hammers}})
+      for (const auto& [button, times] :
+           {std::pair("Button_one", int64_t(1)), {"Button_more", more}})
+        click(std::string(egg) + button, Cue::None, [=, this] { smash(egg, movement, times); });
+    showOffers(info["exchageInfo"]);
+    tabPanels({"Button_smash", "Button_exchange"}, {"Panel_smash", "ListView_offers"});
+  }
+
+  void smash(const std::string& egg, const char* movement, int64_t times) {
+    draw("active_egg_lottery", {{"times", times}},
+         {.play = [=, this](const Value&) { return crack(egg, movement); },
+          .then =
+              [=, this](Value& info, const Value& reply) {
+                for (const char* part : {"Image_egg", "Button_more"}) setShown(egg + part, true);
+                copyFields(info, reply, {"lotteryCount"});
+                countTokens(info, reply);
+              }});
+  }
+
+  double crack(const std::string& egg, const char* movement) {
+    constexpr double kSeconds = 1.5;
+    const Node& whole = part(egg + "Image_egg");
+    for (const char* part : {"Image_egg", "Button_more"}) setShown(egg + part, false);
+    auto& shells =
+        whole.getParent()->addChild(make<Skeleton>("Activity/spine/huodongzacaidan"), -1);
+    shells.setPosition(whole.getPosition());
+    shells.play(movement, Skeleton::Play::Once);
+    shells.runAction(sequence(wait(kSeconds), ::removeSelf()));
+    return kSeconds;
+  }
+
+  // What is used up stands last, but not before the player has seen what became of it.
+  void showOffers(const Value& offers) {
+    const auto isLast = [this](const Value& offer) {
+      return isUsedUp(offer) && !exchanged_.contains(offer["id"]);
+    };
+    Value sorted = Value::list();
+    for (const bool last : {false, true})
+      for (const Value& offer : offers)
+        if (isLast(offer) == last) sorted.push(offer);
+    fillList("ListView_offers", "Panel_offer", sorted,
+             [this](const Row& row, const Value& offer) { fill(row, offer); });
+  }
+
+  void fill(const Row& row, const Value& offer) {
+    const bool isLimited = offer["limitCount"].toInt() > 0;
+    const Value prize = itemsOf(offer["awardGrowId"], offer["awardGrowValue"]);
+    row.fillPanel("Panel_costs", "Panel_cost", eggsOf(offer["costGrowId"]), showItem, 6);
+    if (!prize.empty()) showUsual(Row(row.part("Panel_prize"), 0), prize[0]);
+    row.setText("Text_times",
+                isLimited ? offer["exchangeCount"].toText("0") + "/" + offer["limitCount"].toText()
+                          : "不限次");
+    row.setText("Text_about", isLimited                  ? ""
+                              : offer["anyEgg"].toBool() ? "(会兑换所有的彩蛋)"
+                                                         : "(会兑换所有组合彩蛋)");
+    claimButton(row.part<Button>("Button_get"),
+                isUsedUp(offer) ? AwardState::Taken : AwardState::Ready,
+                [this, offer] { offerAll(offer); }, {.ready = "兑换", .taken = "已兑换"});
+  }
+
+  void offerAll(const Value& offer) {
+    if (offer["limitCount"].toInt() >= 0) return exchange(offer["id"]);
+    newDialog(
+        "将消耗所有的彩蛋进行奖励兑换",
+        [page = Weak(this), id = offer["id"]] {
+          if (page) page->exchange(id);
+        },
+        [] {});
+  }
+
+  void exchange(const Value& id) {
+    take("active_egg_exchange", {{"id", id}}, [id, this](Value& info, const Value& reply) {
+      exchanged_.push(id);
+      countTokens(info, reply);
+      setIn(info.at("exchageInfo"), {"id", id}, {"exchangeCount", reply["exchangeCount"]});
+    });
+  }
+
+  Value exchanged_ = Value::list();  // ids of offers
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(22, LuckyEgg, "幸运砸蛋");

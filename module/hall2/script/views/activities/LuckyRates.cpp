@@ -1,0 +1,185 @@
+// A draw a day multiplies the gold of three packs until midnight; before it they can't be bought.
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+class LuckyRates : public ActivityPage {
+ protected:
+  LuckyRates(const ActivityRow& row, const char* lottery) : ActivityPage(row), lottery_(lottery) {}
+
+  virtual void showTime() = 0;
+  virtual void showBoard() = 0;  // while nothing plays on it
+  virtual void play(int64_t prize, std::function<void()> then) = 0;
+  virtual void fillPack(const Row& row, const Value& pack) const = 0;
+
+  bool canDraw() const { return info()["lotteryCount"].toInt() > 0; }
+
+  bool isOver_ = false;
+
+ private:
+  void show(const Value& info) override {
+    showTime();
+    if (!isPlaying_) showBoard();
+    setEnabled("Button_start", canDraw());
+    setShown("Panel_reset", !canDraw());
+    click("Button_start", Cue::Open, [this] {
+      if (isFree()) draw();
+    });
+    auto& reset = part<Label>("Text_resetTime");
+    stopCountdown(reset);
+    if (!canDraw())
+      countdown(reset, VQTimeUtil::getCurrentServerTime() + 1000 * secondsToNextDay(),
+                [this] { refresh(); });
+    fillPanel("Panel_packs", "Panel_pack", info["shopInfo"],
+              [this](const Row& row, const Value& pack) { showPack(row, pack); });
+  }
+
+  void showPack(const Row& row, const Value& pack) const {
+    const int shopId = int(pack["shopId"].toInt());
+    const bool isBought = info()["alreadyBuyShopIds"].contains(shopId);
+    Value goods = pack;
+    goods.setSchema(nullptr);
+    goods.set("alreadyBuy", isBought);
+    showGoods(row, goods);
+    fillPack(row, pack);
+    row.node.setGrey(isBought);
+    if (isBought) return;
+    auto& button = row.part<Button>("Button_buy");
+    button.onClick = [this, buy = button.onClick] {
+      if (!isFree()) return;
+      if (canDraw()) return newTip("请先转动左侧转盘获得幸运加成噢！");
+      buy();
+    };
+  }
+
+  bool isFree() const {
+    if (isPlaying_) newTip("点击太快了！");
+    if (!isPlaying_ && isOver_) newTip("活动已结束！");
+    return !isPlaying_ && !isOver_;
+  }
+
+  void draw() {
+    ask(*this, lottery_, {}, [this](const Value& reply) {
+      isPlaying_ = true;
+      hold();
+      play(reply["lotteryId"].toInt(), [this] {
+        isPlaying_ = false;
+        release();
+        setNews(false);
+        setEnabled("Button_start", false);  // until the new record says
+        refresh();
+      });
+    });
+  }
+
+  const char* lottery_;
+  bool isPlaying_ = false;
+};
+
+// Eight multipliers on a wheel, which goes on resting on the one that was won.
+class RateWheel : public LuckyRates {
+ protected:
+  RateWheel(const char* layout, const char* request, const char* lottery)
+      : LuckyRates(
+            {.layout = layout, .request = request, .kept = {"curRate", "lotteryCount", "rates"}},
+            lottery) {}
+
+ private:
+  void showTime() override {
+    const int64_t end = info()["endTime"].toInt();
+    auto& time = part<Label>("Text_activeTime");
+    stopCountdown(time);
+    isOver_ = end > 0 && end <= VQTimeUtil::getCurrentServerTime();
+    if (isOver_) return time.setText("活动已结束!");
+    if (end == 0) return showPeriod("Text_activeTime", Period::MonthDay);
+    countdown(
+        time, end, [this] { refresh(); },
+        [](int64_t left) { return "活动时间:" + timeText(left, TimeStyle::Parts); });
+  }
+
+  void showBoard() override {
+    const Value& rates = info()["rates"];
+    fillWheel(*this, "Panel_wheel", rates, [](const Row& row, const Value& rate) {
+      row.setText("Text_rate", rate.toText() + "倍");
+    });
+    setText("Button_start", canDraw() ? "抽奖" : "已抽奖");
+    if (canDraw()) won_ = 0;
+    for (size_t i = 0; i < rates.size() && !canDraw() && won_ == 0; ++i)
+      if (rates[i] == info()["curRate"]) won_ = int64_t(i) + 1;
+    restAtPrize(part("Panel_wheel"), won_);
+  }
+
+  void play(int64_t prize, std::function<void()> then) override {
+    won_ = prize;
+    turnToPrize(part("Panel_wheel"), prize, std::move(then));
+  }
+
+  void fillPack(const Row& row, const Value& pack) const override {
+    row.setText("Text_gold", amountText(pack["growValue"][0].toInt()) + "*" +
+                                 (canDraw() ? "倍数" : info()["curRate"].toText("1")));
+  }
+
+  int64_t won_ = 0;  // on this page; others may multiply alike
+};
+
+struct BFJP : RateWheel {
+  BFJP()
+      : RateWheel("hall2/res/Activity/new/BFJP/BFJP.csb", "active_parvenu",
+                  "active_parvenu_lottery") {}
+};
+struct XSJP : RateWheel {
+  XSJP() : RateWheel("hall2/res/NewerAct/XSJP/XSJP.csb", "active_noob", "active_noob_lottery") {}
+};
+
+// A light runs through a maze of multipliers. Each pack has a second item, which stays as it is.
+struct BSMZ : LuckyRates {
+  BSMZ()
+      : LuckyRates({.layout = "hall2/res/Activity/new/BSMZ/BSMZ.csb",
+                    .request = "active_gem_maze",
+                    .kept = {"curRate", "curLotteryId", "lotteryCount", "rates"}},
+                   "active_gem_maze_lottery") {}
+
+  void showTime() override { showPeriod("Text_activeTime"); }
+
+  void showBoard() override {
+    lights_.clear();
+    fillRing(*this, "Panel_maze", info()["rates"], [this](const Row& row, const Value& rate) {
+      row.setText("Text_rate", rate.toText() + "倍");
+      lights_.push_back({row.index + 1, &row.part("Image_light")});
+    });
+    lightPrize(part("Panel_maze"), canDraw() ? 0 : info()["curLotteryId"].toInt());
+    setNews(canDraw());
+  }
+
+  void play(int64_t prize, std::function<void()> then) override {
+    const auto slowAtFirst = [](size_t past, size_t) {
+      return std::max(0.1, 0.2 - 0.05 * double(past));
+    };
+    runLight(part("Panel_maze"), {.lights = lights_,
+                                  .won = prize,
+                                  .then = std::move(then),
+                                  .pace = slowAtFirst,
+                                  .laps = {3, 5}});
+  }
+
+  void fillPack(const Row& row, const Value& pack) const override {
+    const int64_t rate = info()["curRate"].toInt();
+    row.setText("Text_name", data().shop.getShopInfo(int(pack["shopId"].toInt())));
+    showItemIcon(row.part<Sprite>("Image_gold"), int(pack["growId"][0].toInt()));
+    showItemIcon(row.part<Sprite>("Image_stone"), int(pack["extraGrowId"][0].toInt()));
+    row.setText("Text_gold", amountText(pack["growValue"][0].toInt()) +
+                                 (rate > 1 ? "x" + std::to_string(rate) + " +" : "   +"));
+    row.setText("Text_stone", amountText(pack["extraGrowValue"][0].toInt()));
+  }
+
+  std::vector<LightRun::Light> lights_;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(19, BFJP, "暴富奖盘");
+REGISTER_ACTIVITY(58, BSMZ, "宝石迷阵");
+REGISTER_ACTIVITY(203, XSJP, "新手奖盘");

@@ -1,0 +1,129 @@
+// Magic cards. Each is a pack, and brings divinations of its own: gold, times the luck of the stars
+// that come.
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/public/script/utils/Markup.h"
+
+namespace {
+
+constexpr const char* kStars[] = {"一星", "二星", "三星", "四星", "五星"};
+
+// The most gold that a warhead brings.
+const char* blastOf(int growId) {
+  constexpr std::pair<int, const char*> kBlasts[] = {
+      {1001010, "150万"},  {1001011, "400万"},  {1001012, "800万"},  {1001013, "1亿"},
+      {1001015, "3000万"}, {1001016, "6000万"}, {1001017, "6000万"}, {1001990, "7000万"}};
+  for (const auto& [id, gold] : kBlasts)
+    if (id == growId) return gold;
+  return nullptr;
+}
+
+class MFZB : public ActivityPage {
+ public:
+  MFZB() : ActivityPage({"hall2/res/Activity/new/XN/MFZB/MFZB.csb", "active_divination_info"}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value cards = firstFew(info["shopInfo"], 3);
+    if (!chosen_) chosen_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
+    showPeriod("Text_activeTime");
+    setText("Text_limit", "限购 " + info["currAlreadyBuyTimes"].toText("0") + "/" +
+                              info["allLimitTimes"].toText("0"));
+    setNews(std::ranges::any_of(cards, hasLeft));
+    fillPanel(
+        "Panel_cards", "Panel_card", cards,
+        [this](const Row& row, const Value& card) {
+          row.setText("Text_card", yuanText(card["price"].toInt(), "元魔法牌"), 120);
+          row.setPicture("Image_icon", itemIcon(int(card["growId"][0].toInt())));
+          row.setChosen(card["shopId"] == chosen_);
+          setRedDot(row.node, hasLeft(card));
+          row.click([this, id = card["shopId"]] {
+            chosen_ = id;
+            show(this->info());
+          });
+        },
+        12);
+    fillPanel(
+        "Panel_rates", "Panel_rate", rates(),
+        [](const Row& row, const Value& rate) {
+          row.setText("Text_num", kStars[row.index] + ("运势：x" + rate.toText()) + "倍");
+          if (row.index == 4) row.part("Text_num").setColor({0, 255, 48});
+        },
+        10);
+    const auto card =
+        std::ranges::find(cards, chosen_, [](const Value& one) { return one["shopId"]; });
+    for (const char* panel : {"Panel_left", "Panel_star"}) setShown(panel, card != cards.end());
+    if (card != cards.end()) showCard(*card);
+    click("Button_help", Cue::Open, [] { showActivityRules("divination"); });
+  }
+  Value rates() const { return firstFew(info()["rates"], std::size(kStars)); }
+  static bool hasLeft(const Value& card) { return card["residueTimes"].toInt() > 0; }
+
+  void showCard(const Value& card) {
+    showRewards(itemsOf(card));
+    buyButton(part<Button>("Button_buy"), int(card["shopId"].toInt()), card["price"].toInt());
+    if (info()["currAlreadyBuyTimes"].toInt() >= info()["allLimitTimes"].toInt())
+      click("Button_buy", Cue::Open, [] { newTip("无购买次数"); });
+
+    const Value rates = this->rates();
+    const auto goldFor = [&](const Value& rate) {
+      return amountText(card["divinationGold"].toInt() * rate.toInt());
+    };
+    lights_.clear();
+    fillPanel(
+        "Panel_stars", "Panel_item", rates,
+        [&, this](const Row& row, const Value& rate) {
+          row.setText("Text_stars", kStars[row.index]);
+          row.setText("Text_num", "金币x" + goldFor(rate), 116);
+          lights_.push_back({row.index + 1, &row.part("Image_flash")});
+        },
+        8);
+    showWords("Rich_best",
+              "最高可得<a color=#baff00>" + goldFor(rates[rates.size() - 1]) + "</a>金币");
+    setText("Image_ball/Text_count", card["residueTimes"].toText("0") + "次");
+    click("Image_ball", Cue::Open, [this, card] { divine(card); });
+  }
+
+  // The first is what the pack is bought for.
+  void showRewards(Value rewards) {
+    const int best = int(rewards[0]["growId"].toInt());
+    showUsual(Row(part("Panel_main"), 0), rewards[0]);
+    const char* blast = blastOf(best);
+    setShown("Rich_blast", blast);
+    if (blast)
+      showWords("Rich_blast", std::string("最高可炸<a color=#fffc00>") + blast + "</a>金币");
+    if (!rewards.empty()) rewards.eraseAt(0);
+    fillPanel("Panel_left/Panel_items", "Panel_item", firstFew(rewards, 4), showUsual, 2);
+  }
+
+  void showWords(std::string_view name, const std::string& words) const {
+    setMarkup(part<RichText>(name), words, {{255, 255, 255}, 18});
+  }
+
+  void divine(const Value& card) {
+    if (!hasLeft(card)) return newTip("占卜次数不足");
+    askForDraw(
+        *this, {"active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}}},
+        [this, id = card["shopId"]](const Value& reply, const HeldPrizes& won) {
+          change([&](Value& info, const Value&) {
+            setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
+          });
+          showStar(reply["receiveStarIds"][0], won);
+        });
+  }
+
+  void showStar(const Value& star, const HeldPrizes& won) {
+    const double seconds =
+        runLight(*this, {.lights = lights_, .won = star, .prizes = won, .step = 0.3});
+    hold(seconds);
+    const auto pulse = sequence(scaleTo(0.3, 1.08f), scaleTo(0.3, 1));
+    part("Image_ball").runAction(repeat(pulse, int(seconds / 0.6)));
+  }
+
+  Value chosen_;  // the goods of that card
+  std::vector<LightRun::Light> lights_;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(35, MFZB, "魔法占卜");

@@ -1,0 +1,202 @@
+// Three star plates of six goods each. The stars choose which of them the player may buy, and
+// sometimes add a bonus for whoever is quick.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr const char* kTabs[] = {"Panel_item1", "Panel_item2", "Panel_item3"};
+
+bool isFull(const Value& group) {
+  return group["curBuyProgress"].toInt() >= group["totalBuyProgress"].toInt();
+}
+AwardState boxOf(const Value& group) {
+  return group["alreadyGetTotalAward"].toBool() ? AwardState::Taken : AwardState(isFull(group));
+}
+int64_t drawsLeft(const Value& group) {
+  return std::max<int64_t>(
+      0, group["freeLotteryCount"].toInt() - group["alreadyLotteryCount"].toInt());
+}
+bool isLucky(const Value& group) {
+  return !group["luckyGrowId"].empty() &&
+         group["luckyPlateExpiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt();
+}
+
+class MYXP : public ActivityPage {
+ public:
+  MYXP()
+      : ActivityPage({.layout = "hall2/res/Activity/new/MYXP/MYXP.csb",
+                      .request = "active_star_plate_info",
+                      .kept = {"starPlateGroupInfo"}}) {}
+
+ private:
+  void show(const Value& info) override {
+    const Value& groups = info["starPlateGroupInfo"];
+    bool news = false;
+    root_->setVisible(!groups.empty());
+    for (size_t i = 0; i < std::size(kTabs); ++i) {
+      const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Ready;
+      news = news || isReady;
+      setShown(kTabs[i], i < groups.size());
+      setText(kTabs[i], yuanText(groups[i]["price"].toInt(), "元星盘"));
+      setRedDot(part(kTabs[i]), isReady);
+    }
+    setNews(news);
+    showPeriod("Text_timeWord");
+    click("Button_rule", Cue::Open, [] { showActivityRules("starPlate"); });
+    tabs(
+        {std::begin(kTabs), std::end(kTabs)},
+        [this](size_t tab) {
+          chosen_ = tab;
+          closeLucky();
+          showGroup();
+        },
+        chosen_);
+    awaitMidnight();
+  }
+
+  // The free draws come back at midnight.
+  void awaitMidnight() {
+    constexpr int kMidnight = 12;
+    stopActionByTag(kMidnight);
+    runAction(sequence(wait(double(secondsToNextDay() + 1)), call([this] { refresh(); })),
+              kMidnight);
+  }
+
+  const Value& group() const { return info()["starPlateGroupInfo"][chosen_]; }
+
+  void showGroup() {
+    const Value &group = this->group(), &id = group["groupId"], &drawn = group["lotteryShopId"];
+    const bool isOpen = !isFull(group), isDrawn = drawn.toInt() != 0;
+    const std::string price = yuanText(group["price"].toInt(), "元购买");
+    showBox(group);
+    showGoodsOf(group, drawn.toInt());
+    buyButton(part<Button>("Button_buy"), int(drawn.toInt()), group["price"].toInt(),
+              !isOpen || !isDrawn, {"元购买", price.c_str()});
+    setText("Text_word2", "限购" + progressText(group["curBuyProgress"].toInt(),
+                                                group["totalBuyProgress"].toInt()));
+    setEnabled("But_beginChou", isOpen && drawsLeft(group) > 0);
+    setText("Text_chouWord", "剩余次数：" + std::to_string(drawsLeft(group)) + "次");
+    click("But_beginChou", Cue::Open, [this, id] { draw(id); });
+    setText("But_rest", "x" + group["resetDiamondCost"].toText("0") + " 重置" +
+                            group["freeLotteryCount"].toText("0") + "次");
+    setEnabled("But_rest", isOpen && drawsLeft(group) == 0);
+    click("But_rest", Cue::Open, [this, id] { reset(id); });
+    showLuckyButton(group);
+  }
+
+  void showBox(const Value& group) {
+    const int64_t bought = group["curBuyProgress"].toInt(),
+                  most = group["totalBuyProgress"].toInt();
+    setText("Text_wordTip", "购买" + std::to_string(most) + "次后可得以下奖励");
+    setText("Image_barBase/Text_word", progressText(bought, most));
+    part<LoadingBar>("LoadingBar_1").setPercent(percentOf(bought, most));
+    fillPanel("Panel_award", "Panel_item", itemsOf(group["totalGrowId"], group["totalGrowValue"]),
+              showItem, 4);
+    claimButton(part<Button>("But_getAward"), boxOf(group),
+                [this, id = group["groupId"]] {
+                  take("active_star_plate_get_total_award", {{"groupId", id}},
+                       [id](Value& info, const Value&) {
+                         setIn(info.at("starPlateGroupInfo"), {"groupId", id},
+                               {"alreadyGetTotalAward", true});
+                       });
+                },
+                {.ahead = "领取"});
+  }
+
+  // Two of each tier: blue, purple, orange. What was not drawn lies in the dark.
+  void showGoodsOf(const Value& group, int64_t drawn) {
+    constexpr Color kTiers[] = {{60, 140, 255}, {180, 90, 255}, {255, 140, 40}};
+    const Value& goods = group["awardItems"];
+    fillPanel(
+        "Panel_tiles", "Image_item", firstFew(goods, 6),
+        [&](const Row& row, const Value& one) {
+          const bool isDrawn = one["shopId"] == drawn;
+          row.part("Image_base").setColor(kTiers[std::min<size_t>(row.index / 2, 2)]);
+          row.fillPanel("Panel_items", "Panel_good", itemsOf(one), showItem, 2);
+          row.setShown("Image_blackOrn", drawn != 0 && !isDrawn);
+          row.setShown("Image_orn", isDrawn);
+          if (isDrawn)
+            row.part("Image_orn")
+                .runAction(repeatForever(sequence(fadeTo(0.25, 60), fadeTo(0.25, 255))));
+        },
+        8);
+    setShown("Text_zuiGaoTip", drawn != 0 && isLucky(group) && !goods.empty() &&
+                                   goods[goods.size() - 1]["shopId"] == drawn);
+  }
+
+  // --- Draws ---
+  void draw(const Value& id) {
+    ask(*this, "active_star_plate_lottery", {{"groupId", id}}, [this](const Value& reply) {
+      closeLucky();
+      showGoodsOf(group(), 0);
+      const Value& goods = group()["awardItems"];
+      std::vector<LightRun::Light> lights;
+      for (Node* light : all("Panel_tiles/Image_orn"))
+        if (light->getParent()->isVisible() && lights.size() < goods.size())
+          lights.push_back({goods[lights.size()]["shopId"], light});
+      hold(runLight(*this, {.lights = std::move(lights),
+                            .won = reply["lotteryShopId"],
+                            .then = [this, reply] { reveal(reply); }}));
+    });
+  }
+  void reveal(const Value& reply) {
+    release();
+    change(
+        [](Value& info, const Value& reply) {
+          Value& groups = info.at("starPlateGroupInfo");
+          for (size_t i = 0; i < groups.size(); ++i)
+            if (groups[i]["groupId"] == reply["groupId"])
+              copyFields(groups.at(i), reply,
+                         {"alreadyLotteryCount", "lotteryShopId", "luckyPlateExpiredTime",
+                          "luckyGrowId", "luckyGrowValue"});
+        },
+        reply);
+    if (isLucky(reply)) openLucky();
+  }
+  void reset(const Value& id) {
+    if (data().player.grow(Grow::DIAMOND) < group()["resetDiamondCost"].toInt())
+      return newTip("您的钻石不足！");
+    act("active_star_plate_diamond_reset", {{"groupId", id}}, [](Value& info, const Value& reply) {
+      setIn(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
+            {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
+    });
+  }
+
+  // --- The lucky plate: what comes with the goods for a while ---
+  void showLuckyButton(const Value& group) {
+    const bool isOn = isLucky(group);
+    setShown("Button_xYXP", isOn);
+    setShown("Text_hint", !isOn);
+    if (!isOn) return;
+    countdown(part<Label>("Button_xYXP/Text_time"), 1000 * group["luckyPlateExpiredTime"].toInt(),
+              [this] {
+                closeLucky();
+                showGroup();
+              });
+    click("Button_xYXP", Cue::Open, [this] { openLucky(); });
+  }
+  void openLucky() {
+    constexpr double kSeen = 3;
+    const Value& group = this->group();
+    Node& popup = part("Panel_tanCBase");
+    fillPanel("Panel_lucky", "Panel_item", itemsOf(group["luckyGrowId"], group["luckyGrowValue"]),
+              showItem);
+    countdown(part<Label>("Text_word1"), 1000 * group["luckyPlateExpiredTime"].toInt(), {},
+              [](int64_t left) { return timeText(left) + "之后消失"; });
+    click("Button_ok", Cue::Close, [this] { closeLucky(); });
+    popup.stopAllActions();
+    popup.setVisible(true);
+    popIn(popup);
+    popup.performWithDelay([this] { closeLucky(); }, kSeen);
+  }
+  void closeLucky() { setShown("Panel_tanCBase", false); }
+
+  size_t chosen_ = 0;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(55, MYXP, "命运星盘");

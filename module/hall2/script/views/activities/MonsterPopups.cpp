@@ -1,0 +1,100 @@
+#include "module/hall2/script/views/activities/MonsterPopups.h"
+
+#include "module/hall2/script/component/RankBoard.h"
+
+std::string monsterName(int64_t level) {
+  constexpr const char* kNames[] = {"萌新小兽", "浅水怪兽", "海湾兽王", "深海神兽", "海底异兽",
+                                    "熔岩魔兽", "远古巨兽", "传奇海兽", "终极怪兽"};
+  return level >= 1 && level <= int64_t(std::size(kNames)) ? kNames[level - 1] : "";
+}
+
+void GetCannon::showView(const Value& info) {
+  constexpr int kDaily = 1;
+  fillPanel("Panel_gifts", "Panel_gift", info["gifts"], [](const Row& row, const Value& pack) {
+    const int64_t count = pack["alreadyBuyCount"].toInt(), limit = pack["limitCount"].toInt();
+    auto& button = row.part<Button>("Button_buy");
+    showGoods(row, pack, {"元购买", yuanText(pack["price"].toInt(), "元购买").c_str()});
+    row.setText("Text_name", row.index == 0 ? "初级礼包" : "高级礼包");
+    row.setText("Text_limit", (pack["giftLimitType"] == kDaily ? "每日限购" : "每期限购") +
+                                  std::to_string(count) + "/" + std::to_string(limit));
+    if (count < limit) return;
+    button.setEnabled(true);
+    button.onClick = [] { newTip("商品已售罄！"); };
+  });
+  showRebates(info["chargeRebates"], info["totalCharge"].toInt());
+  click("Button_receive", Cue::Open, [this] {
+    claim(*this, "active_drive_monster_get_charge_award", {}, [this](const Value&) { claimed(); });
+  });
+}
+
+// The list opens at what was not taken yet.
+void GetCannon::showRebates(const Value& rebates, int64_t charged) {
+  const auto isTaken = [](const Value& rebate) { return rebate["alreadyGetAward"].toBool(); };
+  fillList("ListView_item", "Panel_item", rebates, [&](const Row& row, const Value& rebate) {
+    row.setText("Text_add_yuan",
+                std::to_string(charged) + "/" + rebate["needCharge"].toText() + "元", 130);
+    row.fillPanel("Panel_items", "Panel_cell", itemsOf(rebate), showItem, 4);
+    row.part("Panel_items").setOpacity(isTaken(rebate) ? 110 : 255);
+    row.setShown("Image_get", isTaken(rebate));
+  });
+  const auto next = std::ranges::find_if_not(rebates, isTaken) - rebates.begin();
+  if (rebates.size() > 2 && next < int64_t(rebates.size()))
+    part<ListView>("ListView_item")
+        .jumpToPercent(std::min(100.f, 100 * float(next) / float(rebates.size() - 2)));
+}
+
+void MonsterRank::setMsg(const Value& rankInfo) {
+  const Value& ranks = rankInfo["ranks"];
+  setText("score_data", "我的积分：" + rankInfo["rankScore"].toText("0"));
+  setText("rank_data", "我的名次：" + ownPlace(ranks));
+  showPlaces(*this, placesOf(ranks, {}, int64_t(ranks.size())));
+  setShown("Text_nolist", ranks.empty());
+}
+
+namespace {
+
+// What a throw has brought: all balls at once, or one that was the monster's last.
+class GetAward : public ViewBase {
+ public:
+  GetAward()
+      : ViewBase("hall2/res/Activity/new/DriveMonster/popWindows/driveMonsterPopLayer.csb") {}
+
+ protected:
+  void onCreate() override {
+    const Value& result = arguments();
+    const bool isPassed = result["passLevel"].toBool();
+    closeBy("quick_begin", "Panel_mask");
+    setText("Text_title", isPassed ? "闯关成功" : "开炮成功");
+    part<RichText>("Text_content").fill([&] { tell(result, isPassed); });
+    fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);
+    popIn(part("Panel_view"));
+    playCue(Cue::Reward);
+  }
+
+ private:
+  void tell(const Value& result, bool isPassed) const {
+    auto& text = part<RichText>("Text_content");
+    const auto say = [&text](std::string_view words) { text.addText(words, {}); };
+    const auto stress = [&text](const std::string& words) {
+      text.addText(words, {.color = {255, 215, 94}, .fontSize = 28});
+    };
+    text.setAlign(Align::Center);
+    if (isPassed) {
+      const int64_t level = result["curLevel"].toInt() - (result["repeatLevel"].toBool() ? 0 : 1);
+      say("恭喜您通过");
+      stress("\"关卡" + std::to_string(level) + ":" + monsterName(level) + "\"\n");
+    }
+    say("消耗炮弹");
+    stress(result["costCannonBall"].toText("0"));
+    say("个，造成伤害");
+    stress(result["hurtMonsterHp"].toText("0"));
+    say("，获得积分");
+    stress(result["addRankScore"].toText("0"));
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(GetAward);
+REGISTER_VIEW(GetCannon);
+REGISTER_VIEW(MonsterRank);

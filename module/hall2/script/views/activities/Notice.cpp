@@ -1,0 +1,45 @@
+// What there is to know, as a picture that the server names; a tap on it leads somewhere.
+#include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+enum Type { Default = 0, Boss = 10, Picture = 24, GoldTime = 27, GoldWeekCard = 36, RedPoint = 61 };
+constexpr int kProbabilities = 49;  // an id: the chances of all draws stand on that one
+
+struct Notice : ActivityPage {
+  Notice() : ActivityPage({"hall2/res/Activity/Notice.csb"}) {}
+
+  void show(const Value&) override {
+    showBanner("Image_common");
+    click("Image_common",
+          [entry = entry()] { hall().showAdJump(entry["jump"].toText(), entry["jumpId"]); });
+    const int64_t type = entry()["type"].toInt();
+    if (type == Boss || type == GoldTime) showPeriod("Text_time", Period::MonthDay, "");
+    if (type == GoldWeekCard) showPeriod("Text_time");
+    if (type == RedPoint) {
+      cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
+      setNews(false);
+    }
+    if (entry()["id"] == kProbabilities) showProbabilities();
+  }
+
+  void showProbabilities() {
+    auto& page = part<ScrollView>("ScrollView_1");
+    auto& text = part<Label>("Text_notice");
+    text.setText(data().login.probability);
+    const float height = std::max(page.getContentSize().height, text.getContentSize().height);
+    page.setInnerSize({page.getContentSize().width, height});
+    text.setPositionY(height);
+    page.setVisible(true);
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(0, Notice, "公告");
+REGISTER_ACTIVITY(10, Notice, "首领来袭");
+REGISTER_ACTIVITY(24, Notice, "精彩活动");
+REGISTER_ACTIVITY(27, Notice, "黄金时间");
+REGISTER_ACTIVITY(36, Notice, "黄金周卡");
+REGISTER_ACTIVITY(61, Notice, "重要通知");

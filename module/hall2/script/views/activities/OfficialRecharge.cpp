@@ -1,0 +1,67 @@
+// More for a single large charge, and by steps for all that was charged today. A pack that gets the
+// player there is named beside it.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+enum Kind { Single = 1, Total };
+
+struct ZSLC : ActivityPage {
+  ZSLC()
+      : ActivityPage({"hall2/res/Activity/new/ZSLC/ZSLC.csb", "active_official_recharge_info"}) {}
+
+  void show(const Value& info) override {
+    const int64_t price = info["shopPrice"].toInt(), total = info["curTotalCharge"].toInt();
+    const AwardState single =
+        info["chargeTaskAlreadyGetAward"].toBool()
+            ? AwardState::Taken
+            : AwardState(info["curMaxCharge"].toInt() >= info["chargeTaskProgress"].toInt());
+    showPeriod("Text_activeTime");
+    setText("Text_tips", "今日单笔充值达到" + yuanText(price) + "\n可额外领取");
+    showItem(Row(part("Image_reward"), 0), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
+    claimButton(part<Button>("Button_receive"), single, [this] { takeOne(Single, 0); },
+                {.ahead = "领取"});
+    setText("Button_buy", yuanText(price, "元购买"));
+    for (const char* button : {"Button_gift", "Button_buy"})
+      click(button, Cue::Open, [this] { hall().open("showRecommendDailyGift", this->info()); });
+
+    Value tiers = Value::list();
+    for (const Value& tier : info["officialRechargeTotalInfo"])
+      tiers.push(withState(tier, total >= tier["totalProgress"].toInt()));
+    fillList("ListView_charge", "Image_item", tiers, [=, this](const Row& row, const Value& tier) {
+      claimRow(row, "今日累充" + progressText(total, tier["totalProgress"].toInt()) + "元", tier,
+               [this, id = tier["id"]] { takeOne(Total, id); }, {.ahead = "领取"});
+    });
+    setNews(single == AwardState::Ready || hasReady(tiers));
+  }
+
+  void takeOne(Kind kind, const Value& id) {
+    take("active_official_recharge_get_award", {{"awardType", int(kind)}, {"id", id}});
+  }
+};
+
+// That pack. Bought, it closes.
+class TJLB : public ViewBase {
+ public:
+  TJLB() : ViewBase("hall2/res/Activity/new/ZSLC/TJLB.csb") {}
+
+ protected:
+  void onCreate() override {
+    const Value& info = arguments();
+    const bool isBought = info["shopAlreadyBuy"].toBool();
+    closeByMask();
+    fillPanel("Panel_items", "Panel_item", itemsOf(info["shopGrowId"], info["shopGrowValue"]),
+              showItem);
+    setText("Text_limit", isBought ? "限购1/1" : "限购0/1");
+    buyButton(part<Button>("Button_purchase"), int(info["shopId"].toInt()),
+              info["shopPrice"].toInt(), isBought, {"元购买"});
+    observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(TJLB);
+REGISTER_ACTIVITY(60, ZSLC, "正式累充");

@@ -1,0 +1,60 @@
+// Packs to which the newcomer adds one of several extras before he buys them, a page each.
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/GiftChooser.h"
+
+namespace {
+
+struct OptionalGift : ActivityPage {
+  OptionalGift()
+      : ActivityPage({"hall2/res/NewerAct/ZXLB/ZXLB.csb", "active_optional_gift_info"}) {}
+
+  // The server's first is the last page, and the one in view.
+  void show(const Value& info) override {
+    Value packs = Value::list();
+    for (size_t i = info["allInfo"].size(); i-- > 0;) packs.push(info["allInfo"][i]);
+    setShown("Text_tips4", packs.empty());
+    setShown("PageView", !packs.empty());
+    if (!packs.empty()) setNews(false);
+    fillList("PageView", "Panel_pack", packs,
+             [this](const Row& row, const Value& pack) { fill(row, pack); });
+    auto& pages = part<PageView>("PageView");
+    if (!packs.empty()) pages.turnTo(packs.size() - 1, 0);
+    showPageArrows(pages, part("Button_leftArrow"), part("Button_rightArrow"));
+  }
+
+  void fill(const Row& row, const Value& pack) {
+    const Value& goods = pack["shopInfo"];
+    const int64_t choice = pack["choiceId"].toInt(-1), price = goods["price"].toInt();
+    const bool isBought = pack["alreadyBuy"].toBool();
+    row.setText("Text_tips", yuanText(price, "元自选礼包"));
+    row.setText("Text_tips3", isBought ? "限购1/1次" : "限购0/1次");
+    row.fillPanel("Panel_baseReward", "Panel_item",
+                  itemsOf(goods["baseGrowId"], goods["baseGrowValue"]), showItem);
+    auto& buy = row.part<Button>("Button_buy");
+    buyButton(buy, int(goods["shopId"].toInt()), price, isBought, {"元购买"});
+    if (choice < 0) buy.setEnabled(false);
+    if (!goods["shopId"].toInt()) buy.onClick = [] { newTip("还未选择礼包"); };
+    row.fillPanel(
+        "Panel_extraReward", "Panel_gift", pack["extras"],
+        [=, this](const Row& cell, const Value& extra) {
+          const bool isMine = choice > 0 && extra["id"] == choice;
+          cell.fillPanel("Panel_items", "Panel_prop", itemsOf(extra), showItem, 4);
+          cell.setShown("Button_selected", choice <= 0 || isMine);
+          claimButton(cell.part<Button>("Button_selected"),
+                      isMine ? AwardState::Taken : AwardState::Ready,
+                      [this, extra] { choose(extra); }, {.ready = "选择", .taken = "已选择"});
+        },
+        8);
+  }
+
+  void choose(const Value& extra) {
+    askForGift(*this, "showOptionalGiftLayer", extra, [this, id = extra["id"]] {
+      act("active_optional_gift_choice", {{"choiceId", id}},
+          [](Value& info, const Value& reply) { info = reply; });
+    });
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(212, OptionalGift, "自选礼包");

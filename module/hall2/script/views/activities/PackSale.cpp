@@ -1,0 +1,72 @@
+// Three packs, each for its price or all together for less. Who buys one alone gives that up, so he
+// is asked first.
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+struct DBJH : ActivityPage {
+  DBJH() : ActivityPage({"hall2/res/Activity/new/DBJH/DBJH.csb", "active_pack_sale_info"}) {}
+
+  void show(const Value& info) override {
+    Value packs = Value::list(), all;
+    int64_t sum = 0;
+    bool isOneBought = false;
+    for (const Value& pack : info["shopInfo"]) {
+      if (pack["extraParam"] != "false") {
+        all = pack;
+        continue;
+      }
+      packs.push(pack);
+      sum += pack["price"].toInt();
+      isOneBought = isOneBought || pack["alreadyBuyCount"].toInt() > 0;
+    }
+    const bool areAllBought = all["alreadyBuyCount"].toInt() > 0;
+    const int64_t saving = sum - all["price"].toInt();
+    showPeriod("Text_activeTime", Period::MonthDay);
+    setNews(false);
+    click("Button_rule", Cue::Open, [this] { showRules(rules()); });
+
+    fillPanel("Panel_gifts", "Panel_gift", packs, [&](const Row& row, const Value& pack) {
+      showGoods(row, pack, {"元购买"});
+      auto& button = row.part<Button>("Button_buy");
+      if (areAllBought)
+        showClosed(button, pack, "元购买");
+      else if (all && !isOneBought)
+        button.onClick = [id = int(pack["shopId"].toInt()), saving] { buyAlone(id, saving); };
+    });
+
+    setText("Text_original", "原价" + yuanText(sum));
+    setText("Text_tips", "节省" + yuanText(saving));
+    setShown("Panel_all", bool(all));
+    auto& button = part<Button>("Button_purchase");
+    buyButton(button, int(all["shopId"].toInt()), all["price"].toInt(), areAllBought,
+              {"元全部购买"});
+    if (isOneBought && !areAllBought) showClosed(button, all, "元全部购买");
+  }
+
+  // What can't be bought any more still names its price.
+  static void showClosed(Button& button, const Value& pack, const char* words) {
+    const std::string price = yuanText(pack["price"].toInt(), words);
+    buyButton(button, 0, 0, true, {.bought = price.c_str()});
+  }
+
+  static void buyAlone(int shopId, int64_t saving) {
+    playCue(Cue::Open);
+    newDialog(
+        "购买优惠礼包将无法再进行全部购买,是否继续购买?\n(全部购买可立即节省" + yuanText(saving) +
+            ")",
+        [shopId] { data().shop.payShopGoods(shopId); }, [] {});
+  }
+
+  std::vector<std::string> rules() const {
+    const std::string daily = info()["dayRefresh"].toBool() ? "每日" : "";
+    return {"活动期间玩家可以用钜惠价格一次性全部购买三个礼包;",
+            "活动期间每个礼包" + daily + "限购一次;",
+            "当玩家单独购买任意优惠礼包后，不可再以钜惠价格一次性购买三个礼包"};
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(64, DBJH, "钜惠礼包");

@@ -1,0 +1,184 @@
+// Prizes on a board. Each draw costs something, and a light runs to what it has won; several draws
+// at once mark each prize with how often it came.
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+class PrizeBoard : public ActivityPage {
+ protected:
+  struct Words {
+    const char *draw, *times;  // the request and its field
+    const char* won;           // the field of the reply with the numbers of the prizes
+    const char* tooFew;
+  };
+  PrizeBoard(const ActivityRow& row, const Words& words) : ActivityPage(row), words_(words) {}
+
+  // Prizes are {prize, growId, value} with the number of each, ways {times, growId, value} with the
+  // price.
+  void showBoard(const Value& prizes, const Value& ways) {
+    showPeriod("Text_time");
+    lights_.clear();
+    fillPanel(
+        "Panel_prizes", "Panel_prize", prizes,
+        [this](const Row& row, const Value& prize) {
+          showUsual(row, prize);
+          lights_.push_back({prize["prize"], &row.part("Image_flash")});
+        },
+        12);
+    fillPanel("Panel_ways", "Panel_way", ways, [this](const Row& row, const Value& way) {
+      showUsual(row, way);
+      row.setText("Button_get", "抽" + way["times"].toText() + "次");
+      row.click("Button_get", Cue::Open, [this, way] { draw(way); });
+    });
+  }
+  Row cell(const Node& light) const { return {*light.getParent(), 0}; }
+  const std::vector<LightRun::Light>& lights() const { return lights_; }
+
+ private:
+  virtual int64_t owned(const Value& way) const = 0;
+  virtual void begin(const Value& reply) = 0;  // what the draw has changed, but for the prizes
+  virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
+
+  void draw(const Value& way) {
+    if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
+    askForDraw(*this, {words_.draw, {{words_.times, way["times"]}}},
+               [this](const Value& reply, const HeldPrizes& won) {
+                 begin(reply);
+                 enableDraws(false);
+                 hold();  // many draws take longer: who has seen enough may go
+                 runLight(*this, {.lights = lights_,
+                                  .won = reply[words_.won],
+                                  .prizes = won,
+                                  .reached = [=, this](size_t draw) { mark(reply, draw); },
+                                  .then =
+                                      [this] {
+                                        release();
+                                        enableDraws(true);
+                                      }});
+               });
+  }
+
+  // The template, too: the board may be filled again meanwhile.
+  void enableDraws(bool on) const {
+    for (Node* way : all("Panel_ways/Panel_way")) Row(*way, 0).setEnabled("Button_get", on);
+  }
+
+  void mark(const Value& reply, size_t draw) {
+    const Value& won = reply[words_.won];
+    const auto light = std::ranges::find(lights_, won[draw], &LightRun::Light::prize);
+    if (light == lights_.end()) return;  // the board is another one by now
+    const auto times = std::count(won.begin(), won.begin() + draw + 1, won[draw]);
+    const Row row = cell(*light->node);
+    showWins(row.node, times);
+    row.part("Text_count").setColor({252, 255, 0});
+    reached(reply, draw);
+  }
+
+  const Words words_;
+  std::vector<LightRun::Light> lights_;
+};
+
+// For diamonds or tokens. The tenth prize comes for certain after so many draws.
+class QFCJ : public PrizeBoard {
+ public:
+  QFCJ()
+      : PrizeBoard(
+            {"hall2/res/Activity/new/QFCJ/QFCJ.csb", "active_diamond_lottery_info", false, false},
+            {"active_diamond_lottery", "lotteryCount", "lotteryIds", "活动道具不足"}) {}
+
+ private:
+  void show(const Value& info) override {
+    Value prizes = Value::list(), ways = Value::list();
+    for (const Value& prize : info["awardInfo"])
+      prizes.push({{"prize", prize["lotteryId"]},
+                   {"growId", prize["awardItemId"]},
+                   {"value", prize["awardItemNum"]}});
+    for (const Value& cost : info["costInfo"])
+      ways.push({{"times", cost["lotteryCount"]},
+                 {"growId", cost["costItemId"]},
+                 {"value", cost["costItemNum"]}});
+    showBoard(prizes, ways);
+    showCertain(info["lotteryBigAwardCount"]);
+    showGrow(part<Label>("Text_own"), int(ways[ways.size() - 1]["growId"].toInt()),
+             [](int64_t count) { return "活动道具：" + plainText(count); });
+    setNews(false);
+  }
+
+  void showCertain(const Value& draws) {
+    constexpr size_t kBigPrize = 9;
+    if (lights().size() > kBigPrize)
+      cell(*lights()[kBigPrize].node).setText("Text_tips", "再抽" + draws.toText() + "次必得");
+  }
+
+  int64_t owned(const Value& way) const override {
+    return data().player.grow(int(way["growId"].toInt()));
+  }
+  // The count goes down with each prize that the light reaches.
+  void begin(const Value& reply) override {
+    const Value before = info()["lotteryBigAwardCount"];
+    change([&](Value& info, const Value&) {
+      if (const Value& after = reply["lotteryBigAwardCounts"]; !after.empty())
+        info.set("lotteryBigAwardCount", after[after.size() - 1]);
+    });
+    showCertain(before);
+  }
+  void reached(const Value& reply, size_t draw) override {
+    showCertain(reply["lotteryBigAwardCounts"][draw]);
+  }
+};
+
+// For cards that tasks bring.
+class CJKHD : public PrizeBoard {
+ public:
+  explicit CJKHD(const char* layout = "hall2/res/Activity/new/CJKHD/CJKHD.csb")
+      : PrizeBoard({layout, "active_card_lottery_info"},
+                   {"active_card_lottery_lottery", "times", "lotteryId", "您的抽奖卡不足"}) {}
+
+ protected:
+  void show(const Value& info) override {
+    Value prizes = itemsOf(info), ways = Value::list();
+    for (size_t i = 0; i < prizes.size(); ++i) prizes.at(i).set("prize", i + 1);
+    for (const int times : {1, 10})
+      ways.push({{"times", times}, {"img", "Items/card_king.png"}, {"value", times}});
+    showBoard(prizes, ways);
+    setText("Text_own", "抽奖卡：" + info["cardCount"].toText("0"));
+    if (info["cardCount"].toInt() == 0) setNews(false);
+    click("Button_help", Cue::Open, [this] { showRules(rules()); });
+  }
+  virtual std::vector<std::string> rules() const {
+    return {" 抽奖卡可通过航海任务获得；",
+            "可在背包中对炮台碎片进行合成，合成后会立即获得对应炮台；"};
+  }
+
+ private:
+  int64_t owned(const Value&) const override { return info()["cardCount"].toInt(); }
+  void begin(const Value& reply) override {
+    change([&](Value& info, const Value&) { info.set("cardCount", reply["cardCount"]); });
+  }
+};
+
+class NewerCJKHD : public CJKHD {
+ public:
+  NewerCJKHD() : CJKHD("hall2/res/NewerAct/CJKHD/CJKHD.csb") {}
+
+ private:
+  void show(const Value& info) override {
+    CJKHD::show(info);
+    const int best = int(info["showGrowId"].toInt());
+    setShown("Panel_showcase", !itemIcon(best).empty());
+    showItem(Row(part("Panel_showcase"), 0), {{"growId", best}});
+  }
+  std::vector<std::string> rules() const override {
+    auto rules = CJKHD::rules();
+    rules.push_back("可在背包中对翅膀碎片进行合成，合成后会立即获得对应翅膀；");
+    return rules;
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(29, QFCJ, "钻石抽奖");
+REGISTER_ACTIVITY(31, CJKHD, "幸运抽卡");
+REGISTER_ACTIVITY(204, NewerCJKHD, "幸运抽卡");

@@ -1,0 +1,133 @@
+// Questions that the player answers once, and leaves word where he can be reached. Then it shows
+// where he can reach us.
+#include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/utils/Contacts.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+constexpr size_t kMostBytes = 300;  // a hundred Chinese characters
+constexpr const char* kContacts[] = {"mobile", "wechat", "qq"};
+
+struct WJDC : ActivityPage {
+  WJDC() : ActivityPage({"hall2/res/Activity/new/WJDC/WJDC.csb", "active_questionnaire_info"}) {}
+
+  enum Type { OneChoice = 1, SomeChoices, Words };
+
+  void show(const Value& info) override {
+    const bool isDone = info["alreadyAward"].toBool();
+    showPeriod("Text_LimitTimer");
+    setNews(false);
+    fillPanel("Panel_award", "Panel_item", firstFew(itemsOf(info), 3), showItem);
+    setShown("Panel_QS", !isDone);
+    setShown("Panel_noS", isDone);
+    if (isDone) return showContacts();
+    click("Button_next", Cue::Click, [this] { next(); });
+    showStep();
+  }
+
+  // --- The questions, and at last how to reach him ---
+
+  const Value& questions() const { return info()["questionInfo"]; }
+  bool asksContact() const { return step_ >= questions().size(); }
+  const Value& question() const { return questions()[step_]; }
+  bool isTyped() const { return asksContact() || question()["type"] == int(Words); }
+
+  void showStep() {
+    constexpr const char* kLast = "为了更好地为您服务，请留下您的联系方式：";
+    const Value choices = asksContact() ? Value::list({"手机号码", "微信号", "QQ号"})
+                          : isTyped()   ? Value::list()
+                                        : question()["answer"];
+    fillPanel(
+        "Point_panel", "Panel_point", std::vector<Value>(questions().size() + 1),
+        [this](const Row& row, const Value&) { row.setShown("Image_now", row.index == step_); }, 8);
+    setText("Text_Q", std::to_string(step_ + 1) + "、" +
+                          (asksContact() ? kLast : question()["context"].toText()));
+    fillGrid("ListView_answers", "Panel_answer", choices,
+             [this](const Row& row, const Value& words) {
+               const int id = int(row.index) + 1;
+               row.setText("Text_info", words);
+               row.setShown("Image_dg", isChosen(id));
+               row.click([this, id] { choose(id); });
+             });
+    setShown("TextField_1", isTyped());
+    setText("Button_next", asksContact() ? "提交" : "下一题");
+  }
+
+  bool isChosen(int id) const { return std::ranges::count(chosen_, id) > 0; }
+
+  void choose(int id) {
+    const bool several = !asksContact() && question()["type"] == int(SomeChoices);
+    if (!several) chosen_.clear();
+    if (isChosen(id)) {
+      std::erase(chosen_, id);
+    } else {
+      const int64_t most = several ? question()["choiceNum"].toInt() : 1;
+      if (int64_t(chosen_.size()) >= most)
+        return newTip("最多选择" + std::to_string(most) + "项答案");
+      chosen_.push_back(id);
+    }
+    showStep();
+  }
+
+  void next() {
+    auto& field = part<TextField>("TextField_1");
+    const std::string words = field.getText();
+    if (asksContact() && chosen_.empty()) return newTip("请选择联系方式");
+    if (isTyped() ? words.empty() : chosen_.empty())
+      return newTip(asksContact() ? "您还没有填写" : "您还没有做答");
+    if (isTyped() && words.size() > kMostBytes) return newTip("字数限制100字");
+    if (asksContact()) return send(words);
+
+    Value answer = Value::list();
+    for (const int id : chosen_) answer.push(std::to_string(id));
+    if (isTyped()) answer = Value::list({words});
+    answers_.push({{"id", question()["id"]}, {"answer", answer}});
+    chosen_.clear();
+    field.setText("");
+    ++step_;
+    showStep();
+  }
+
+  void send(const std::string& contact) {
+    Value record{{"answers", answers_}};
+    for (int i = 0; i < 3; ++i) record.set(kContacts[i], isChosen(i + 1) ? contact : "");
+    take("active_questionnaire_answer", record, [](Value& info, const Value& reply) {
+      if (reply["alreadyAward"].toBool()) info.set("alreadyAward", true);
+    });
+  }
+
+  // --- How to reach us ---
+
+  void showContacts() {
+    const bool isHidden = data().channelData.ishideService();
+    const Value contacts = serviceContacts();
+    const std::string group = contacts["group"].toText(), number = serverConfig().text("qq");
+    setShown("Text_thanks", isHidden);
+    setShown("Panel_kf", !isHidden);
+    setText("Text_qq", "客服QQ:" + number);
+    setText("Text_group", "客服QQ群:" + group);
+    copyBy("Button_wxfz", number);
+    copyBy("Button_qqfz", group);
+    click("Button_join", Cue::Open, [link = contacts["link"].toText()] {
+      if (!host().openUrl(link)) newTip("不支持该平台");
+    });
+    click("Button_save", Cue::Open,
+          [picture = contacts["saved"].toText()] { vqInterface().savePicture(picture, "wx.jpg"); });
+  }
+
+  void copyBy(std::string_view button, const std::string& text) {
+    click(button, Cue::Open, [text] {
+      if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
+    });
+  }
+
+  size_t step_ = 0;  // the one after the last question asks how to reach him
+  std::vector<int> chosen_;
+  Value answers_ = Value::list();
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(38, WJDC, "问卷调查");

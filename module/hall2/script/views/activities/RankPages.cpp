@@ -1,0 +1,181 @@
+// The boards of activities: who has caught the most bosses, or the most of some kinds of fish.
+#include "engine/file/Files.h"
+#include "module/hall2/script/component/RankBoard.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+// One board for today and one for the whole time. Either may be closed.
+class TwoBoards : public ActivityPage {
+ protected:
+  // The board reaches so much further up when there are no tabs.
+  TwoBoards(const ActivityRow& row, const char* rules, float tabs = 0)
+      : ActivityPage(row), rules_(rules), tabs_(tabs) {}
+
+  virtual void showBoard(bool isDay) = 0;
+
+  void show(const Value& info) override {
+    const bool isDay = info["dayOnOff"].toBool(), isPeriod = info["activityOnOff"].toBool();
+    showPeriod("Text_time");
+    setNews(false);
+    click("Button_help", Cue::Open,
+          [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
+    setShown("Panel_tabs", isDay && isPeriod);
+    makeRoom(isDay && isPeriod ? 0 : tabs_);
+    if (!isDay && !isPeriod) return showPlaces(*this, Value::list());
+    if (isDay != isPeriod) return showBoard(isDay);
+    tabs(
+        {"Button_day", "Button_period"},
+        [this](size_t tab) {
+          tab_ = tab;
+          showBoard(tab == 0);
+        },
+        tab_);
+  }
+
+ private:
+  void makeRoom(float more) {
+    if (more == room_) return;
+    Node &list = part("ListView_ranks"), &top = part("Panel_top");
+    const auto [width, height] = list.getContentSize();
+    list.setContentSize({width, height + more - room_});
+    list.setPositionY(list.getPositionY() + (more - room_) / 2);
+    top.setPositionY(top.getPositionY() + more - room_);
+    room_ = more;
+  }
+
+  const char* rules_;
+  const float tabs_;
+  size_t tab_ = 0;
+  float room_ = 0;
+};
+
+struct BossRank : TwoBoards {
+  BossRank()
+      : TwoBoards({"hall2/res/Activity/new/BossTakandRank/BossRank.csb", "active_boss_score_rank"},
+                  "bossRank", 54) {}
+
+  void showBoard(bool isDay) override {
+    constexpr int64_t kPlaces = 10;
+    const Value& score = info()[isDay ? "dayBossScore" : "activityBossScore"];
+    const Value places = placesOf(info()[isDay ? "dayRanks" : "activityRanks"],
+                                  info()[isDay ? "dayRankAwards" : "activityRankAwards"], kPlaces,
+                                  info()["rankLimit"].toInt());
+    setText("Text_place", isDay ? "日榜名次" : "期榜名次");
+    setText("Text_points", "深海资源");
+    if (score) setText("Text_myScore", (isDay ? "今日资源：" : "本期资源：") + score.toText());
+    setText("Text_myRank", "我的名次：" + ownPlace(places));
+    showPlaces(*this, places);
+  }
+};
+
+// Who scores most with warheads and super weapons.
+struct NuclearScore : TwoBoards {
+  NuclearScore()
+      : TwoBoards({"hall2/res/Activity/NuclearScore.csb", "active_torpedo_score_rank"},
+                  "nuclearScore") {
+    constexpr double kAnew = 300;  // seconds
+    schedule([this] { refresh(); }, kAnew);
+  }
+
+  void show(const Value& info) override {
+    TwoBoards::show(info);
+    showBanner("Image_banner");
+    showPeriod("Text_time", Period::Dots);
+  }
+
+  void showBoard(bool isDay) override {
+    const Value &score = info()[isDay ? "dayTorpedoScore" : "activityTorpedoScore"],
+                &players = info()[isDay ? "dayRanks" : "activityRanks"];
+    const Value places = placesOf(players, {}, int64_t(players.size()));
+    if (score) setText("Text_myScore", (isDay ? "今日积分：" : "本期积分：") + score.toText());
+    setText("Text_myRank", "我的名次：" + ownPlace(places));
+    setText("Text_myReward", "我的奖励：" + ownReward(places), 300);
+    showPlaces(*this, places);
+  }
+
+  static std::string ownReward(const Value& places) {
+    std::string names;
+    for (const Value& place : places)
+      if (place["playerId"] == data().player.getPlayerId())
+        for (const Value& item : place["items"])
+          names += (names.empty() ? "" : " ") + itemName(int(item["growId"].toInt()));
+    return names.empty() ? "无" : names;
+  }
+};
+
+// The whole time, today, and how yesterday ended.
+class CustomRank : public ActivityPage {
+ public:
+  CustomRank()
+      : ActivityPage(
+            {"hall2/res/Activity/new/CustomRank/customRankLayer.csb", "active_custom_rank"}) {}
+
+ private:
+  void show(const Value&) override {
+    showPeriod("Text_time", Period::Dots);
+    setNews(false);
+    click("Button_help", Cue::None, [this] { showFishRules(); });
+    tabs(
+        {"Button_period", "Button_day", "Button_yesterday"},
+        [this](size_t tab) {
+          tab_ = tab;
+          showBoard();
+        },
+        tab_);
+  }
+
+  void showBoard() {
+    const bool isOver = tab_ == 2;
+    constexpr struct {
+      const char *players, *awards, *score;
+    } kBoards[] = {{"activityRanks", "activityRankAwards", "activityScore"},
+                   {"dayRanks", "dayRankAwards", "dayScore"},
+                   {"lastDayRankHistorys", "", ""}};
+    const auto& [players, awards, score] = kBoards[tab_];
+    const Value &ranks = info()[players], &gains = isOver ? Value() : info()[awards];
+    const int64_t length = isOver ? int64_t(ranks.size()) : lastPlace(gains);
+    showPlaces(*this, placesOf(ranks, gains, length));
+    setShown("Text_nolist", length == 0);
+    setShown("Text_myRank", !isOver);
+    setShown("Text_myScore", !isOver);
+    if (isOver) return;
+    setText("Text_myRank", "我的名次：" + ownPlace(ranks));
+    setText("Text_myScore", "我的积分：" + info()[score].toText("0"));
+  }
+
+  // Some fish swim in two shapes under one name.
+  void showFishRules() const {
+    const Value table = files().readJson("kelpora/res/kelporaconfig/fish.json");
+    std::vector<std::string> names;
+    std::string listed;
+    for (const Value& kind : info()["openFishKinds"])
+      for (const Value& fish : table)
+        if (const std::string name = fish["chinesename"].toText();
+            fish["id"] == kind && std::ranges::find(names, name) == names.end()) {
+          listed += (names.empty() ? "" : "、") + name;
+          names.push_back(name);
+        }
+    if (names.empty()) return;
+    const bool isChosen = info()["activityType"] == 62, isSpecial = info()["activityType"] == 63;
+    const std::string board = isChosen    ? "榜单为指定捕鱼榜，"
+                              : isSpecial ? "榜单为特定捕鱼榜，"
+                                          : "",
+                      limit = info()["rankLimit"].toText("1000");
+    playCue(Cue::Open);
+    showRules({"活动期间玩家通过捕获" + listed + "获得积分。",
+               "积分获取和炮倍有关，捕获炮倍越高则获取的平均积分越高。",
+               board + "上榜门槛为" + limit + "分。",
+               "榜单分为日榜和期榜，日榜奖励会在每日0:"
+               "00通过邮件发放，期榜奖励会在活动结束后通过邮件发放。"});
+  }
+
+  size_t tab_ = 0;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(17, NuclearScore, "核弹积分榜");
+REGISTER_ACTIVITY(49, BossRank, "深海排行");
+REGISTER_ACTIVITY(62, CustomRank, "捕鱼榜");
+REGISTER_ACTIVITY(63, CustomRank, "特定捕鱼榜");

@@ -1,0 +1,50 @@
+// Rewards for what the player charges while this is on, by steps.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+struct RechargeRebate : ActivityPage {
+  RechargeRebate()
+      : ActivityPage({"hall2/res/Activity/RechargeRebate.csb", "active_condition_seach_main"}) {}
+
+  void show(const Value& info) override {
+    showBanner("img_title");
+    showPeriod("Text_time", Period::MonthDay, "");
+    const int64_t count = info["conditionData"]["count"].toInt();
+    bool news = false;
+    fillList("Value_list", "item", info["activeConditionInfos"],
+             [&, this](const Row& row, const Value& tier) {
+               const int64_t goal = tier["charge"].toInt();
+               const AwardState state = stateOf(tier, count);
+               const bool isReached = state != AwardState::Ahead;
+               news = news || state == AwardState::Ready;
+               Value reward{{"state", int(state)}};
+               const Value items = awardItems(tier["award"].toText());
+               claimRow(row, "充值 " + plainText(isReached ? goal : count) + "/" + plainText(goal),
+                        reward, [this, tier] { takeTier(tier); });
+               row.fillPanel("Panel_items", "Panel_item", items, showItem, 6);
+             });
+    setNews(news);
+  }
+
+  // The server keeps a record of each step that counts.
+  AwardState stateOf(const Value& tier, int64_t count) const {
+    for (const Value& record : info()["conditionData"]["awards"])
+      if (record["order"] == tier["id"] && count >= tier["charge"].toInt())
+        return record["status"] == 1 ? AwardState::Ready : AwardState::Taken;
+    return AwardState::Ahead;
+  }
+
+  // The reply does not say what it has given.
+  void takeTier(const Value& tier) {
+    ask(
+        *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
+        [this](const Value&) { refresh(); }, {},
+        [tier](const Value&) { hall().show_RewardList(awardItems(tier["award"].toText())); });
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(1, RechargeRebate, "充值返利");

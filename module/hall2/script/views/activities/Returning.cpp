@@ -1,0 +1,77 @@
+// For whoever comes back after a while: something for each day, packs, and more for what he
+// charges.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+struct HGHD : ActivityPage {
+  HGHD() : ActivityPage({"hall2/res/Activity/new/HGHD/HGHD.csb", "active_regress_info"}) {}
+
+  enum Tab { Days, Packs, Charges };
+
+  void show(const Value& info) override {
+    countdownOffer(part<Label>("Text_activeTime"), info["activeEndTime"].toInt(), TimeStyle::Hours);
+    const bool hasDay = hasReady(info["signInfo"]), hasCharge = hasReady(charges());
+    setRedDot(part("Image_1"), hasDay);
+    setRedDot(part("Image_3"), hasCharge);
+    setNews(hasDay || hasCharge);
+    tabs(
+        {"Image_1", "Image_2", "Image_3"},
+        [this](size_t tab) {
+          tab_ = Tab(tab);
+          showList();
+        },
+        size_t(tab_));
+  }
+
+  void showList() {
+    setShown("ListView", tab_ != Packs);
+    setShown("ListView_packs", tab_ == Packs);
+    if (tab_ == Days)
+      fillList("ListView", "Panel_item1", info()["signInfo"],
+               [this](const Row& row, const Value& day) {
+                 claimRow(row, "第" + day["dayId"].toText() + "天", day,
+                          [this, id = day["dayId"]] { signIn(id); },
+                          {.ahead = "签到", .ready = "签到", .taken = "已签到"});
+               });
+    else if (tab_ == Packs)
+      fillGrid("ListView_packs", "Panel_item2", info()["shopInfo"],
+               [](const Row& row, const Value& pack) { showGoods(row, pack, {"元购买"}); });
+    else
+      fillList("ListView", "Panel_item1", charges(), [this](const Row& row, const Value& tier) {
+        claimRow(row, "累计充值" + tier["progress"].toText() + "元", tier,
+                 [this, id = tier["id"]] { takeCharge(id); }, {.ahead = "领取"});
+      });
+  }
+
+  // As rewards are: with a state.
+  Value charges() const {
+    const int64_t total = info()["totalCharge"].toInt();
+    Value tiers = Value::list();
+    for (const Value& charge : info()["chargeInfo"]) {
+      const int64_t need = charge["needCharge"].toInt();
+      Value tier = withState(charge, total >= need);
+      tier.set("progress", progressText(total, need));
+      tiers.push(tier);
+    }
+    return tiers;
+  }
+
+  void signIn(const Value& dayId) {
+    take("active_regress_sign", {{"dayId", dayId}},
+         [dayId](Value& info, const Value&) { markTaken(info.at("signInfo"), dayId, "dayId"); });
+  }
+
+  void takeCharge(const Value& id) {
+    take("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
+      setIn(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
+    });
+  }
+
+  Tab tab_ = Days;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(34, HGHD, "回归有礼");

@@ -1,0 +1,109 @@
+// Packs that fill a pool of the player's own. The more he has bought, the more it is worth; what he
+// has not taken of it yet he may take at any time.
+#include "module/hall2/script/component/RollingDigits.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/public/script/utils/Markup.h"
+
+namespace {
+
+constexpr int kTopBand = 6;  // purchases from which on the multiplier grows no more
+constexpr int kTopVip = 10;
+
+// The last band that the number is in.
+const Value& bandOf(const Value& bands, int64_t number, const char* from, const char* to) {
+  static const Value none;
+  const Value* found = &none;
+  for (const Value& band : bands)
+    if (band[from].toInt() <= number && number <= band[to].toInt()) found = &band;
+  return *found;
+}
+
+std::string timesText(const Value& band) { return textf("%.1f", band["rate"].toDouble() / 100); }
+
+struct TQXG : ActivityPage {
+  TQXG() : ActivityPage({"hall2/res/Activity/new/TQXG/TQXG.csb", "active_privilege_choose_info"}) {}
+
+  void show(const Value& info) override {
+    const int64_t vip = data().player.getMemberInfo().level,
+                  bought = info["alreadyBuyCount"].toInt(),
+                  limit = bandOf(info["vipLimitCountInfo"], vip, "minVip", "maxVip")["limitCount"]
+                              .toInt(),
+                  left = info["extraGoldPool"].toInt() - info["receiveGold"].toInt();
+    showPeriod("Text_activeTime");
+    showLimits(vip, bought, limit);
+    setText("Text_jc_gold", "奖池金币（已x" + timesText(rateFor(bought)) + "倍）");
+    rollDigits(part("Panel_num"), 9, info["extraGoldPool"].toInt());
+    setText("Text_receive_num", plainText(left));
+    setEnabled("Button_receive", left > 0);
+    setNews(left > 0);
+    fillList("ListView", "Panel_item", info["shopInfo"], [=](const Row& row, const Value& pack) {
+      row.fillPanel("Panel_items", "Panel_good", itemsOf(pack), showUsual, 0);
+      row.setText("Text_jc", "奖池金币增加" + amountText(pack["extraGold"].toInt(), kAward));
+      row.setText("Button_buy", pack["giftName"], 150);
+      row.click("Button_buy", Cue::Open, [=, id = int(pack["shopId"].toInt())] {
+        bought < limit ? data().shop.payShopGoods(id) : newTip("剩余购买次数为0");
+      });
+    });
+    click("Button_receive", Cue::Open, [this] { take("active_privilege_choose_award", {}); });
+    click("Button_help", Cue::Open, [this] { showRules(rules()); });
+  }
+
+  const Value& rateFor(int64_t purchases) const {
+    const Value& bands = info()["rateInfo"];
+    const auto top = std::ranges::find(
+        bands, kTopBand, [](const Value& band) { return band["buyCountMin"].toInt(); });
+    if (purchases >= kTopBand && top != bands.end()) return *top;
+    return bandOf(bands, purchases, "buyCountMin", "buyCountMax");
+  }
+
+  void showLimits(int64_t vip, int64_t bought, int64_t limit) {
+    const std::string most = std::to_string(limit);
+    showWords("Text_tips",
+              vip == 0 ? "您还不是<a color=#fcff00>会员</a>玩家，只可购买<a color=#f6ff00>" + most +
+                             "</a>次礼包哦"
+                       : "<a color=#fcff00>会员" + std::to_string(vip) +
+                             "</a>玩家所享有购买次数为<a color=#f6ff00>" + most + "次</a>");
+    showWords("Text_tips2",
+              "已购买次数<a color=#fcff00>" + std::to_string(bought) + "/" + most + "</a>");
+    setShown("Text_tip", bought < limit || vip < kTopVip || bought == 0);
+    setText("Text_tip",
+            bought == 0 || (bought < limit && vip >= kTopVip) ? "（购买任意礼包，\n获得奖励）"
+            : bought < limit ? "（再购任意礼包，\n奖池x" + timesText(rateFor(bought + 1)) + "倍）"
+                             : "（提升会员等级，\n增加购买次数）");
+  }
+
+  void showWords(std::string_view name, const std::string& words) {
+    auto& label = part<RichText>(name);
+    label.setAlign(Align::Center);
+    setMarkup(label, words, {{255, 255, 255}, 18});
+  }
+
+  std::vector<std::string> rules() const {
+    std::string limits = "会员等级越高，可购买次数越多:\n", rates = "购买次数越多，奖池加成越高:\n";
+    int line = 0;
+    for (const Value& band : info()["vipLimitCountInfo"]) {
+      const std::string from = band["minVip"].toText("0"), to = band["maxVip"].toText();
+      limits += "     (" + std::to_string(++line) + ")特权" + from +
+                (band["minVip"] == 0         ? ""
+                 : band["minVip"] == kTopVip ? "及" + from + "以上"
+                                             : "-" + to) +
+                "，可购买" + band["limitCount"].toText("0") + "次\n";
+    }
+    line = 0;
+    for (const Value& band : info()["rateInfo"]) {
+      const std::string from = band["buyCountMin"].toText("0");
+      const bool isTop = band["buyCountMin"] == kTopBand;
+      ++line;
+      if (isTop || band["buyCountMin"] == band["buyCountMax"])
+        rates += "     (" + std::to_string(line) + ")购买" + from + "次" +
+                 (isTop ? "及" + from + "次以上" : "") + "，奖池金币x" + timesText(band) + "\n";
+    }
+    return {"购买活动礼包可额外获得奖池金币", "奖池金币需手动领取，会在活动结束后清零",
+            "领取奖励后若再次购买了礼包，可再次获得提高倍数后的补齐奖励", limits, rates};
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(30, TQXG, "特权选购");

@@ -1,0 +1,92 @@
+#include "module/hall2/script/views/activities/TaskPage.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/TaskBoard.h"
+
+namespace {
+
+Value ofCategory(const Value& tasks, int category) {
+  Value found = Value::list();
+  for (const Value& task : tasks)
+    if (task["category"] == category) found.push(task);
+  return found;
+}
+
+std::string tabOf(size_t index) { return "Button_tab" + std::to_string(index + 1); }
+
+}  // namespace
+
+void taskRow(const Row& row, const Value& given, std::function<void()> claim,
+             const Parts::Fill& item) {
+  constexpr int kSeconds = 6;
+  Value task = given;
+  task.setSchema(nullptr);  // not all have a type
+  const auto has = [&](const char* name) { return !row.all(name).empty(); };
+  const int64_t unit = task["taskType"] == kSeconds ? 60 : 1, done = task["curProgress"].toInt(),
+                goal = task["totalProgress"].toInt();
+  const AwardState state = taskState(task);
+  row.setText("Text_name", task["name"], 380);
+  row.setText("Text_progress", plainText(done / unit) + "/" + plainText(goal / unit));
+  if (has("LoadingBar")) row.part<LoadingBar>("LoadingBar").setPercent(percentOf(done, goal));
+  row.fillPanel("Panel_items", "Panel_item", itemsOf(task), item, 6);
+  if (has("Button_lq")) {
+    claimButton(row.part<Button>("Button_lq"), state, std::move(claim));
+  } else {
+    row.setShown("Image_ready", state == AwardState::Ready);
+    row.setShown("Image_taken", state == AwardState::Taken);
+  }
+}
+
+void TaskPage::show(const Value& info) {
+  const Value& tasks = info["taskInfo"];
+  std::vector<std::string> buttons;
+  showPeriod("Text_time");
+  for (size_t i = 0; i < style_.categories.size(); ++i) {
+    buttons.push_back(tabOf(i));
+    setText(buttons[i], style_.categories[i].name);
+    setRedDot(part(buttons[i]), hasClaimable(ofCategory(tasks, int(i) + 1)));
+  }
+  tabs(
+      buttons,
+      [this](size_t tab) {
+        const bool isOther = category_ != int(tab) + 1;
+        category_ = int(tab) + 1;
+        showCategory();
+        if (isOther) part<ListView>("ListView_tasks").jumpToPercent(0);
+      },
+      size_t(category_ - 1));
+  click("Button_all", Cue::Open, [this] { takeTask(-1); });
+  setNews(hasClaimable(tasks));
+}
+
+void TaskPage::showCategory() {
+  const bool isLadder = category_ == style_.ladder;
+  const Value tasks = ofCategory(info()["taskInfo"], category_);
+  std::string tip = style_.categories[size_t(category_ - 1)].tip;
+  if (isLadder && !tasks.empty()) {
+    const Value& last = *std::ranges::max_element(
+        tasks, {}, [](const Value& task) { return task["taskId"].toInt(); });
+    tip = "收集资源:" + last["curProgress"].toText("0") + "/" + last["totalProgress"].toText("0");
+  }
+  setText("Text_tip", tip);
+  setShown("Button_all", !isLadder);
+  if (!all("Button_rules").empty()) setShown("Button_rules", isLadder);
+  fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
+           [=, this](const Row& row, const Value& task) {
+             taskRow(row, task, [this, id = task["taskId"]] { takeTask(id); });
+             if (!isLadder) return;
+             row.setText("Text_progress", "资源到达" + task["totalProgress"].toText());
+             row.setShown("Panel_bar", false);
+           });
+}
+
+void TaskPage::takeTask(const Value& task) {
+  take(style_.award, {{"category", category_}, {"taskId", task}},
+       [this](Value& info, const Value& reply) { taken(info, reply); });
+}
+
+void TaskPage::taken(Value& info, const Value& reply) {
+  Value& tasks = info.at("taskInfo");
+  for (size_t i = 0; i < tasks.size(); ++i)
+    if (tasks[i]["category"] == reply["category"] && reply["taskIds"].contains(tasks[i]["taskId"]))
+      tasks.at(i).set("alreadyGetAward", true);
+}

@@ -1,0 +1,92 @@
+// The pages of thresholds and tiers that differ in little more than words.
+#include "module/hall2/script/views/activities/TierPage.h"
+
+namespace {
+
+struct HQQY : TierPage {
+  HQQY()
+      : TierPage({.layout = "hall2/res/Activity/new/HQHD/HQQY.csb",
+                  .request = "active_flower_relation_info",
+                  .award = "active_flower_relation_award",
+                  .own = "curRelationCoin",
+                  .goals = "valueItems",
+                  .names = {"初识礼", "相知礼", "相守礼"},
+                  .ownText = "情缘值：{}"}) {}
+};
+
+struct ZJXF : TierPage {
+  ZJXF()
+      : TierPage({.layout = "hall2/res/Activity/new/ZJHD/ZJXF.csb",
+                  .request = "active_warship_repair_info",
+                  .award = "active_warship_repair_award",
+                  .own = "curPartCoin",
+                  .goals = "valueItems",
+                  .names = {"水手奖励", "大副奖励", "船长奖励"},
+                  .item = showItem}) {}
+};
+
+// One purchase unlocks the second tier. Fish are counted, or the gold they brought.
+struct XYRLB : TierPage {
+  XYRLB()
+      : TierPage({.layout = "hall2/res/Activity/new/XYRLB/XYRLB.csb",
+                  .request = "active_tiddler_task_info",
+                  .award = "active_tiddler_award",
+                  .own = "curProgress",
+                  .goals = "valueItems",
+                  .names = {"免费奖励", "渔夫礼包"},
+                  .ownText = "当前 {}",
+                  .item = showItem}) {}
+
+  void show(const Value& info) override {
+    constexpr int kFish = 4, kGold = 13;
+    TierPage::show(info);
+    if (info["taskType"] == kFish) setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
+    if (info["taskType"] == kGold)
+      setText("Text_info", "通过捕鱼获得一定金币后，可领取对应进度奖励");
+  }
+};
+
+const TierStyle kMedals{.layout = "hall2/res/Activity/new/MLGX/MLGX.csb",
+                        .request = "active_secret_order_medal_info",
+                        .award = "active_secret_order_medal_award",
+                        .own = "curSecretOrder",
+                        .goals = "secretOrderItems",
+                        .names = {"青铜勋章", "白银勋章", "黄金勋章"},
+                        .goalText = "{}密令可领"};
+
+// Sells what unlocks the medals.
+class MLGXGiftView : public ViewBase {
+ public:
+  MLGXGiftView() : ViewBase("hall2/res/Activity/new/MLGX/MLGXGiftLayer.csb") {}
+
+  void showView(const Value& tiers) {
+    TierStyle style = kMedals;
+    style.price = "元解锁购买";
+    showOffers(*this, tiers, style);
+  }
+
+ protected:
+  void onCreate() override {
+    closeByMask();
+    showView(arguments()["shopInfo"]);
+  }
+};
+
+struct MLGX : TierPage {
+  MLGX() : TierPage(kMedals) {}
+
+  void show(const Value& info) override {
+    TierPage::show(info);
+    if (auto* popup = hall().getView<MLGXGiftView>("MLGXGiftView"))
+      popup->showView(info["shopInfo"]);
+  }
+  void unlock() override { hall().open("showMLGXGiftLayer", {{"shopInfo", info()["shopInfo"]}}); }
+};
+
+}  // namespace
+
+REGISTER_VIEW(MLGXGiftView);
+REGISTER_ACTIVITY(41, MLGX, "密令勋章");
+REGISTER_ACTIVITY(44, HQQY, "花前情缘");
+REGISTER_ACTIVITY(47, ZJXF, "战舰修复");
+REGISTER_ACTIVITY(48, XYRLB, "小鱼任务");

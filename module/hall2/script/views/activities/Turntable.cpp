@@ -1,0 +1,78 @@
+// Ten prizes around a board, and a light that runs over them.
+#include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+// Faster and faster, then slowly.
+double pace(size_t past, size_t left) {
+  constexpr double kSlow[] = {0.3, 0.25, 0.2, 0.17, 0.13, 0.1, 0.08, 0.05}, kFast = 0.024;
+  constexpr size_t kSlowest = 3;  // that many of the last
+  const size_t step = std::min(past, left < kSlowest ? 0 : left - kSlowest + 1);
+  return step < std::size(kSlow) ? kSlow[step] : kFast;
+}
+
+Value prizeOf(const Value& reply) {
+  return Value::list({{{"growId", reply["propId"]}, {"value", reply["num"]}}});
+}
+
+struct Turntable : ActivityPage {
+  Turntable()
+      : ActivityPage({"hall2/res/Activity/Turntable.csb", "active_turntablelottery_seach_main"}) {}
+
+  void show(const Value& info) override {
+    const int64_t left = info["count"].toInt();
+    showBanner("Image_banner");
+    if (!isRunning_) showBoard(info["turntableLotteryInfos"]);
+    setText("Text_times", "剩余次数：" + std::to_string(left));
+    enableStart(left > 0 && !isRunning_);
+    click("Button_start", Cue::Open, [this] { start(); });
+    if (left <= 0) setNews(false);
+  }
+
+  void enableStart(bool on) const {
+    setEnabled("Button_start", on);
+    setShown("Skeleton_start", on);
+  }
+
+  void showBoard(const Value& slots) {
+    lights_.clear();
+    fillRing(*this, "Panel_ring", slots, [this](const Row& row, const Value& slot) {
+      showUsual(row, awardItems(slot["award"].toText())[0]);
+      lights_.push_back({row.index + 1, &row.part("Image_light")});
+    });
+  }
+
+  // Refused, the button rests until the next record.
+  void start() {
+    enableStart(false);
+    askForDraw(*this, {"active_turntablelottery_roll", {{"id", entry()["id"]}}, prizeOf},
+               [this](const Value& reply, const HeldPrizes& won) { run(reply["orderId"], won); });
+  }
+
+  // Five times round and on to the prize, six times for the last one.
+  void run(const Value& prize, const HeldPrizes& won) {
+    isRunning_ = true;
+    change([](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); });
+    const auto stop = [this] {
+      isRunning_ = false;
+      release();
+      show(info());
+    };
+    const int laps = prize == lights_.size() ? 6 : 5;
+    hold(runLight(part("Panel_ring"), {.lights = lights_,
+                                       .won = prize,
+                                       .prizes = won,
+                                       .then = stop,
+                                       .pace = pace,
+                                       .laps = {laps, laps}}));
+  }
+
+  std::vector<LightRun::Light> lights_;
+  bool isRunning_ = false;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(3, Turntable, "幸运转盘");

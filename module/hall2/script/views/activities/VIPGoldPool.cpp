@@ -1,0 +1,171 @@
+// Packs that bring draws on prizes of their own. A draw may also win a share of a pool of gold that
+// all players have in common.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/RollingDigits.h"
+#include "module/hall2/script/component/RunningLight.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/public/script/utils/Markup.h"
+
+namespace {
+
+constexpr const char* kShares[] = {"divideGold", "addPercentGold", "finalDivideGold"};
+
+Value itemWon(const Value& reply) {
+  return {{"growId", reply["lotteryItemId"]}, {"value", reply["lotteryItemNum"]}};
+}
+Value allWon(const Value& reply) {
+  const Value& gold = reply["privilegeBonusPoolDivide"][kShares[2]];
+  return Value::list({itemWon(reply), {{"growId", Grow::GOLD}, {"value", gold.toInt()}}});
+}
+
+class VIPGoldPoolReward : public ViewBase {
+ public:
+  VIPGoldPoolReward() : ViewBase("hall2/res/Activity/new/VIPGoldPool/VIPGoldPoolReward.csb") {}
+
+ private:
+  void onCreate() override {
+    playCue(Cue::Reward);
+    closeBy("Button_sure");
+    fillPanel("Panel_items", "Panel_item", Value::list({itemWon(arguments())}), showUsual);
+    const Value& share = arguments()["privilegeBonusPoolDivide"];
+    setShown("Panel_shares", share.isRecord());
+    if (!share) part("Panel_items").setPositionY(230);
+    Value shares = Value::list();
+    for (const char* part : kShares)
+      shares.push({{"growId", Grow::GOLD}, {"value", share[part].toInt()}});
+    fillPanel("Panel_shares", "Panel_share", shares, [](const Row& row, const Value& gold) {
+      constexpr const char* kNames[] = {"瓜分奖池", "会员加成", "共获得"};
+      showUsual(row, gold);
+      row.setText("Text_about", kNames[row.index]);
+    });
+  }
+};
+
+class VIPGoldPoolHistory : public ViewBase {
+ public:
+  VIPGoldPoolHistory() : ViewBase("hall2/res/Activity/new/VIPGoldPool/VIPGoldPoolHistory.csb") {}
+
+ private:
+  void onCreate() override {
+    load(*this, "active_privilege_bonus_pool_lottery_history", {}, [this](const Value& reply) {
+      fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
+               [](const Row& row, const Value& won) {
+                 showUsual(row, {{"growId", won["itemId"]}, {"value", won["itemNum"]}});
+                 row.setText("Text_time",
+                             VQTimeUtil::formatDateTimesString(
+                                 won["time"].toInt() / 1000, VQTimeUtil::YEAR_MONTH_DAY_HOUR_MIN));
+               });
+    });
+  }
+};
+
+class VIPGoldPool : public ActivityPage {
+ public:
+  VIPGoldPool()
+      : ActivityPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
+                      "active_privilege_bonus_pool_info"}) {
+    constexpr double kAnew = 60;  // seconds
+    schedule(
+        [this] {
+          cmd("active_privilege_bonus_pool_update", Value::record(), this,
+              [this](const Value& reply) { showPool(reply["activityAwardPool"].toInt()); });
+        },
+        kAnew);
+  }
+
+ private:
+  void show(const Value& info) override {
+    showPeriod("Text_activeTime", Period::MonthDay);
+    setText("Text_tips", "当前会员等级为" + std::to_string(data().player.getMemberInfo().level) +
+                             ",会员奖池加成" + info["vipAddPercent"].toText("0") + "%,总限购" +
+                             info["alreadyBuyCount"].toText("0") + "/" +
+                             info["limitCount"].toText("0"));
+    showPool(info["activityAwardPool"].toInt());
+    if (!info["noticeInfo"].empty()) {
+      const bool isRunning = !std::exchange(winners_, info["noticeInfo"]).isNull();
+      if (!isRunning) tellWinners();
+    }
+    lights_.clear();
+    fillList("ListView_1", "Panel_item", info["shopInfo"],
+             [this](const Row& row, const Value& pack) { fill(row, pack); });
+    setNews(std::ranges::any_of(info["shopInfo"], [](const Value& pack) {
+      return pack["remainLotteryCount"].toInt() > 0;
+    }));
+    click("Button_record", Cue::Open, [] { hall().addView("VIPGoldPoolHistory"); });
+    click("Button_help", Cue::Open, [] { showActivityRules("bonusPool"); });
+  }
+
+  void showPool(int64_t gold) {
+    pool_ = gold;
+    rollDigits(part("Panel_num"), 11, gold);
+  }
+
+  // They pass by one after the other, again and again.
+  void tellWinners() {
+    std::string words;
+    for (const Value& winner : winners_) {
+      const std::string player = winner["playerId"].toText();
+      words += "<a color=#e7f6ff>恭喜</a><a color=#ffdc17>****" +
+               player.substr(player.size() - std::min<size_t>(player.size(), 4)) +
+               "</a><a color=#e7f6ff>瓜分了奖池并获得</a><a color=#ec4cff>" +
+               amountText(winner["gold"].toInt()) + "</a><a color=#ffffff>金币     </a>";
+    }
+    auto& label = part<RichText>("Rich_winners");
+    setMarkup(label, words, {{255, 255, 255}, 20});
+    const float room = part("Panel_notice").getContentSize().width,
+                way = room + label.getContentSize().width;
+    label.setPositionX(room);
+    label.runAction(sequence(moveBy(way / 80, {-way, 0}), call([this] { tellWinners(); })));
+  }
+
+  void fill(const Row& row, const Value& pack) {
+    const int64_t shopId = pack["shopId"].toInt(), left = pack["remainLotteryCount"].toInt();
+    row.fillPanel("Panel_goods", "Panel_good",
+                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showUsual, 0);
+    buyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
+              {"元购买"});
+    const Value prizes = itemsOf(pack["lotteryItemIds"], pack["lotteryItemNums"]);
+    row.fillPanel(
+        "Panel_prizes", "Panel_prize", prizes,
+        [&, this](const Row& cell, const Value& prize) {
+          showUsual(cell, prize);
+          lights_[shopId].push_back({pack["lotteryIds"][cell.index], &cell.part("Image_flash")});
+        },
+        4);
+    row.setText("Text_left", "x" + std::to_string(left));
+    row.setShown("Text_left", left > 0);
+    row.click("Button_open", Cue::Open, [this, shopId] { draw(shopId); });
+  }
+
+  void draw(int64_t shopId) {
+    askForDraw(
+        *this,
+        {.request = "active_privilege_bonus_pool_lottery",
+         .record = {{"shopId", shopId}},
+         .items = allWon,
+         .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }},
+        [=, this](const Value& reply, const HeldPrizes& won) {
+          change([this](Value& info, const Value& reply) { countOut(info, reply); }, reply);
+          hold(runLight(
+              *this,
+              {.lights = lights_[shopId], .won = reply["lotteryId"], .prizes = won, .step = 0.3}));
+        });
+  }
+
+  void countOut(Value& info, const Value& reply) const {
+    const int64_t pool = reply["activityAwardPool"].toInt();
+    info.set("activityAwardPool", pool > 0 ? pool : pool_);
+    setIn(info.at("shopInfo"), {"shopId", reply["shopId"]},
+          {"remainLotteryCount", reply["remainLotteryCount"]});
+  }
+
+  int64_t pool_ = 0;
+  Value winners_;
+  std::map<int64_t, std::vector<LightRun::Light>> lights_;  // by pack
+};
+
+}  // namespace
+
+REGISTER_VIEW(VIPGoldPoolReward);
+REGISTER_VIEW(VIPGoldPoolHistory);
+REGISTER_ACTIVITY(37, VIPGoldPool, "会员奖池");

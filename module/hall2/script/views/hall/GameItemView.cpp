@@ -1,0 +1,104 @@
+#include "module/hall2/script/views/hall/GameItemView.h"
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Sprite.h"
+#include "engine/layout/Layout.h"
+#include "engine/ui/Progress.h"
+#include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/ServerConfigManager.h"
+
+namespace {
+
+using Status = GameItemManager::GameStatus;
+
+constexpr const char* kAtFoot[] = {"Image_name",     "Text_name",      "Image_not_open",
+                                   "Image_maintain", "Image_download", "Image_update",
+                                   "Node_normal",    "Node_download",  "Text_desc"};
+constexpr const char* kStatus[] = {"Node_normal", "Image_not_open", "Image_download",
+                                   "Image_update", "Image_maintain"};
+
+}  // namespace
+
+GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(game) {
+  root_ = &addChild(loadLayout("hall2/res/main/GameItem.csb"));
+  fill(room, style);
+  refreshDownloadStatus();
+  part("Panel_art/Image_shine")
+      .runAction(repeatForever(sequence(wait(3.5), moveBy(1, {900, 0}), moveBy(0, {-900, 0}))));
+  click("Button_1", Cue::Open, [this] { onIcon(); });
+}
+
+// The picture is as large as there is room: of a smaller one the middle is seen.
+void GameItemView::fill(Size room, int style) {
+  constexpr int kNew = 1, kHot = 2;
+  setContentSize(room);
+  const float border = part("Panel_art").getPositionX();
+  const Size inside{room.width - 2 * border, room.height - 2 * border};
+  part("Button_1").setContentSize(room);
+  part("Panel_art").setContentSize(inside);
+  part("Panel_art/Image_1").setPosition(inside.width / 2, inside.height / 2);
+  for (const char* centred : kAtFoot) part(centred).setPositionX(room.width / 2);
+  part("Image_new").setPositionY(room.height);
+
+  const int64_t tag = manager_.game["tag"].toInt();
+  setPicture("Panel_art/Image_1", manager_.getIconLocal());
+  setPicture("Button_1", textf("hall2/res/main/icon-dk%d.png", style));
+  showName(std::min(1.f, room.height / 230));
+  setShown("Image_new", tag == kNew || tag == kHot);
+  setPicture("Image_new", tag == kNew ? "hall2/res/main/jb-zx.png" : "hall2/res/main/jb-rm.png");
+}
+
+// As a picture, or else as the server calls it.
+void GameItemView::showName(float scale) {
+  const std::string picture = "hall2/res/icons/" + std::to_string(gameId()) + "_name.png";
+  const bool isDrawn = pictures().has(picture);
+  setShown("Image_name", isDrawn);
+  setShown("Text_name", !isDrawn);
+  part("Image_name").setScale(scale);
+  part("Text_name").setScale(scale);
+  if (!isDrawn) return setText("Text_name", manager_.game["gameName"]);
+  auto& name = part<Sprite>("Image_name");
+  name.setPicture(picture);
+  name.setContentSize(name.getPicture()->size);
+}
+
+void GameItemView::showOnly(std::string_view status) {
+  for (const char* name : kStatus) setShown(name, name == status);
+  setShown("Node_download", status == "Node_download");
+}
+
+void GameItemView::refreshDownloadStatus() {
+  const Status status = manager_.checkStatus();
+  showOnly(kStatus[int(status)]);
+  setText("Node_normal/Text_count", manager_.game["gamePeople"].toText("0"));
+  if (!serverConfig().isShowOnlinePeople()) setShown("Node_normal", false);
+  setShown("Panel_art/Image_shine", status == Status::NORMAL);
+}
+
+void GameItemView::onIcon() {
+  manager_.onIcon([this] { download(); });
+}
+
+void GameItemView::download() {
+  const auto progress = [this](int percent) {
+    setText("Node_download/Text_progress", std::to_string(percent) + "%");
+    part<LoadingBar>("Node_download/LoadingBar_down").setPercent(float(percent));
+  };
+  const auto end = [this](const char* text) {
+    refreshDownloadStatus();
+    if (*text) showOnly("");  // it stands in the place of the status
+    setText("Text_desc", text);
+  };
+  end("");
+  showOnly("Node_download");
+  progress(0);
+  manager_.downloadGame({progress,
+                         [this, end](bool arrived) {
+                           showOnly("");
+                           if (arrived) return setText("Text_desc", "正在安装");
+                           end("");
+                           newTip("下载失败");
+                         },
+                         [end](bool installed) { end(installed ? "" : "下载失败"); }});
+}

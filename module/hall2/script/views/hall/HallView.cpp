@@ -1,0 +1,121 @@
+#include "module/hall2/script/views/hall/HallView.h"
+
+#include <algorithm>
+
+#include "engine/ui/PageView.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/PopupChain.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/FeatureButton.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/GamesData.h"
+#include "module/public/script/component/PageBar.h"
+#include "module/sdk/network/NetworkHelper.h"
+#include "module/sdk/pb/Cmd.h"
+#include "module/upgrade/script/views/Sea.h"
+
+REGISTER_VIEW(HallView);
+
+void HallView::onCreate() {
+  addChild(makeSea("hall2/res/main/Sea.csb"), -1);
+  showBars();
+  showAd();
+  observe(data().games.changed, [this] {
+    if (!hall().download) showList();  // or its entry would go, and the download with it
+  });
+  if (data().games.getGames().empty()) cmd("games");
+  setKeyEnable([] { hall().open("showSet"); });
+  performWithDelay(showPopups, 0);
+}
+
+void HallView::onEnter() {
+  showList();
+  performWithDelay([] { hall().open("showIndulge"); }, 0.1);
+}
+
+void HallView::showBars() {
+  hall().open("showBorn", {}, &part("Panel_down"));
+  bindFeature(part("btn_shop"), "btnMall");
+  createTopBar(*this);
+  createTopBtns(*this);
+  createBottomBar(*this);
+  createLeftBtns(*this);
+}
+
+// --- The games: two in a row, and two rows at a time. A single row has all the height. ---
+
+void HallView::showList() {
+  constexpr size_t kColumns = 2, kPage = 4;
+  constexpr float kGap = 14, kLean = 28;
+  auto& pages = part<PageView>("PageView_games");
+  const auto [width, height] = pages.getContentSize();
+  const Value& games = data().games.getGames();
+  const bool isLow = games.size() > kColumns;
+  const float lean = isLow ? kLean : 0;  // the upper rows stand a little to the right
+  const Size room{(width - lean - kGap) / 2, isLow ? (height - kGap) / 2 : height};
+  pages.setThreshold(10 / height);
+  pages.clear();
+  games_.clear();
+  Ref<Node> page;
+  for (size_t i = 0; i < games.size(); ++i) {
+    if (i % kPage == 0) {
+      page = make<Node>();
+      page->setContentSize({width, height});
+      pages.push(page);
+    }
+    const size_t row = i / kColumns, column = i % kColumns;
+    const bool isUpper = i % kPage < kColumns;
+    auto& item = page->addChild(make<GameItemView>(games[i], room, int(row % 3) + 1), 0,
+                                games[i]["gameName"].toText());
+    item.setPosition((isUpper ? lean : 0) + float(column) * (room.width + kGap),
+                     isUpper ? height - room.height : 0);
+    games_.push_back(&item);
+  }
+}
+
+void HallView::enterGame(int gameId) {
+  for (const auto& item : games_)
+    if (item && item->gameId() == gameId) return item->onIcon();
+}
+
+// --- The adverts ---
+
+void HallView::showAd() {
+  setShown("Panel_notice", false);
+  networkHelper().getAdConf(this, [this](const Value& answer) {
+    if (answer["adList"].isList()) fillAd(answer["adList"]);
+  });
+}
+
+void HallView::fillAd(const Value& adverts) {
+  std::vector<Value> sorted(adverts.begin(), adverts.end());
+  std::ranges::stable_sort(sorted, std::greater(),
+                           [](const Value& advert) { return advert["priority"].toDouble(); });
+  const std::string kPages = "Panel_notice/PageView_1";
+  fillList(kPages, "Panel_item", sorted, [](Row row, const Value& advert) {
+    const auto show = [row, advert](const std::string& picture) {
+      if (picture.empty()) return;
+      row.setPicture("Image_item", picture);
+      row.click("Image_item",
+                [advert] { hall().showAdJump(advert["jump"].toText(), advert["jump_id"]); });
+    };
+    networkHelper().getAdImage(advert["image"].toText(), &row.node, show);
+  });
+  setShown("Panel_notice", !sorted.empty());
+  auto& pages = part<PageView>(kPages);
+  Node& dots = part("Panel_notice/Panel_dian");
+  if (sorted.size() > 2) {
+    pages.turnTo(1, 0);
+    newCirclePageBar(pages, dots);
+  } else {
+    newPageBar(pages, dots);
+  }
+  schedule([this] { turnAd(); }, 5);
+}
+
+void HallView::turnAd() {
+  auto& pages = part<PageView>("Panel_notice/PageView_1");
+  const size_t now = pages.current();
+  if (pages.count() == 2) return pages.turnTo(1 - now);
+  if (now + 1 < pages.count()) pages.turnTo(now + 1);
+}

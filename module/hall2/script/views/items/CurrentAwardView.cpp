@@ -1,0 +1,92 @@
+#include "module/hall2/script/views/items/CurrentAwardView.h"
+
+#include "engine/action/Actions.h"
+#include "engine/anim/Skeleton.h"
+#include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/Data.h"
+
+REGISTER_VIEW(CurrentAwardView);
+
+void CurrentAwardView::onCreate() {
+  click("Image_bg/But_ok", Cue::None, [this] { close(); });
+  click("Panel_mask", Cue::None, [this] {
+    if (isSeen_) close();
+  });
+  setKeyEnable([this] { close(); });
+  enterBy("Image_bg/But_ok");
+}
+
+void CurrentAwardView::init(const Value& items, Waiting waiting) {
+  waiting_.push_back(std::move(waiting));
+  for (const Value& item : items) items_.push(item);
+  makeRoom();
+  fillPanel("Image_bg/Panel_items", "awardBase", items_, fill);
+  playAwardEntrance(part("Image_bg"));
+
+  // A tap that was still meant for the game must not close it unseen.
+  stopAllActions();
+  isSeen_ = false;
+  performWithDelay([this] { isSeen_ = true; }, 1);
+  performWithDelay([this] { close(); }, 5);
+}
+
+// Two lines of five; more items become smaller.
+void CurrentAwardView::makeRoom() {
+  Node& room = part("Image_bg/Panel_items");
+  if (room_.empty()) room_ = room.getContentSize();
+  size_t lines = 2;
+  while (lines * (lines * 5 / 2) < items_.size()) ++lines;
+  const float more = float(lines) / 2;
+  room.setContentSize({room_.width * more, room_.height * more});
+  room.setScale(1 / more);
+}
+
+void CurrentAwardView::fill(const Row& row, const Value& item) {
+  constexpr int kUnique[] = {13, 14};  // groups of goods that are had once
+  const int id = int(item["growId"].toInt());
+  showItem(row, item, kFull);
+  for (const int group : kUnique)
+    if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
+  row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
+}
+
+void playAwardEntrance(Node& panel) {
+  panel.setScale(0);
+  panel.runAction(ease(Ease::BackOut, scaleTo(0.2, 1)));
+  if (Node* before = panel.findChild("burst")) before->removeFromParent();
+  auto& burst = panel.addChild(make<Skeleton>("Items/getAwardAction/gongxihuodexindc"), 1, "burst");
+  burst.setPosition(panel.getContentSize().width / 2, panel.getContentSize().height / 2);
+  burst.play("gxhdBZ", Skeleton::Play::Once);
+  burst.performWithDelay([&burst] { burst.play("gxhdBT", Skeleton::Play::Once, 1); }, 0.2);
+  playCue(Cue::Reward);
+}
+
+// Whoever goes on may open the next list, which must not meet this one.
+void CurrentAwardView::close() {
+  const Ref<Node> self(this);
+  ViewBase::removeSelf();
+  goOn(false);
+}
+
+void CurrentAwardView::removeSelf() {
+  const Ref<Node> self(this);
+  ViewBase::removeSelf();
+  goOn(true);
+}
+
+void CurrentAwardView::onExit() {
+  if (getParent()->isRunning()) return;  // it was closed
+  goOn(true);
+  tellLater([items = items_] { hall().show_RewardList(items); });
+  removeFromParent();
+}
+
+void CurrentAwardView::goOn(bool isTakenAway) {
+  for (const auto& [owner, onClosed, next] : std::exchange(waiting_, {})) {
+    if (owner.alive() && onClosed) guarded(onClosed);
+    if (owner.alive() && next && !isTakenAway) guarded(next);
+  }
+}

@@ -1,0 +1,54 @@
+// A cannon for less, with something on top, and what it can do.
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr RichText::Style kWords{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 22};
+
+class APao : public ActivityPage {
+ public:
+  APao() : ActivityPage({"hall2/res/NewerAct/APao/APao.csb", "active_gun_gift_bag_info"}) {}
+
+ private:
+  // What a reply leaves out is as before.
+  void show(const Value& info) override {
+    if (!known_) tellAndShowOff();
+    known_.merge(info);
+    const int gun = int(known_["growId"].toInt());
+    showItemIcon(part<Sprite>("Image_small"), gun);
+    setPicture("Image_gun", itemIcon(gun));
+    setText("Text_name", data().csv.getItem(gun)["name"]);
+    setText("Text_price", "特价:" + yuanText(known_["currentPrice"].toInt()));
+    fillPanel("Panel_items", "Panel_item", itemsOf(known_["awardGrowId"], known_["awardGrowValue"]),
+              showUsual);
+    claimButton(part<Button>("Button_buy"),
+                known_["count"].toInt() > 0 ? AwardState::Ready : AwardState::Taken,
+                [this] { data().shop.payShopGoods(int(known_["shopId"].toInt())); },
+                {.ready = "立即购买", .taken = "已购买"});
+  }
+
+  void tellAndShowOff() {
+    known_ = Value::record();
+    auto& fishing = part<RichText>("Rich_fishing");
+    fishing.addText("捕鱼获得", kWords);
+    fishing.addText("强化石", kStrong);
+    fishing.addText("时会", kWords);
+    fishing.addText("额外获得1个", kStrong);
+    auto& fury = part<RichText>("Rich_fury");
+    fury.addText("使用狂暴技能时，捕鱼", kWords);
+    fury.addText("命中率翻倍", kStrong);
+    part("Image_rays").runAction(repeatForever(rotateBy(12, 360)));
+    const auto swim = [](float by, float scale) {
+      return spawn(ease(Ease::SineInOut, moveBy(3, {0, by})), scaleTo(3, scale));
+    };
+    part("Panel_gun").runAction(repeatForever(sequence(swim(24, 1.1f), swim(-24, 1))));
+  }
+
+  Value known_;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(211, APao, "特惠炮台");

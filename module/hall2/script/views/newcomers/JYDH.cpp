@@ -1,0 +1,117 @@
+// Newcomers exchange what they have learned: a free reward for each step, and more for who has the
+// luxury or the supreme pack. What a pack gives each day lies open on its card, and an offer that
+// came late has something extra.
+#include "module/hall2/script/views/activities/TierPage.h"
+
+namespace {
+
+enum Extra { None, Late, Last };
+
+// Lights up for some seconds, again and again.
+void flash(Node& node) {
+  constexpr int kTag = 1;
+  node.stopActionByTag(kTag);
+  node.setOpacity(0);
+  node.runAction(repeatForever(sequence(fadeIn(0.5), wait(5), fadeOut(0.5), wait(3))), kTag);
+}
+
+class ExpExchange : public TierPage {
+ protected:
+  ExpExchange(const char* layout, const char* request, const char* award, bool hasExtra)
+      : TierPage({.layout = layout,
+                  .request = request,
+                  .award = award,
+                  .own = "curExp",
+                  .goals = "expItems",
+                  .names = {"免费奖励", "豪华奖励", "至尊奖励"},
+                  .ownText = "当前经验：{}",
+                  .goalText = "{}经验"}),
+        hasExtra_(hasExtra) {}
+
+ private:
+  void show(const Value& info) override {
+    TierPage::show(info);
+    showTimeLeft("Text_time", info["alreadyActive"].toBool());
+    click("Button_hide", Cue::Close, [this] {
+      setShown("Panel_gift", false);
+      isTurned_ = {};
+      showCards();
+    });
+    showCards();
+    for (const auto& [tier, badge] : {std::pair(1, "Text_badge1"), {2, "Text_badge2"}}) {
+      const Extra extra = extraOf(info["shopInfo"][tier]);
+      setShown(badge, extra != None && !info["shopInfo"][tier]["alreadyBuy"].toBool());
+      setText(badge, extra == Last ? "最后返奖!!" : "额外奖励!");
+      flash(part(badge));
+    }
+  }
+
+  Extra extraOf(const Value& tier) const {
+    return hasExtra_ ? Extra(tier["extraAwardLevel"].toInt()) : None;
+  }
+
+  // A card for each pack that is still to be had.
+  void showCards() {
+    const Value& tiers = info()["shopInfo"];
+    Value cards = Value::list();
+    for (size_t i = 1; i < tiers.size(); ++i)
+      if (!tiers[i]["alreadyBuy"].toBool() && !tiers[i]["dailyGrowId"].empty())
+        cards.push({{"tier", i}, {"pack", tiers[i]}});
+    if (cards.empty()) setShown("Panel_gift", false);
+    fillPanel("Panel_cards", "Panel_card", cards, [this](const Row& row, const Value& card) {
+      fill(row, size_t(card["tier"].toInt()), card["pack"]);
+    });
+  }
+
+  void fill(const Row& row, size_t tier, const Value& pack) {
+    const Extra extra = isTurned_.at(tier) ? None : extraOf(pack);
+    const int64_t gold = pack["buyGrowValue"][0].toInt();
+    flash(row.part("Image_flash"));
+    row.setText("Text_name", style().names.at(tier));
+    row.setText("Text_gold", "金币x" + amountText(gold));
+    row.setText("Text_about", extra == None ? "解锁后每日最高可得" : "额外奖励");
+    row.setText("Text_extra", extra == None ? ""
+                              : extra == Last ? "最后返奖！！！\n今后购买将额外获得："
+                                              : "错过活动不担心\n现在购买将额外获得：");
+    const Value items = extra == None
+                            ? itemsOf(pack["dailyGrowId"], pack["dailyGrowValue"])
+                            : firstFew(itemsOf(pack["extraGrowId"], pack["extraGrowValue"]), 1);
+    row.fillPanel("Panel_items", "Panel_item", items, showUsual, 6);
+    row.setShown("Button_up", extra != None);
+    row.click("Button_up", [this, tier] {
+      isTurned_.at(tier) = true;
+      showCards();
+    });
+    buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
+              false, {style().price});
+  }
+
+  void unlock() override {
+    hold(0.5);
+    TierPage::unlock();
+  }
+  void takeAll() override {
+    hold(0.5);
+    take(style().award, {{"id", -1}});
+  }
+
+  const bool hasExtra_;
+  std::array<bool, 3> isTurned_{};  // back to what the pack gives each day
+};
+
+struct JYDH : ExpExchange {
+  JYDH()
+      : ExpExchange("hall2/res/NewerAct/JYDH/JYDH.csb", "active_novice_exp_exchange_info",
+                    "active_novice_exp_exchange_award", true) {}
+};
+
+struct XJYDH : ExpExchange {
+  XJYDH()
+      : ExpExchange("hall2/res/NewerAct/JYDH/XJYDH.csb", "active_new_exp_exchange_info",
+                    "active_new_exp_exchange_award", false) {}
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(208, JYDH, "经验兑换");
+REGISTER_ACTIVITY(213, XJYDH, "新经验兑换");

@@ -1,0 +1,16 @@
+// The newcomer centre: what a player finds in his first days.
+#include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+
+namespace {
+
+class NewerTopicMain : public ActivityCentre {
+ public:
+  NewerTopicMain()
+      : ActivityCentre("hall2/res/NewerAct/NewerActTopicLayer.csb", data().newerTopic,
+                       "activity_novice_info", "activityNoviceInfo") {}
+};
+
+}  // namespace
+
+REGISTER_VIEW(NewerTopicMain);

@@ -1,0 +1,93 @@
+// The newcomers' challenge: tasks in the rooms of the fishing game. A tap on one that is done takes
+// its reward, a tap on another leads where it can be done.
+#include "module/game/controller/MainController.h"
+#include "module/game/controller/RoomEntry.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/TaskBoard.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr int kFishingGame = 100, kCounted = 6;  // that type of task counts seconds
+
+void goTo(int zone) {
+  const FishRooms& rooms = data().fishRooms;
+  const int current = mainController().curZoneId;
+  if (current && (zone == 0 || zone == current)) return newTip("当前已在目标渔场!");
+  if (zone == 0) zone = rooms.checkQuickEnterGameThing();
+  if (zone == 6 || zone == 10) {  // the dragon's treasure has its hours
+    const Value& state = rooms.getDragonTreasureInfo()["openState"];
+    if (state == 2) return newTip("龙宫夺宝维护中...");
+    if (state != 1) return newTip("亲，还未到开放时间！");
+  }
+  const FishRooms::Entry entry = rooms.checkCanGoToZhiDingRoom(zone);
+  if (entry.isGo) return roomEntry().enter({kFishingGame, zone});
+  if (entry.noTime) return newTip("会员奖券场时间已使用完，升级会员可重置时间");
+  if (entry.noVip) return newTip("您还不是会员！");
+  if (entry.noPower) return newTip("炮倍不足" + std::to_string(entry.noPower));
+  newTip(entry.noGold ? "金币不足" + amountText(entry.noGold) : "房间暂未开放");
+}
+
+struct RWTZ : ActivityPage {
+  RWTZ() : ActivityPage({"hall2/res/NewerAct/RWTZ/RWTZ.csb", "active_novice_task_info"}) {}
+
+  void show(const Value& info) override {
+    showHeader(info);
+    std::vector<Value> tasks(info["taskInfo"].begin(), info["taskInfo"].end());
+    std::ranges::stable_sort(tasks, {},
+                             [](const Value& task) { return task["taskGroup"].toInt(); });
+    fillGrid("Panel_task", "Image_taskItem", tasks,
+             [this](const Row& row, const Value& task) { fill(row, task); });
+    if (!tasks.empty()) setNews(hasClaimable(tasks));
+  }
+
+  void showHeader(const Value& info) {
+    showTimeLeft("Text_activeTime", info["alreadyActive"].toBool());
+    const int64_t exp = info["curExp"].toInt(), most = info["configMaxExp"].toInt();
+    part<LoadingBar>("LoadingBar_exp").setPercent(percentOf(exp, most));
+    setText("Panel_exp/Text_expValue",
+            exp > most ? "获取经验值已达上限" : plainText(exp) + "/" + plainText(most));
+  }
+
+  // A room that still has work for the player is marked as a way there.
+  void fill(const Row& row, const Value& task) {
+    const int zone = int(task["zoneId"].toInt());
+    const int64_t unit = task["taskType"] == kCounted ? 60 : 1,
+                  goal = task["totalProgress"].toInt(),
+                  done = std::min(goal, task["curProgress"].toInt());
+    const std::string room = zone ? data().fishRooms.getZoneName(zone) : "任意渔场";
+    row.setText("Text_fisheryName", task["isComplete"].toBool() ? room : room + " >", 170);
+    row.setText("Text_taskName", task["name"], 276);
+    row.setText("Text_expValue", amountText(done / unit) + "/" + amountText(goal / unit));
+    row.setShown("Image_frame", taskState(task) == AwardState::Ready);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(task), showItem, 6);
+    for (const Value& group : info()["groupLimitInfo"]) {
+      if (group["taskGroup"] != task["taskGroup"]) continue;
+      const int64_t count = group["alreadyFinishCount"].toInt(), most = group["limitCount"].toInt();
+      row.setText("Text_finshTimes", plainText(count) + "/" + plainText(most));
+      row.setShown("Image_finish", task["alreadyGetAward"].toBool() && count == most);
+    }
+    row.click([this, task] { press(task, false); });
+    row.click("Panel_fishery", [this, task] { press(task, true); });
+  }
+
+  void press(const Value& task, bool isRoom) {
+    if (!info()["alreadyActive"].toBool()) return newTip("活动未激活!");
+    if (task["isComplete"].toBool())
+      return take("active_novice_task_award", {{"taskId", task["taskId"]}});
+    if (!isRoom) return;
+    newDialog(
+        "是否进入捕鱼场完成任务?",
+        [this, self = Ref<RWTZ>(this), zone = int(task["zoneId"].toInt())] {
+          if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
+          ask(*this, "fish_zone_info", {{"gameId", kFishingGame}},
+              [zone](const Value&) { goTo(zone); });
+        },
+        [] {});
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(209, RWTZ, "任务挑战");

@@ -1,0 +1,101 @@
+// Newcomers sign in for three weeks, each of them a stage. Who missed a day makes it up.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+constexpr int kSigned = 2, kMissed = 3;  // states of a day; 1 is there to be signed
+
+class XSQD : public ActivityPage {
+ public:
+  XSQD() : ActivityPage({"hall2/res/NewerAct/XSQD/XSQD.csb", "active_novice_sign_info"}) {}
+
+ private:
+  static int stageOf(int64_t day) { return day <= 7 ? 0 : day <= 14 ? 1 : 2; }
+  int daysUntil(int stage) const { return stage == 0 ? 0 : 1 + 7 * stage - today_; }
+
+  void show(const Value& info) override {
+    isActive_ = info["activeNeedMinCannonLevel"].toInt() <= own(Grow::KELPORA_GROW_GUNMAX);
+    showTimeLeft("Text_time", isActive_);
+    if (const int today = int(info["noviceSignDay"].toInt()); today > 0 && today != today_) {
+      today_ = today;
+      stage_ = stageOf(today);
+    }
+    showStage();
+    setNews(std::ranges::any_of(info["signInfo"], canSign));
+  }
+
+  static int64_t own(int growId) { return data().player.grow(growId); }
+  static bool canSign(const Value& day) {
+    if (day["cannonLevelLimit"].toInt() > own(Grow::KELPORA_GROW_GUNMAX) ||
+        day["playerLevelLimit"].toInt() > own(Grow::KVOR_PLAYER_LV))
+      return false;
+    return day["state"] == 1 ||
+           (day["state"] == kMissed &&
+            day["reissueSignVip"].toInt() <= data().player.getMemberInfo().level);
+  }
+
+  void showStage() {
+    for (int stage = 0; stage < 3; ++stage) {
+      const std::string name = "Button_stage" + std::to_string(stage + 1);
+      const int days = daysUntil(stage);
+      setEnabled(name, stage != stage_);
+      setShown(name + "/Panel_closed", days > 0);
+      setText(name + "/Text_open", std::to_string(days) + "天后开启");
+      click(name, [this, stage, days] {
+        if (!isActive_) return newTip("活动尚未激活");
+        if (days > 0) return newTip(std::to_string(days) + "天后开启");
+        stage_ = stage;
+        showStage();
+        part<ListView>("ListView_days").jumpToPercent(0);
+      });
+    }
+    Value days = Value::list();
+    for (const Value& day : info()["signInfo"])
+      if (stageOf(day["dayId"].toInt()) == stage_) days.push(day);
+    fillList("ListView_days", "Panel_day", days,
+             [this](const Row& row, const Value& day) { fill(row, day); });
+  }
+
+  void fill(const Row& row, const Value& day) {
+    const int64_t cannon = day["cannonLevelLimit"].toInt(), level = day["playerLevelLimit"].toInt();
+    row.setText("Text_day", "第" + day["dayId"].toText() + "天");
+    row.setChosen(day["dayId"] == today_);
+    row.setShown("Panel_double", day["awardDoubleVip"].toInt() > 0);
+    row.setText("Text_double", "V" + day["awardDoubleVip"].toText() + "\n翻倍");
+    row.setText("Text_condition", cannon > 0  ? "炮倍达到" + plainText(cannon)
+                                  : level > 0 ? "玩家等级达到" + plainText(level)
+                                              : "");
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showUsual, 6);
+    const bool isAhead = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
+    const std::string word = wordOf(day);
+    claimButton(row.part<Button>("Button_sign"),
+                isSigned && !isAhead    ? AwardState::Taken
+                : isAhead || !isActive_ ? AwardState::Ahead
+                                        : AwardState::Ready,
+                [this, id = day["dayId"]] { sign(id); },
+                {.ahead = word.c_str(), .ready = word.c_str(), .taken = "已签到"});
+  }
+
+  std::string wordOf(const Value& day) const {
+    const int64_t ahead = day["dayId"].toInt() - today_, vip = day["reissueSignVip"].toInt();
+    if (!isActive_) return "未激活";
+    if (ahead == 1) return "明日签到";
+    if (ahead > 1) return "第" + plainText(ahead) + "日签到";
+    if (day["state"] != kMissed) return "签到";
+    return vip > 0 ? "会员" + plainText(vip) + "补签" : "补签";
+  }
+
+  void sign(const Value& day) {
+    take("active_novice_sign_award", {{"dayId", day}},
+         [day](Value& info, const Value&) { markTaken(info.at("signInfo"), day, "dayId"); });
+  }
+
+  bool isActive_ = false;
+  int today_ = 0, stage_ = 0;
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(207, XSQD, "新手签到");

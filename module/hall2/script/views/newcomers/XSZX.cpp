@@ -1,0 +1,47 @@
+// Rewards for the minutes that a newcomer has fished. Some can only be taken from his second day
+// on.
+#include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+
+namespace {
+
+struct XSZX : ActivityPage {
+  XSZX() : ActivityPage({"hall2/res/NewerAct/XSZX/XSZX.csb", "active_novice_online_info"}) {}
+
+  void show(const Value& info) override {
+    const int64_t seconds = info["totalFishOnlineSecond"].toInt(),
+                  left =
+                      (info["activeEndTime"].toInt() - VQTimeUtil::getCurrentServerTime()) / 1000;
+    Value rewards = Value::list();
+    for (const Value& reward : info["awardInfo"])
+      rewards.push(withState(
+          reward, !isForTomorrow(reward) && seconds >= reward["needTotalFishOnlineTime"].toInt()));
+    setText("Text_online", "已在线时间：" + (seconds ? plainText(seconds / 60) + "分钟" : "0分"));
+    setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
+    fillGrid("ListView_rewards", "Panel_reward", rewards,
+             [this](const Row& row, const Value& reward) {
+               const auto state = AwardState(reward["state"].toInt());
+               const double minutes = double(reward["needTotalFishOnlineTime"].toInt()) / 60;
+               row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(reward), 1), showUsual);
+               row.setText("Text_minutes", textf("在线%g分钟", minutes), 160);
+               row.setShown("Text_tomorrow", isForTomorrow(reward));
+               row.setShown("Image_ready", state == AwardState::Ready);
+               row.setShown("Image_taken", state == AwardState::Taken);
+             });
+    setNews(hasReady(rewards));
+    click("Button_all", Cue::Open, [this] {
+      take("active_novice_online_award", {}, [](Value& info, const Value& reply) {
+        for (const Value& id : reply["ids"])
+          setIn(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
+      });
+    });
+  }
+
+  bool isForTomorrow(const Value& reward) const {
+    return reward["needSecondDayGet"].toBool() && !info()["activeTimeSecondDayAfter"].toBool();
+  }
+};
+
+}  // namespace
+
+REGISTER_ACTIVITY(210, XSZX, "在线奖励");

@@ -1,0 +1,16 @@
+// The packs of the day in a window of their own.
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class DayGiftView : public ViewBase {
+ public:
+  DayGiftView() : ViewBase("hall2/res/dailygift/DailyGiftLayer.csb") {}
+
+ protected:
+  void onCreate() override { getApp().addView("DayGifts", {}, &part("Panel_gifts")); }
+};
+
+}  // namespace
+
+REGISTER_VIEW(DayGiftView);

@@ -1,0 +1,27 @@
+// The discount packs in a window of their own; it closes with the last one.
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+class PaySaleView : public ViewBase {
+ public:
+  PaySaleView() : ViewBase("hall2/res/discount/DiscountNode.csb") {}
+
+ protected:
+  void onCreate() override {
+    getApp().addView("PacksPage", {}, &part("Panel_packs"));
+    observe(data().showAward.filed, [this](int) { closeIfEmpty(); });
+    closeIfEmpty();
+  }
+
+ private:
+  void closeIfEmpty() {
+    if (!ShopData::isCheckPaySale()) performWithDelay([this] { removeSelf(); }, 0.05);
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(PaySaleView);

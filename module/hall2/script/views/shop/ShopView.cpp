@@ -1,0 +1,62 @@
+// The shop: a tab for each kind of goods that the game in play sells. Its pages are views of their
+// own; tabs.json says which there are.
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
+#include "module/hall2/script/kit.h"
+
+namespace {
+
+constexpr int kGold = 1, kDiamonds = 2, kPacks = 7;  // kinds of tabs
+
+class ShopView : public ViewBase {
+ public:
+  ShopView() : ViewBase("hall2/res/shop/LayerShop.csb") {}
+
+ protected:
+  void onCreate() override {
+    fillTopBar(*this);
+    for (const char* node : {"iv_money_bg", "btn_add_money"})
+      click(node, Cue::Open, [this] { choose(kGold); });
+    for (const char* node : {"iv_diamond_bg", "btn_add_diamond"})
+      click(node, Cue::Open, [this] { choose(kDiamonds); });
+    data().shop.updataActive();
+    choose(arguments()["goodsType"].toInt());
+    observe(data().showAward.filed, [this](int) {
+      if (chosen_ == kPacks && !ShopData::isCheckPaySale()) choose(0);
+    });
+  }
+
+ private:
+  // Without such a tab the first one.
+  void choose(int64_t type) {
+    Value tabs = Value::list(), chosen;
+    for (const Value& tab : ShopData::getShopListByGameId(mainController().curGameId)) {
+      if (tab["type"] == kPacks && !ShopData::isCheckPaySale()) continue;
+      if (tab["type"] == type) chosen = tab;
+      tabs.push(tab);
+    }
+    if (!chosen) chosen = tabs[0];
+    chosen_ = chosen["type"].toInt();
+    fillList("ListView_tabs", "Panel_tab", tabs, [this](Row row, const Value& tab) {
+      row.setText("Button_tab", tab["name"]);
+      row.setEnabled("Button_tab", tab["type"] != chosen_);
+      row.click("Button_tab", [this, type = tab["type"].toInt()] { choose(type); });
+    });
+
+    Node& place = part("Panel_page");
+    place.removeAllChildren();
+    Value shows = chosen["shows"];
+    shows.set("itemId", arguments()["itemId"]);
+    ViewBase& page = getApp().addView(chosen["page"].toText(), shows, &place);
+    const float left = place.getContentSize().width - page.child("root").getContentSize().width;
+    page.setPositionX(page.getPositionX() + left / 2);
+  }
+
+  int64_t chosen_ = 0;
+};
+
+}  // namespace
+
+REGISTER_VIEW(ShopView);

@@ -1,0 +1,35 @@
+// Reminds the player every hour that it is time for a rest, and in the end closes the program.
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/IndulgeData.h"
+#include "module/hall2/script/views/system/LastSeconds.h"
+#include "module/public/script/mvc/ViewBase.h"
+#include "module/sdk/util/VQInterface.h"
+
+namespace {
+
+class TimeRemindView : public ViewBase {
+ public:
+  TimeRemindView() : ViewBase("hall2/res/TimeRemind/TimeRemindView.csb") {}
+
+ protected:
+  void onCreate() override {
+    constexpr int64_t kHour = 3'600'000, kMost = 5;
+    const Value& time = data().indulge.getonlineTime();
+    const int64_t hours = std::min(time["onlineTime"].toInt() / kHour, kMost);
+    const bool isOver = hours == kMost && time["antiAddictionTime"].toInt() != 0;
+    setText("Text_remind", "您已累计在线" + std::to_string(hours) +
+                               (isOver ? "小时，倒计时结束后将自动下线" : "小时，请注意休息"));
+    const auto leave = [] { vqInterface().exitApp(); };
+    if (isOver) {
+      setShown("Text_Count", true);
+      lastSeconds(part<Label>("Text_Count"), leave);
+      click("Button_Confirm", Cue::Close, leave);
+    } else {
+      closeBy("Button_Confirm");
+    }
+  }
+};
+
+}  // namespace
+
+REGISTER_VIEW(TimeRemindView);

@@ -1,0 +1,154 @@
+// Conches for warheads: what there is, one of them so many times, and what to do when the exchanges
+// of the day are used up.
+#include "engine/ui/PageView.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/conch/ConchOffers.h"
+
+namespace {
+
+const bool news = Room::hears({
+    sets("conch_exchange_torpedo", "growIds", "growValues"),
+    sets("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
+    {"conch_exchange_torpedo",
+     [](Room&, const Value& reply) {
+       constexpr int kNoneLeft = 2;
+       if (reply["result"] == kNoneLeft) showPopup("popupStoneTip");
+     }},
+});
+
+struct PopupConchExchange : ViewBase {
+  PopupConchExchange() : ViewBase("kelpora/res/zones/conch/List.csb") {}
+
+  void onCreate() override {
+    showConchPurse(*this);
+    showConchOffers(*this, [this] { removeSelf(); });
+    load(*this, "fish_conch_exchange_torpedo_info");
+  }
+};
+REGISTER_POPUP("popupconchexc", PopupConchExchange);
+
+// Opened with the id of an exchange. The others are a page further.
+class PopupRewardExchange : public ViewBase {
+ public:
+  PopupRewardExchange() : ViewBase("kelpora/res/zones/conch/Exchange.csb") {}
+
+ private:
+  void onCreate() override {
+    chosen_ = arguments();
+    showConchPurse(*this);
+    click("Button_jian", [this] { choose(count_ - 1); });
+    click("Button_jia", [this] { choose(count_ + 1); });
+    click("Button_max", [this] { choose(most()); });
+    click("Button_duihuan", [this] { exchange(); });
+    observe(data().fishRooms.changed, [this] { refresh(); });
+    observe(data().player.changed, [this](int growId) {
+      if (growId != Grow::GOLD) choose(count_);
+    });
+    refresh();
+  }
+
+  void refresh() {
+    const Value offers = conchOffers();
+    if (offers == offers_) return;
+    offers_ = offers;
+    fillList("PageView_1", "Panel_item", offers_, [](Row row, const Value& offer) {
+      const int prize = int(offer["propId"].toInt());
+      const int64_t count = offer["propValue"].toInt();
+      showItemIcon(row.part<Sprite>("Image_icon"), prize);
+      row.click("Image_icon", [prize] { showItemView(prize); });
+      row.setText("spCount", count > 0 ? itemAmount(prize, count) : "");
+    });
+    auto& pages = part<PageView>("PageView_1");
+    const Value* at = std::ranges::find_if(
+        offers_, [this](const Value& offer) { return offer["exchangeId"] == chosen_; });
+    pages.turnTo(at == offers_.end() ? 0 : at - offers_.begin(), 0);
+    showPageArrows(pages, part("Button_left"), part("Button_right"));
+    pages.onTurn = [this, arrows = pages.onTurn](size_t page) {
+      arrows(page);
+      turned(page);
+    };
+    turned(pages.current());
+  }
+
+  const Value& offer() const { return offers_[page_]; }
+
+  void turned(size_t page) {
+    page_ = page;
+    chosen_ = offer()["exchangeId"];
+    choose(1);
+  }
+
+  // What the conches, the day and the offer allow; the server has the last word on one.
+  int64_t most() const {
+    const PlayerStore& player = data().player;
+    const int64_t cost = offer()["torpedoConch"].toInt(), left = offer()["exchangeCount"].toInt();
+    int64_t most =
+        std::min(FishRooms::getDragonConchTimes() + player.grow(Grow::CONCH_TIMES_STONE_ID),
+                 data().fishRooms.getDragonLastExcTimes());
+    if (cost > 0) most = std::min(most, player.grow(Grow::KVOR_CONCH_ID) / cost);
+    if (left != kNoConchLimit) most = std::min(most, left);
+    return std::max<int64_t>(most, 1);
+  }
+
+  void choose(int64_t count) {
+    count_ = std::clamp<int64_t>(count, 1, most());
+    setText("Text_dhsl", count_);
+    setText("Text_dhxh", count_ * offer()["torpedoConch"].toInt());
+    setEnabled("Button_duihuan", !offer()["exchangeId"].isNull());
+  }
+
+  void exchange() {
+    if (part<PageView>("PageView_1").current() != page_) return;  // the next one is on its way
+    ask(
+        *this, "conch_exchange_torpedo", {{"exchangeId", chosen_}, {"num", count_}},
+        [this](const Value&) { choose(1); }, {},
+        [](const Value& reply) {
+          if (reply["propValue"].toInt() > 0)
+            hall().show_RewardList(
+                Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));
+        });
+  }
+
+  Value offers_, chosen_;
+  size_t page_ = 0;
+  int64_t count_ = 1;
+};
+REGISTER_POPUP("popuprewardexc", PopupRewardExchange);
+
+struct PopupStoneTip : ViewBase {
+  PopupStoneTip() : ViewBase("kelpora/res/zones/conch/NoneLeft.csb") {}
+
+  void onCreate() override {
+    constexpr int kHighest = 10;  // no level above it adds exchanges
+    const bool canRise = data().player.grow(Grow::VIP) < kHighest;
+    const bool canBuy = data().fishRooms.getDragonLastExcTimes() > 0;
+    constexpr const char* kWords[2][2] = {
+        {"您今天的会员兑换次数和兑换令使用次数已用完。",
+         "您今天的会员兑换次数和兑换令已用完，可以通过商城购买兑换令来增加兑换次数。"},
+        {"您今天的兑换令使用次数已用完，可以通过提高会员等级增级兑换次数。",
+         "您的兑换次数不足，可以通过提高会员等级增级兑换次数，或者商城购买兑换令来增加兑换次数。"}};
+    setText("Text_msg", std::string("    ") + kWords[canRise][canBuy]);
+    offer("Button_Vipup", canRise, !canBuy, [] { hall().open("showVip"); });
+    offer("Button_djshop", canBuy, !canRise, [] {
+      constexpr int kTokens = 6;
+      hall().open("showShop", {{"goodsType", kTokens}});
+    });
+  }
+
+  void offer(const char* name, bool isShown, bool isAlone, std::function<void()> open) {
+    Node& button = part(name);
+    button.setVisible(isShown);
+    if (isAlone) button.setPositionX(button.getParent()->getContentSize().width / 2);
+    click(name, Cue::Open, [this, open = std::move(open)] {
+      removeSelf();
+      open();
+    });
+  }
+};
+REGISTER_POPUP("popupStoneTip", PopupStoneTip);
+
+}  // namespace

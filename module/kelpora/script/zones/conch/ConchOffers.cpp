@@ -1,0 +1,77 @@
+#include "module/kelpora/script/zones/conch/ConchOffers.h"
+
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/kit.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+int64_t conches() { return data().player.grow(Grow::KVOR_CONCH_ID); }
+
+void showOffer(const Row& row, const Value& offer, const std::function<void()>& chosen) {
+  constexpr Color kEnough{255, 255, 255}, kTooFew{254, 86, 86};
+  const int64_t left = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
+                count = offer["propValue"].toInt();
+  const int prize = int(offer["propId"].toInt());
+  row.setShown("Image_xianGou", left != kNoConchLimit);
+  row.setText("Text_word", "剩余次数：" + std::to_string(left));
+  showItemIcon(row.part<Sprite>("Image_icon"), prize);
+  row.click("Image_icon", [prize] { showItemView(prize); });
+  row.setText("iconCount", count > 0 ? itemAmount(prize, count) : "");
+  row.setShown("Text_cost", !offer["torpedoConch"].isNull());
+  row.setText("Text_cost", "消耗:" + std::to_string(cost) + "海螺");
+  row.part<Label>("Text_cost").setTextColor(cost <= conches() ? kEnough : kTooFew);
+  row.setShown("But_exchange", !offer["exchangeId"].isNull());
+  row.part<Button>("But_exchange").setActsWhenPressed(true);
+  row.click("But_exchange", Cue::Open, [id = offer["exchangeId"], chosen] {
+    showPopup("popuprewardexc", id);
+    if (chosen) chosen();
+  });
+}
+
+}  // namespace
+
+Value conchOffers() {
+  const Value& record = data().fishRooms.getDragonTreasureInfo();
+  Value offers = Value::list();
+  for (size_t i = 0; i < record["propId"].size(); ++i) {
+    Value offer = Value::record();
+    for (const char* field : {"propId", "propValue", "torpedoConch", "exchangeId", "exchangeCount"})
+      offer.set(field, record[field][i]);
+    if (offer["exchangeCount"].toInt() != 0) offers.push(offer);
+  }
+  return offers;
+}
+
+void showConchPurse(const Parts& parts) {
+  showGrow(parts.part<Label>("Text_myconch"), Grow::KVOR_CONCH_ID);
+  showGrow(parts.part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
+  parts.click("Button_addExc", Cue::Open, [] { hall().open("showVip"); });
+  parts.click("Button_dhl", Cue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
+  auto& left = parts.part<Label>("Text_excNum");
+  const auto show = [&left](int) {
+    left.setText(plainText(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
+  };
+  data().player.changed.connect(&left, show);
+  show(0);
+}
+
+void showConchOffers(const Parts& parts, std::function<void()> chosen) {
+  // A list that stays the same stays as it is: somebody may be about to press something in it.
+  const auto follow = [parts, chosen, shown = std::make_shared<Value>()] {
+    const Value offers = conchOffers(), now = Value::list({offers, conches()});
+    if (now == *shown) return;
+    *shown = now;
+    parts.fillList("ListView_left", "exchangeItem", offers,
+                   [&](Row row, const Value& offer) { showOffer(row, offer, chosen); });
+    showArrows(parts.part<ListView>("ListView_left"), parts.part("Button_left"),
+               parts.part("Button_right"));
+  };
+  const Node& list = parts.part("ListView_left");
+  data().fishRooms.changed.connect(&list, follow);
+  data().player.changed.connect(&list, [follow](int growId) {
+    if (growId == Grow::KVOR_CONCH_ID) follow();
+  });
+  follow();
+}

@@ -1,0 +1,104 @@
+#include "peer/Mall.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "peer/GameServer.h"
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
+
+namespace {
+
+// Takes the price and puts the goods, or what is left to say of them, into the reply.
+Value exchange(GameServer& game, const Value& request, Value replies) {
+  Value& reply = replies.at(replies.fields().front().name);
+  const Value shop = game.answersTo("coupon_shop_info")["COUPON_SHOP_INFO_ACKC"];
+  const int64_t id = request["exchangeId"].toInt();
+  size_t at = 0;
+  while (at < shop["exchangeIds"].size() && shop["exchangeIds"][at] != id) ++at;
+  const auto told = [&](const char* field) { return shop[field][at].toInt(); };
+  const bool isShipped = replies.has("COUPON_EXCHANGE_GOODS_ACKC");
+  const int64_t count = isShipped ? 1 : request["exchangeNum"].toInt(),
+                price = told("consume") * count, limit = told("dailyExchangeCountLimit");
+  int64_t& owned = game.purses[game.player()][int(told("consumeType"))];
+  const int refusal = at == shop["exchangeIds"].size()                           ? 1
+                      : owned < price                                            ? 3
+                      : told("remain") < count                                   ? 4
+                      : limit >= 0 && told("dailyAlreadyExchangeCount") >= limit ? 6
+                                                                                 : 0;
+  reply.set("result", refusal);
+  if (isShipped && told("consumeType") == idOf("RED_PACKET")) reply.set("couponType", 2);
+  if (refusal) return replies;
+  owned -= price;
+  const std::string name = std::to_string(id);
+  game.facts.at("stock").set(name, told("remain") - count);
+  game.facts.at("taken").set(name, told("dailyAlreadyExchangeCount") + count);
+  reply.set("remain", game.facts["stock"][name]);
+  reply.set("dailyAlreadyExchangeCount", game.facts["taken"][name]);
+  game.facts.at("exchanged")
+      .push({{"exchangeId", id},
+             {"exchangeInfo", shop["name"][at]},
+             {"exchangeTime", "2023-11-15 08:00:00"},
+             {"consumeType", told("consumeType")},
+             {"state", isShipped ? 0 : 1},
+             {"itemId", toNumber(split(shop["award"][at].toText(), ",")[0])}});
+  return replies;
+}
+
+// Conches for warheads. A member has so many exchanges a day, and tokens add some.
+Value exchangeConches(GameServer& game, const Value& request) {
+  const auto refuse = [](int result) {
+    return Value{{"CONCH_EXCHANGE_TORPEDO_ACKC", {{"result", result}}}};
+  };
+  const Value hall = game.answersTo("fish_conch_zone_info")["FISH_CONCH_ZONE_INFO_ACKC"];
+  size_t at = 0;
+  while (at < hall["exchangeId"].size() && hall["exchangeId"][at] != request["exchangeId"]) ++at;
+  const int64_t count = request["num"].toInt(), left = hall["exchangeCount"][at].toInt();
+  if (at == hall["exchangeId"].size() || count < 1) return refuse(3);
+
+  Counts& purse = game.purses[game.player()];
+  int64_t &conches = purse[idOf("KVOR_CONCH_ID")], &times = purse[idOf("CONCH_TIMES_ID")],
+          &added = purse[idOf("CONCH_TIMES_ADD_ID")], &tokens = purse[idOf("CONCH_TIMES_STONE_ID")];
+  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  const int64_t free = added - times + member["conthTorpedoCount"].toInt(),
+                price = count * hall["torpedoConch"][at].toInt(),
+                used = std::max<int64_t>(count - std::max<int64_t>(free, 0), 0);
+  if (conches < price) return refuse(1);
+  if (used > tokens || added + used > hall["maxUseStone"].toInt() || (left >= 0 && left < count))
+    return refuse(2);
+
+  const Value prize = hall["propId"][at];
+  const int64_t won = count * hall["propValue"][at].toInt();
+  conches -= price;
+  times += count;
+  added += used;
+  tokens -= used;
+  purse[int(prize.toInt())] += won;
+  const int64_t now = left < 0 ? left : left - count;
+  game.facts.at("conchLeft").set(request["exchangeId"].toText(), now);
+  Value reply{{"result", 0},
+              {"propId", prize},
+              {"propValue", won},
+              {"exchangeId", request["exchangeId"]},
+              {"exchangeCount", now}};
+  for (const int id : {idOf("KVOR_CONCH_ID"), idOf("CONCH_TIMES_ID"), idOf("CONCH_TIMES_ADD_ID"),
+                       idOf("CONCH_TIMES_STONE_ID"), int(prize.toInt())}) {
+    reply.at("growIds").push(id);
+    reply.at("growValues").push(purse[id]);
+  }
+  return {{"CONCH_EXCHANGE_TORPEDO_ACKC", reply}};
+}
+
+}  // namespace
+
+void addMall(GameServer& game) {
+  addCounted(game, {{"coupon_exchange", exchange}, {"coupon_exchange_goods", exchange}});
+  game.rules["coupon_exchange_history"] = [&game](const Value&, Value replies) {
+    for (const Value& record : game.facts["exchanged"])
+      replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);
+    return replies;
+  };
+  game.rules["conch_exchange_torpedo"] = [&game](const Value& request, const Value&) {
+    return exchangeConches(game, request);
+  };
+}

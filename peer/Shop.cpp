@@ -1,0 +1,99 @@
+#include "peer/Shop.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "peer/GameServer.h"
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
+
+namespace {
+
+// The level that a member has reached, by what he has paid in all.
+int64_t levelFor(int64_t credits, int64_t level) {
+  for (const Value& row : lobbyTable("GameVip"))
+    if (row["levelUp"].toInt() <= credits) level = std::max(level, row["level"].toInt());
+  return level;
+}
+
+// Some goods bring twice as much when they are bought for the first time.
+bool isDoubled(const GameServer& game, const Value& shopId) {
+  const Value offers = game.answersTo("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
+  return offers["firstChargeDouble"].contains(shopId) && !game.facts["bought"].has(shopId.toText());
+}
+
+}  // namespace
+
+Value sell(GameServer& game, int64_t player, int shopId) {
+  Value goods = shopGoods(shopId);
+  if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
+  const int price = int(goods["price"].toInt());
+  // A cart holds what was said when its price was asked for.
+  const Value cart = game.facts["cart"];
+  std::string won = cart ? cart["propId1"].toText() + "," + cart["cnt1"].toText() + ";" +
+                               cart["propId2"].toText() + "," + cart["cnt2"].toText()
+                         : goods["prop"].toText();
+  if (goods.has("other")) won += ";" + goods["other"].toText();
+  if (isDoubled(game, shopId)) won += ";" + goods["prop"].toText();
+  won += textf(";%d,%d;%d,%d", idOf("CHARGE"), price, idOf("VIP_CREDITS"), price / 100);
+  const std::string name = std::to_string(shopId);
+  countUp(game.facts, "bought", name);
+  game.facts.at("boughtAt").set(name, wallMillis() / 1000);
+
+  // Points that only an activity counts come with its packs.
+  const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];
+  for (const Field& more : points.fields()) {
+    Value& fact = game.facts.at(more.name);
+    fact = fact.toInt() + more.value.toInt();
+  }
+
+  Counts& purse = game.purses[player];
+  Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
+  const Value counts = give(purse, won, &notice);
+  constexpr int64_t kDay = 86'400'000;
+  constexpr std::pair<int, int> kMonthCards[] = {{103, 7}, {302, 30}, {3201, 15}};  // and days
+  for (const auto& [card, days] : kMonthCards)
+    if (shopId == card) {
+      Value& end = game.facts.at("monthCardEnd");
+      end = end.toInt(wallMillis() + 30 * kDay) + days * kDay;
+      notice.set("monthCardEndTime", end);
+    }
+  Value told{{"PUSH_UPDATE_GROW_ACKC",
+              {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
+             {"CHARGE_NOTIFY_ACKC", notice}};
+  int64_t& level = purse[idOf("VIP")];
+  if (const int64_t reached = levelFor(purse[idOf("VIP_CREDITS")], level); reached > level)
+    told.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
+  constexpr int kGoldWeekCard = 301;
+  if (shopId == kGoldWeekCard) {
+    game.facts.set("goldWeekCardEndTime", wallMillis() + 7 * kDay);
+    told.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
+             {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
+  }
+  return told;
+}
+
+void addShop(GameServer& game) {
+  game.rules["game_shop_search"] = [&game](const Value& request, Value replies) {
+    game.facts.set("cart", request["happyPurchase"]);
+    const Value goods = shopGoods(request["shopId"]);
+    Value& ways = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
+    for (size_t i = 0; i < ways.size() && goods; ++i)
+      ways.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
+    return replies;
+  };
+  game.rules["active_shop_info"] = [&game](const Value&, Value replies) {
+    Value& doubled = replies.at("ACTIVE_SHOP_INFO_ACKC").at("firstChargeDouble");
+    Value left = Value::list();
+    for (const Value& shopId : doubled)
+      if (isDoubled(game, shopId)) left.push(shopId);
+    doubled = left;
+    return replies;
+  };
+  game.rules["charge_order_sigin"] = [&game](const Value& request, Value replies) {
+    replies.merge(sell(game, game.player(), int(request["shopId"].toInt())));
+    return replies;
+  };
+}

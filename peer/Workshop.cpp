@@ -1,0 +1,154 @@
+#include "peer/Workshop.h"
+
+#include <algorithm>
+
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "peer/GameServer.h"
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
+
+namespace {
+
+// Warheads, stones, guns and wings from their fragments.
+Value compose(GameServer& game, const Value& request, Value replies) {
+  constexpr std::pair<const char*, const char*> kMakes[] = {
+      {"TORPEDO_BRONDE_ID", "BRONZE_FRAGMENTS_ID"},
+      {"TORPEDO_SILVER_ID", "SILVER_FRAGMENTS_ID"},
+      {"TORPEDO_GOLD_ID", "GOLD_FRAGMENTS_ID"},
+      {"TORPEDO_POSEIDON_ID", "SEAGOD_FRAGMENTS_ID"},
+      {"TORPEDO_SUPRE", "GODKING_FRAGMENTS_ID"},
+      {"SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS"},
+      {"FEATHER_STONE_ID", "FEATHER_STONE_DEBRIS_ID"},
+      {"KELPORA_GROW_YWBF", "GUN_FRAGMENT_SAKURA_ID"},
+      {"WING_SEA_KING_ID", "WING_FRAGMENT_SEA_KING_ID"},
+      {"KELPORA_GROW_KNH", "GUN_FRAGMENT_YEAR_RED_ID"},
+      {"KELPORA_GROW_FLFC", "GUN_FRAGMENT_FLOW_JADE_ID"},
+      {"WING_FXNS_ID", "WING_FRAGMENT_SNOW_ID"},
+      {"WING_CCZW_ID", "WING_FRAGMENT_DANCE_ID"}};
+  const Value &made = request["torpedoId"], &count = request["num"];
+  for (const auto& [product, fragment] : kMakes) {
+    if (made != idOf(product)) continue;
+    const int64_t each = lobbyRow("item", "id", idOf(fragment))["spprice1"].toInt();
+    const bool isWorn = lobbyRow("item", "id", made)["type"] == 5;
+    const Value won = isWorn ? Value(-9) : count;  // for ever
+    if (trade(game, idOf(fragment), count.toInt() * each, itemText(made, won), replies,
+              {{"isSucc", false}, {"msg", "碎片数量不足"}}))
+      replies.at("FISH_TORPEDO_COMPOSE_ACKC").merge({{"growId", made}, {"growValue", won}});
+  }
+  return replies;
+}
+
+// The next level of the wings, for feather stones; splinters stand for those that are missing.
+Value upgradeWings(GameServer& game, const Value&, Value replies) {
+  constexpr int kSplinters = 20;
+  Counts& purse = game.purses[game.player()];
+  int64_t &level = purse[idOf("WING_LV_ID")], &stones = purse[idOf("FEATHER_STONE_ID")],
+          &splinters = purse[idOf("FEATHER_STONE_DEBRIS_ID")];
+  const Value levels = roomTable("wing-levels");
+  if (level >= int64_t(levels.size())) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 2}}}};
+  const int64_t cost = levels[size_t(level)]["cost"].toInt(),
+                missing = std::max<int64_t>(0, cost - stones);
+  if (splinters < missing * kSplinters) return {{"FISH_WING_UPGRADE_FAIL_ACKC", {{"failId", 1}}}};
+  ++level;
+  stones -= cost - missing;
+  splinters -= missing * kSplinters;
+  return replies;
+}
+
+// Warheads and other things for gold.
+Value takeApart(GameServer& game, const Value& request, Value replies) {
+  constexpr std::pair<const char*, int> kWorth[] = {
+      {"TORPEDO_NEW_ID", 20'000},      {"TORPEDO_BRONDE_ID", 80'000},
+      {"SEEK_DROGAN_1_ID", 100'000},   {"SEEK_DROGAN_2_ID", 500'000},
+      {"SEEK_DROGAN_3_ID", 2'000'000}, {"SEEK_DROGAN_4_ID", 4'000'000},
+      {"KVOR_OCEAN_STAR_ID", 100}};
+  const int64_t count = request["num"].toInt();
+  int64_t gold = 0;
+  for (const auto& [name, worth] : kWorth)
+    if (request["propId"] == idOf(name)) gold = worth * count;
+  if (trade(game, request["propId"], count, gold ? itemText(idOf("GOLD"), gold) : "", replies,
+            {{"result", 2}}))
+    replies.set("PACKBAG_PROP_EXCHANGE_ACKC", {{"result", 0}, {"addGold", gold}});
+  return replies;
+}
+
+// A bag that holds one thing of several.
+Value openBag(GameServer& game, const Value& request, Value replies) {
+  const int64_t bags = request["num"].toInt();
+  int64_t each = 1;
+  const Value choices = files().readJson(game.folder + "/choices.json");
+  for (const Field& bag : choices.fields())
+    for (const Field& one : bag.value.fields())
+      if (request["bagId"] == game.filled(bag.name) && request["propId"] == game.filled(one.name))
+        each = one.value.toInt();
+  trade(game, request["bagId"], bags, itemText(request["propId"], bags * each), replies,
+        {{"result", 2}});
+  return replies;
+}
+
+// What is missing of the one is paid with the other, so many for each.
+bool pay(Counts& purse, int64_t price, const char* item, const char* other, int64_t each) {
+  int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
+  const int64_t missing = std::max<int64_t>(price - first, 0) * each;
+  if (second < missing) return false;
+  first = std::max<int64_t>(first - price, 0);
+  second -= missing;
+  return true;
+}
+
+}  // namespace
+
+Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
+  constexpr int64_t kFragments = 20;
+  const int64_t before = purse[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
+  int64_t level = before, stars = 0, stones = 0, gold = 0;
+  Value gifts = Value::list();
+  for (const Value& step : roomTable("cannons")) {
+    const int64_t next = step["level"].toInt();
+    if (next <= before || (wish ? next > wish : level > before)) continue;
+    (step["costType"] == 1 ? stones : stars) += step["oceanStarNum"].toInt();
+    gold += step["gold"].toInt();
+    level = next;
+    if (step.has("awards")) gifts.push(step["awards"]);
+  }
+  const bool isTop = !wish && before >= most;
+  if (isTop || level == before || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
+      !pay(purse, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
+    return {{"FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}}}};
+  purse[idOf("KVOR_GUN_LV")] = level;
+  purse[idOf("GOLD")] += gold;
+  Value reply{{"level", level},
+              {"oceanStar", purse[idOf("KVOR_OCEAN_STAR_ID")]},
+              {"diamond", purse[idOf("DIAMOND")]},
+              {"seaKingStone", purse[idOf("SEA_EAGLE_STONE")]},
+              {"seaKingDebris", purse[idOf("SEA_STONE_FRAGMENTS")]},
+              {"upgradeAwardId", Value::list({idOf("GOLD")})},
+              {"upgradeAwardCount", Value::list({gold})}};
+  for (const Value& gift : gifts) {
+    std::string items;
+    for (const Field& item : gift.fields()) {
+      const int number = int(toNumber(item.name));
+      items += (items.empty() ? "" : ";") + itemText(number ? number : idOf(item.name), item.value);
+    }
+    Value given;
+    give(purse, items, &given);
+    reply.at("giftList").push(given);
+  }
+  return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
+}
+
+void addWorkshop(GameServer& game) {
+  addCounted(game, {{"fish_torpedo_compose", compose},
+                    {"fish_wing_upgrade", upgradeWings},
+                    {"packbag_prop_exchange", takeApart},
+                    {"gift_bag_choice", openBag}});
+  const auto unlock = game.counting([&game](const Value& request, const Value&) {
+    return unlockCannon(game.purses[game.player()], request);
+  });
+  game.rules["fish_cannon_upgrade"] = [unlock, inRoom = game.rules["fish_cannon_upgrade"]](
+                                          const Value& request, const Value& none) {
+    const Value told = inRoom(request, none);
+    return told.isNull() ? unlock(request, none) : told;
+  };
+}

@@ -1,0 +1,12 @@
+// What players put together, take apart and make stronger: warheads, wings, cannons, bags.
+#pragma once
+
+#include "engine/core/Value.h"
+#include "peer/Counts.h"
+
+class GameServer;
+
+void addWorkshop(GameServer& game);
+
+// The next level of a cannon, or all up to the one that is asked for, with what they bring.
+Value unlockCannon(Counts& purse, const Value& request, int64_t most = INT64_MAX);

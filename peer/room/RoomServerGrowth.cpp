@@ -1,0 +1,59 @@
+// Cannons grow here, and gold fish pay for a draw.
+#include "peer/PeerTables.h"
+#include "peer/Workshop.h"
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+// All seats hear of it, but for a refusal.
+void unlock(RoomServer& room, Seat& seat, const Value& request) {
+  Value replies = unlockCannon(room.purse(seat), request, room.most());
+  if (!replies.has("FISH_CANNON_UPGRADE_ACKC"))
+    return room.tell(seat, replies.fields().front().name, replies.fields().front().value);
+  Value& reply = replies.at("FISH_CANNON_UPGRADE_ACKC");
+  reply.set("seat", seat.number);
+  seat.record.set("maxCannonLevel", reply["level"]);
+  room.tellAll("FISH_CANNON_UPGRADE_ACKC", reply);
+}
+
+void draw(RoomServer& room, Seat& seat, const Value& request) {
+  const Value lottery = roomTable("fish_fishLottery_config");
+  const Value& grade = lottery["fishLottery"][size_t(request["lotterType"].toInt())];
+  const Value& prizes = lottery[grade["sheet"].toText()];
+  if (prizes.empty())
+    return room.tell(seat, "FISH_LOTTER_FAIL_ACKC", {{"seat", seat.number}, {"failId", 3}});
+  const Value& prize = prizes[size_t(room.any(0, double(prizes.size()) - 0.01))];
+  add(room.purse(seat), int(prize["growId"].toInt()), prize["num"].toInt());
+  room.tellAll("FISH_LOTTER_ACKC", {{"seat", seat.number},
+                                    {"lotterId", prize["id"]},
+                                    {"awardGrowId", prize["growId"]},
+                                    {"awardGrowCnt", prize["num"]}});
+}
+
+// A king takes what lies on the table of cards; the next ones are dealt at once.
+void takeCards(RoomServer& room, Seat& seat, const Value&) {
+  constexpr int64_t kPays = 1'500'000;
+  int64_t& kings = room.purse(seat)[idOf("FlowerFruitPai_Wang")];
+  if (kings <= 0)
+    return room.tell(seat, "KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC",
+                     {{"failId", 1}, {"eliminateCardCount", kings}});
+  --kings;
+  room.gold(seat) += kPays;
+  const Value cards = Value::list({idOf("FlowerFruitPai_A"), idOf("FlowerFruitPai_5")});
+  room.tellAll("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
+               {{"seat", seat.number},
+                {"gold", room.gold(seat)},
+                {"dropCardId", idOf("FlowerFruitPai_Wang")},
+                {"eliminateCardList", cards},
+                {"endCardList", cards},
+                {"cardElimitateGold", kPays},
+                {"eliminateCardCount", kings}});
+}
+
+const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
+                                         {"fish_lotter", draw},
+                                         {"kvor_eliminate_use_take_all_card", takeCards}});
+
+}  // namespace

@@ -1,0 +1,62 @@
+// Who stays in the rooms is paid by the minute, in stages.
+#include "engine/core/Clock.h"
+#include "peer/PeerTables.h"
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+constexpr int64_t kMinutes[] = {2, 10, 20, 30, 60};
+constexpr const char *kTaken = "onlineStages", *kEnds = "onlineEnds";
+
+// 0 when all are taken; then no time is left either.
+Value progress(RoomServer& room) {
+  const size_t taken = size_t(room.fact(kTaken).toInt());
+  if (taken == std::size(kMinutes)) return {{"curProgress", 0}, {"leftTime", 0}};
+  if (!room.fact(kEnds)) {
+    const int64_t minutes = kMinutes[taken] - (taken ? kMinutes[taken - 1] : 0);
+    room.keep(kEnds, wallMillis() / 1000 + minutes * 60);
+  }
+  const int64_t left = room.fact(kEnds).toInt() - wallMillis() / 1000;
+  return {{"curProgress", taken + 1}, {"leftTime", std::max<int64_t>(0, left)}};
+}
+
+// A VIP level makes more of it, and so does the cannon's.
+int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
+  Counts& purse = room.purse(seat);
+  const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
+  const int64_t base = kMinutes[stage - 1] * 1000, percent = member["percent"].toInt(),
+                gun = base * purse[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
+  return (base * percent / 100 + gun) / 100 * 100;
+}
+
+const bool online = RoomServer::answers({
+    {"game_time_progress_reward",
+     [](RoomServer& room, Seat& seat, const Value& request) {
+       const Value now = progress(room), &stage = now["curProgress"];
+       if (stage == 0 || !(request["id"] == stage) || now["leftTime"].toInt() > 0)
+         return room.tell(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
+                          {{"result", false}, {"tip", "领取档次错误"}});
+       const int64_t won = rewardOf(room, seat, size_t(stage.toInt()));
+       room.keep(kTaken, stage);
+       room.keep(kEnds, {});
+       Value reply = progress(room);
+       reply.merge({{"result", true},
+                    {"growId", Value::list({idOf("GOLD")})},
+                    {"growValue", Value::list({won})},
+                    {"gold", room.gold(seat) += won}});
+       room.tell(seat, "GAME_TIME_PROGRESS_REWARD_ACKC", reply);
+     }},
+});
+
+}  // namespace
+
+void RoomServer::tellOnline(const Seat& seat) {
+  Value stages = Value::list();
+  for (const int64_t minutes : kMinutes)
+    stages.push({{"time", minutes * 60}, {"growValue", Value::list({minutes * 1000})}});
+  Value info = progress(*this);
+  info.set("gameTimeRewards", stages);
+  tell(seat, "GAME_TIME_PROGRESS_INFO_ACKC", info);
+}

@@ -1,0 +1,128 @@
+// What players use beside their guns: props, paid with one or with diamonds, and the energy skills.
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "peer/PeerTables.h"
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+using Seat = RoomServer::Seat;
+
+enum Refusal { Lack = 2, Rests = 3, NoFish = 9 };
+
+struct Prop {
+  const char* item;
+  int price;                // diamonds
+  double lasts = 0, rests;  // s
+};
+constexpr Prop kProps[] = {{"KELPORA_GROW_LOCK", 2, 15, 15},
+                           {"KELPORA_GROW_ICE", 2, 5, 8},
+                           {"KELPORA_GROW_CALL", 5, 0, 5},
+                           {"KELPORA_GROW_FURY", 5, 12, 12}};
+constexpr int kGoldFish = 26;
+
+Value zoneOf(const RoomServer& room) {
+  for (const Value& zone : roomTable("zones"))
+    if (zone["id"] == room.zone) return zone;
+  return {};
+}
+
+Prop propOf(const RoomServer& room, int id) {
+  for (const Prop& prop : kProps)
+    if (idOf(prop.item) == id) return prop;
+  return {"", int(zoneOf(room)["summonPrice"].toInt()), 0, 10};
+}
+
+// Of the lock and the fury, for a time that the player has won.
+bool isFree(RoomServer& room, const Seat& seat, int id) {
+  const char* until = id == idOf("KELPORA_GROW_LOCK")   ? "freeLockUntil"
+                      : id == idOf("KELPORA_GROW_FURY") ? "freeFuryUntil"
+                                                        : "";
+  return room.purse(seat)[idOf(zoneOf(room)[until].toText())] > wallMillis() / 1000;
+}
+
+void refuse(RoomServer& room, const Seat& seat, int prop, Refusal why) {
+  room.tell(seat, "KVOR_USER_PROP_FAIL_ACKC", {{"failType", int(why)}, {"propType", prop}});
+}
+
+void useProp(RoomServer& room, Seat& seat, const Value& request) {
+  const int id = int(request["propType"].toInt());
+  const Prop prop = propOf(room, id);
+  if (room.time() < seat.rests[id]) return refuse(room, seat, id, Rests);
+  const int pays = room.purse(seat)[id] > 0 ? id : idOf("DIAMOND");
+  int64_t& purse = room.purse(seat)[pays];
+  const int price = pays == id ? 1 : isFree(room, seat, id) ? 0 : prop.price;
+  if (purse < price) return refuse(room, seat, id, Lack);
+  purse -= price;
+  seat.rests[id] = room.time() + int64_t(prop.rests * 1000);
+  room.countTask(seat, RoomServer::kGoldFishOrProp, {id});
+
+  Value used{{"seat", seat.number},
+             {"propType", id},
+             {"cdTime", int(prop.rests * 1000)},
+             {"goodsType", pays},
+             {"goodsCnt", purse}};
+  if (prop.lasts) {
+    const int lasts = int(prop.lasts * 1000);
+    used.merge({{"startTime", room.time()}, {"lifeTime", lasts}});
+    // In the ice the fish lose no time.
+    if (id == idOf("KELPORA_GROW_ICE"))
+      for (auto& [number, fish] : room.fish) fish.starts += lasts;
+    return room.tellAll("KVOR_USER_PROP_ACKC", used);
+  }
+  const bool isGold = id == idOf("KELPORA_GROW_CALL");
+  const RoomServer::Fish come = room.summon(isGold ? Value(kGoldFish) : Value("boss"), 1.5);
+  used.merge({{"x", come.x}, {"y", come.y}, {"activedTime", come.starts}});
+  room.tellAll("KVOR_USER_PROP_SUMMON_ACKC", used);
+}
+
+void useSkill(RoomServer& room, Seat& seat, const Value& request) {
+  constexpr int kHook = 100, kRests = 5000, kPull = 1400, kStunned = 4000;
+  const int skill = int(request["energySkillType"].toInt());
+  const int64_t fish = request["attackFishId"][0].toInt();
+  if (!room.fish.contains(int(fish)))
+    return room.tell(seat, "KVOR_USE_ENERGY_SKILL_FAIL_ACKC",
+                     {{"energySkillType", skill}, {"failType", int(NoFish)}});
+  Value used{{"seat", seat.number},
+             {"energySkillType", skill},
+             {"costEnergy", skill == kHook ? 100 : 150},
+             {"cdTime", kRests},
+             {"startTime", room.time()}};
+  if (skill == kHook) {
+    const Value caught{{"grapFishId", fish},
+                       {"destinationX", seat.number % 3 ? 80'000 : 48'000},
+                       {"destinationY", seat.number < 2 ? 25'000 : 47'000},
+                       {"runTime", kPull}};
+    used.set("energySkillHook", {{"grapFishInfo", Value::list({caught})}, {"dizzniss", kStunned}});
+  } else {
+    const int64_t cost = 100 * RoomServer::level(seat);
+    room.gold(seat) -= cost;
+    used.merge({{"costFishCoin", cost},
+                {"energyChainLighting",
+                 {{"bulletId", Value::list({room.load(seat, 0)})},
+                  {"speed", Value::list({90'000})},
+                  {"lockFishId", Value::list({fish})}}}});
+  }
+  room.tellAll("KVOR_USE_ENERGY_SKILL_SUCCESS_ACKC", used);
+}
+
+// The lightning jumps through the fish that swim, and may take some of them.
+void strike(RoomServer& room, Seat& seat, const Value& request) {
+  constexpr size_t kMost = 6;
+  Value struck = request["fishId"];
+  for (const auto& [id, fish] : room.fish)
+    if (struck.size() < kMost && fish.starts + 3000 < room.time() && struck[0] != id)
+      struck.push(id);
+  room.tellAll("KVOR_CHAIN_LIGHTING_BULLET_BOMB_ACKC", {{"seat", seat.number}, {"fishId", struck}});
+  room.after(1, seat, [&room, &seat, struck] {
+    for (const Value& id : struck)
+      if (room.happens(0.5)) room.caught(seat, int(id.toInt()));
+  });
+}
+
+const bool props = RoomServer::answers({{"kvor_user_prop", useProp},
+                                        {"kvor_use_energy_skill", useSkill},
+                                        {"kvor_chain_lighting_bullet_bomb", strike}});
+
+}  // namespace
