@@ -29,9 +29,10 @@
 AppUpgrade& appUpgrade() { return service<AppUpgrade>(); }
 Config& config() { return service<Config>(); }
 ConnectManager& connectManager() { return service<ConnectManager>(); }
-void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::Reply reply) {
+void cmd(std::string_view request, Value record, const Object* owner, BaseMsg::Reply reply,
+         BaseMsg::Sent sent) {
   service<HallCmd>();  // the lobby's modules are there from the first request on
-  pbManager().managerOf(request).send(request, std::move(record), owner, std::move(reply));
+  pbManager().managerOf(request).send(request, std::move(record), owner, std::move(reply), sent);
 }
 Data& data() { return service<Data>(); }
 DownloadManager& downloadManager() { return service<DownloadManager>(); }

@@ -53,8 +53,8 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   EXPECT_EQ(data().welfare.getNextDay()->count, "1000");
   EXPECT_EQ(data().welfare.getNextDay()->hint, "今日奖励可领");
 
-  cmd("player_sign_get");  // and then a second tap
-  EXPECT_TRUE(request("player_sign_get").isNull());
+  for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
+  EXPECT_TRUE(until([&] { return !view("Wait"); }, 2));
   EXPECT_EQ(asked("player_sign_get"), 1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 21000);
 

@@ -172,6 +172,36 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
   EXPECT_NE(phone.asked(), "") << "what did not begin locks nothing";
 }
 
+// The server takes its time. Until it answers no screen sends the claim again, a new line does.
+TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
+  peer->game.rules["player_sign_get"] = [](const Value&, const Value&) { return Value::record(); };
+  const auto openAndClaim = [&] {
+    hall().open("showSign");
+    ASSERT_TRUE(sees("DaySignView/Button_get", "签到"));
+    const Ref<Node> button(findVisible("DaySignView/Button_get"));
+    for (int finger = 0; finger < 2; ++finger) {
+      tap(*button);
+      pass(0.2);
+    }
+    hall().replaceScene("HallView");
+    pass(0.3);
+  };
+  openAndClaim();
+  openAndClaim();
+  EXPECT_EQ(asked("player_sign_get"), 1);
+  peer->game.facts = Value::record();  // there is more to claim
+  push("PLAYER_SIGN_GET_ACKC",
+       {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
+  EXPECT_TRUE(sees("CurrentAwardView")) << "though both screens have closed";
+  press("But_ok");
+
+  openAndClaim();
+  loseLine();
+  comeBack();
+  openAndClaim();
+  EXPECT_EQ(asked("player_sign_get"), 3);
+}
+
 TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
   Phone phone;
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",

@@ -1,15 +1,33 @@
-// Each protocol module has its messages in one file and their numbers in another.
+// Each protocol module has its messages in one file and their numbers in another. What the program
+// asks and listens for is one of them.
+#include <filesystem>
+#include <fstream>
 #include <set>
 
 #include "engine/codec/MessageTable.h"
 #include "engine/core/Text.h"
 #include "module/config/Paths.h"
+#include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Tips.h"
 #include "test/EngineStage.h"
 
 namespace {
 
-using ProtocolFiles = EngineStage;
+class ProtocolFiles : public EngineStage {
+ protected:
+  // All of one kind, as the program calls them: mail_info for MAIL_INFO_REQC.
+  static std::set<std::string, std::less<>> messages(std::string_view kind) {
+    setSearchPaths();
+    std::set<std::string, std::less<>> found;
+    for (const std::string& ids : files().list(paths().module)) {
+      if (!ids.ends_with(".ids")) continue;
+      const MessageTable table(ids.substr(paths().module.size()));
+      for (const auto& [id, name] : table.names())
+        if (name.ends_with(kind)) found.insert(lower(name.substr(0, name.size() - kind.size())));
+    }
+    return found;
+  }
+};
 
 TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
   setSearchPaths();
@@ -35,6 +53,35 @@ TEST_F(ProtocolFiles, TipsAreForRepliesOfTheirModule) {
       if (!line.starts_with(' ') && !line.empty() && !messages.idOf(upper(line) + "_ACKC"))
         ADD_FAILURE() << tips << " has no reply " << line;
   }
+}
+
+// The message managers say so themselves: see BaseMsg::on().
+TEST_F(ProtocolFiles, TheRoomHearsWhatIsSaid) {
+  auto replies = messages("_ACKC");
+  replies.insert({"disconnect", "forground", "KVOR_GOLD_FISH_CLEAR"});  // the program's own news
+  for (const std::string_view name : Room::heard())
+    EXPECT_TRUE(replies.contains(name)) << name << " is never said";
+}
+
+TEST_F(ProtocolFiles, WhatIsAskedExists) {
+  auto requests = messages("_REQC");
+  requests.insert({"read_mail", "get_mail", "del_mail"});  // aliases
+  int asked = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(paths().module)) {
+    if (file.path().extension() != ".cpp") continue;
+    std::ifstream source(file.path());
+    std::string code, word;
+    while (source >> word) code += word;  // whatever the lines and spaces
+    for (const std::string_view call :
+         {"cmd(\"", "load(*this,\"", "ask(*this,\"", "claim(*this,\"", "take(\"",
+          "askForDraw(*this,{\"", ".request=\"", ".award=\"", ".open=\""})
+      for (size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1), ++asked) {
+        const size_t name = at + call.size();
+        const std::string request = code.substr(name, code.find('"', name) - name);
+        EXPECT_TRUE(requests.contains(request)) << request << " in " << file.path();
+      }
+  }
+  EXPECT_GT(asked, 200);
 }
 
 TEST_F(ProtocolFiles, TheCodeChoosesTheTip) {

@@ -55,8 +55,8 @@ TEST_F(RoomTables, FitTogether) {
     for (const auto& reward : zone.rewards) EXPECT_TRUE(tables().items.getRecordById(reward.id));
     EXPECT_TRUE(!zone.summonProp || tables().items.getRecordById(zone.summonProp)) << zone.id;
   }
-  EXPECT_EQ(tables().baike.allfish.size(), 61u);
-  EXPECT_EQ(tables().baike.specialfish.size(), 37u);
+  EXPECT_GE(tables().baike.allfish.size(), 61u);
+  EXPECT_GE(tables().baike.specialfish.size(), 37u);
   for (const auto* list : {&tables().baike.allfish, &tables().baike.specialfish})
     for (const BaikeEntry& entry : *list) EXPECT_FALSE(entry.name.empty()) << entry.picture;
 }

@@ -77,6 +77,7 @@ error broken
 ask yes
 picture hall.png
 expect Button#4 打开
+expect Dots=one/Dot=two
 expect Slider named*
 expect Dot one      # side by side, the first is the first
 expect Dot#2 two
@@ -98,6 +99,7 @@ TEST_F(Walking, SaysWhatFailed) {
       {"expect Count 1", "it says something else: Count Label \"0\" @100,300"},
       {"gone Open", "still there: Open Button"},
       {"tap Far", "not there: Far"},
+      {"tap Dots=three", "not there: Dots=three"},
       {"tap Count", "nothing takes a touch there: Count"},
       {"tap Open\nexpect Window\ntap Covered", "in the way: Window Panel"},
       {"tap Dull", "disabled: Dull Button"},

@@ -81,5 +81,5 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out
-  Rect drawn_;  // around all that was drawn since somebody cleared it
+  Rect drawn_;                   // around all that was drawn since somebody cleared it
 };

@@ -31,8 +31,11 @@ struct Search {
 // The last name of a path is the node's own, those before it belong to nodes around it.
 bool isCalled(const Node& node, const Search& search) {
   const auto& path = search.path;
-  auto called = [&](const Node& node, const std::string& name) {
-    return node.getName() == name || (search.byClass && className(node) == name);
+  auto called = [&](const Node& node, std::string_view part) {
+    const size_t mark = std::min(part.find('='), part.size());
+    const auto name = part.substr(0, mark);
+    if (node.getName() != name && !(search.byClass && className(node) == name)) return false;
+    return mark == part.size() || showsText(node, part.substr(mark + 1));
   };
   if (!called(node, path.back())) return false;
   auto* around = node.getParent();

@@ -9,7 +9,8 @@
 
 // The frontmost visible node of that name, or else of that class; "name#2" is the one behind it,
 // and so on. Of what lies side by side the first one counts first. A path asks for a node somewhere
-// within another: "MailView/Button_close".
+// within another: "MailView/Button_close". "Panel_MailItem=开服好礼" is the one that says so, see
+// showsText.
 Node* findVisible(std::string_view path);
 
 // Where it is on the screen; without a size of its own it is as large as what can be seen of it.

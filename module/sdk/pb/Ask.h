@@ -1,5 +1,6 @@
 // A request that the player waits for: nothing else can be tapped until its reply, for ten seconds
-// at most, or until the line is lost. What the server refuses is said in a toast: see Tips.h.
+// at most, or until the line is lost, and it doesn't go out a second time, whichever screen asks.
+// What the server refuses is said in a toast: see Tips.h.
 //   ask(*this, "modify_nick", {{"nick", name}}, [this](const Value& reply) { … });
 #pragma once
 

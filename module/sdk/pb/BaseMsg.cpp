@@ -4,6 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
@@ -34,14 +35,28 @@ BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
 bool BaseMsg::Lock::holds() const { return steadySeconds() < until && login == outbox().logins(); }
 
-void BaseMsg::Lock::close() {
+void BaseMsg::Lock::close(const Value& sent) {
   until = steadySeconds() + seconds;
   login = outbox().logins();
+  record = sent;
 }
 
-void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply) {
+BaseMsg::Lock* BaseMsg::lockOf(std::string_view request, Sent sent) {
+  if (sent == Once) return &locks_[std::string(request)];
   const auto lock = locks_.find(request);
-  if (lock != locks_.end() && lock->second.holds()) return;
+  return lock != locks_.end() && lock->second.isForAll ? &lock->second : nullptr;
+}
+
+void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
+                   Sent sent) {
+  Lock* lock = lockOf(request, sent);
+  if (lock && lock->holds()) {
+    // Whoever asks the same gets that reply: a screen that was closed and opened again, for one.
+    if (reply && record == lock->record)
+      waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+    return;
+  }
+  const Value given = record;
   if (const auto builder = builders_.find(request); builder != builders_.end()) {
     auto built = builder->second(record);
     if (!built) return;
@@ -58,7 +73,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     else
       outbox().put(id, kept->about(record), *body);
   }
-  if (lock != locks_.end() && connectManager().isConnect()) lock->second.close();
+  if (lock && connectManager().isConnect()) lock->close(given);
 }
 
 bool BaseMsg::handle(const Message& message) {
@@ -100,8 +115,19 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   return waiting.owner.alive();
 }
 
+std::string BaseMsg::replyNamed(std::string_view name) const {
+  if (std::ranges::none_of(replies_, [&](const auto& known) { return known.second == name; }))
+    logError("no such reply: %s", std::string(name).c_str());
+  return std::string(name);
+}
+
+std::string BaseMsg::requestNamed(std::string_view name) const {
+  if (!requests_.contains(name)) logError("no such request: %s", std::string(name).c_str());
+  return std::string(name);
+}
+
 void BaseMsg::on(std::string_view reply, Handler handler) {
-  actions_[std::string(reply)].handler = std::move(handler);
+  actions_[replyNamed(reply)].handler = std::move(handler);
 }
 
 void BaseMsg::onGranted(std::string_view reply, Handler handler) {
@@ -114,20 +140,20 @@ void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
   actions_.find(reply)->second.answers = false;
 }
 
-void BaseMsg::toGame(std::string_view reply) { actions_[std::string(reply)].toGame = true; }
+void BaseMsg::toGame(std::string_view reply) { actions_[replyNamed(reply)].toGame = true; }
 
 void BaseMsg::toGame() { isForGame_ = true; }
 
 void BaseMsg::once(std::string_view request, double seconds) {
-  locks_[std::string(request)] = {seconds};
+  locks_[requestNamed(request)] = {.isForAll = true, .seconds = seconds};
 }
 
 void BaseMsg::keep(std::string_view request, std::string_view reply, std::string_view field) {
-  kept_.push_back({std::string(request), std::string(reply), std::string(field)});
+  kept_.push_back({requestNamed(request), replyNamed(reply), std::string(field)});
 }
 
 void BaseMsg::build(std::string_view request, Builder builder) {
-  builders_[std::string(request)] = std::move(builder);
+  builders_[requestNamed(request)] = std::move(builder);
 }
 
 void BaseMsg::alias(std::string_view request, std::string_view message) {

@@ -23,8 +23,10 @@ class BaseMsg : public Object {
   using Reply = std::function<void(const Value& reply)>;
 
   // The callback hears the reply once, unless its owner is gone. Asked again before the reply, the
-  // newer callback gets it.
-  void send(std::string_view request, Value record, const Object* owner, Reply reply);
+  // newer callback gets it. What goes out once is held back until then: see once().
+  enum Sent { Freely, Once };
+  void send(std::string_view request, Value record, const Object* owner, Reply reply,
+            Sent sent = Freely);
   const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
   bool handle(const Message& message);  // whether it knows such a message
   const TipTable tips;                  // what the player reads when the server answers so
@@ -49,7 +51,8 @@ class BaseMsg : public Object {
   void toGame();                        // and so is everything that has no handler
 
   // For what costs or claims something: until its reply is there the request does not go out again,
-  // whatever the player taps, but at most for that many seconds.
+  // whatever the player taps, but at most for that many seconds. All that ask() sends is locked
+  // like that; this is for what goes out by cmd().
   void once(std::string_view request, double seconds = 10);
 
   // For what must reach the server even though the line is down: it is kept, see Outbox.h, until
@@ -66,6 +69,19 @@ class BaseMsg : public Object {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;
   };
+  struct Lock {
+    bool isForAll = false;           // also for what is sent freely
+    double seconds = 10, until = 0;  // by the steady clock
+    int login = 0;                   // a new line to the server opens it
+    Value record;                    // that went out
+    bool holds() const;
+    void close(const Value& sent);
+  };
+
+  // The same name; an error is logged where the protocol lacks it, since it would never be heard.
+  std::string replyNamed(std::string_view name) const;
+  std::string requestNamed(std::string_view name) const;
+  Lock* lockOf(std::string_view request, Sent sent);
 
   bool isForGame_ = false;
   std::map<std::string, int, std::less<>> requests_;
@@ -73,12 +89,6 @@ class BaseMsg : public Object {
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Waiting, std::less<>> waiting_;
-  struct Lock {
-    double seconds, until = 0;  // by the steady clock
-    int login = 0;              // a new line to the server opens it
-    bool holds() const;
-    void close();
-  };
   std::map<std::string, Lock, std::less<>> locks_;
   struct Kept {
     std::string request, reply, field;

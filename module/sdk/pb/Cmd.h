@@ -7,4 +7,4 @@
 #include "module/sdk/pb/BaseMsg.h"
 
 void cmd(std::string_view request, Value record = Value::record(), const Object* owner = nullptr,
-         BaseMsg::Reply reply = {});
+         BaseMsg::Reply reply = {}, BaseMsg::Sent sent = BaseMsg::Freely);

@@ -28,79 +28,6 @@ constexpr TopicNews kTopics[] = {
      "active_elf_century_info_fail", "active_elf_century_status_push", "activeVersion",
      "activeVersion"}};
 
-// What costs or gives something: a second tap sends nothing until the first is answered.
-constexpr const char* kClaims[] = {
-    // clang-format off
-    "active_battery_lottery",
-    "active_battery_sign_in",
-    "active_big_carnival_roll",
-    "active_boss_task_akey_total_award",
-    "active_boss_task_award",
-    "active_card_lottery_lottery",
-    "active_challenge_task_get_award",
-    "active_challenge_task_get_category_all_done_award",
-    "active_charge_continue_award",
-    "active_charge_torpedo_award",
-    "active_combine_recharge_get_award",
-    "active_condition_get",
-    "active_deep_sea_snatch_lottery",
-    "active_diamond_lottery",
-    "active_divination_star",
-    "active_dragon_king_gift_lottery",
-    "active_dragon_treasure_accumulate",
-    "active_dragon_treasure_exchage",
-    "active_dragon_treasure_lottery",
-    "active_draw_lot_exchange",
-    "active_draw_lot_lottery",
-    "active_drive_monster_get_charge_award",
-    "active_drive_monster_throw_cannon_ball",
-    "active_egg_exchange",
-    "active_egg_lottery",
-    "active_enjoy_gift_choice",
-    "active_fight_fish_exchange",
-    "active_fight_fish_lottery",
-    "active_flower_relation_award",
-    "active_flower_sign_exchange",
-    "active_flower_sign_sell",
-    "active_flower_sign_task_award",
-    "active_flower_sign_turnplate",
-    "active_gem_maze_lottery",
-    "active_group_purchase_receive_award",
-    "active_happy_growth_fund_award",
-    "active_happy_purchase_update_shelf",
-    "active_hunting_fish_elite_get_award",
-    "active_level_fund_award",
-    "active_lucky_bag_receive_award",
-    "active_new_exp_exchange_award",
-    "active_noob_lottery",
-    "active_novice_exp_exchange_award",
-    "active_novice_online_award",
-    "active_novice_sign_award",
-    "active_novice_task_award",
-    "active_official_recharge_get_award",
-    "active_optional_gift_choice",
-    "active_parvenu_lottery",
-    "active_privilege_bonus_pool_lottery",
-    "active_privilege_choose_award",
-    "active_questionnaire_answer",
-    "active_regress_get_charge_award",
-    "active_regress_sign",
-    "active_revelry_night_fire",
-    "active_revelry_night_receive_award",
-    "active_secret_order_medal_award",
-    "active_secret_order_task_award",
-    "active_star_plate_diamond_reset",
-    "active_star_plate_get_total_award",
-    "active_star_plate_lottery",
-    "active_superstar_sign_in",
-    "active_tiddler_award",
-    "active_turntablelottery_roll",
-    "active_vitality_receive_award",
-    "active_warship_repair_award",
-    "active_warship_task_award",
-    // clang-format on
-};
-
 const Value& infoOf(Topic topic, const Value& news) {
   return topic == Topic::Active ? news : news["baseInfo"];
 }
@@ -165,7 +92,6 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     });
   tellApart(*this, "active_custom_rank", 62, 63);
   tellApart(*this, "active_happy_growth_fund", 201, 214);
-  for (const char* claim : kClaims) once(claim);
   // A choice is answered with all there is to choose from. Where the page had asked for that, too,
   // the first reply answers both, and only the second one knows of the choice.
   onThenAnswer("active_optional_gift_info", [this](const Value& reply) {

@@ -49,10 +49,7 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
     toGame(reply);
-  for (const char* request :
-       {"get_relief_fund", "cdkey", "coupon_exchange", "coupon_exchange_goods", "red_packet_open",
-        "packbag_prop_exchange", "conch_exchange_torpedo", "fish_torpedo_compose"})
-    once(request);
+  once("get_relief_fund");
 }
 
 void EcaMsgManager::push_update_grow(Value push) const {

@@ -65,13 +65,6 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   });
   toGame("world_boss_start_or_over_push");
 
-  for (const char* request :
-       {"color_exchange", "color_extract", "dragon_score_lottery", "golden_cudgel_compound",
-        "fish_monkey_fight_sea_start", "fish_monkey_fight_sea_open", "fish_monkey_dragon_cave_open",
-        "fish_conch_day_award", "switch_ghost_ship_type", "archaeology_sell",
-        "shipmaster_treasure_open"})
-    once(request);
-
   for (const char* deed : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
                            "fish_call_ghost_ship", "fish_use_torpedo"}) {
     onThenAnswer(deed, [this, deed](const Value& reply) {

@@ -14,10 +14,6 @@ void HallMsgManager::events() {
                             "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
                             "query_module_red_info", "modify_fish_sign"})
     toGame(reply);
-  for (const char* move : {"torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_explore",
-                           "torpeno_treasure_relic_lottery", "open_box", "dig_gold_start_game",
-                           "dig_gold_gird", "sailing_exchange_award", "sailing_lottery_award"})
-    once(move);
 
   on("torpeno_treasure_rank",
      [](const Value& reply) { data().treasureHunt.setTreasureHuntCampRankMsg(reply); });

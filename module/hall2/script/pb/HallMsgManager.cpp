@@ -74,6 +74,7 @@ void HallMsgManager::days() {
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
   on("version_update_award", version_update_award);
+  once("version_update_award");
   onGranted("advertise_receive_award", [](const Value& reply) {
     data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
@@ -88,11 +89,6 @@ void HallMsgManager::days() {
                  {"friend_invite_code_award_get", "friend_invite_info"},
                  {"friend_invite_total_charge_award_get", "friend_invite_info"}};
   for (const auto& [claim, record] : kClaims) on(claim, [record](const Value&) { cmd(record); });
-  for (const char* claim :
-       {"player_sign_get", "player_sign_total_reward_get", "hall_dategift_get", "vip_award_get",
-        "version_update_award", "advertise_receive_award", "friend_invite_code_award_get",
-        "friend_invite_total_charge_award_get", "privilege_auth_get_award", "feedback_submit"})
-    once(claim);
 }
 
 void HallMsgManager::profile() {
@@ -104,9 +100,6 @@ void HallMsgManager::profile() {
   });
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
   on("game_rank_seach", [](const Value& reply) { data().rank.setRank(reply); });
-  for (const char* change :
-       {"gift_bag_use", "gift_bag_choice", "modify_nick", "player_logo_update"})
-    once(change);
 }
 
 void HallMsgManager::shops() {
@@ -136,10 +129,7 @@ void HallMsgManager::shops() {
   });
   onGranted("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
-  for (const char* purchase :
-       {"game_shop_buy", "vip_shop_diamond_buy", "third_order_create", "hall_month_card_get",
-        "gold_week_card_get_day_award", "limit_time_buy_award_plate_open"})
-    once(purchase);
+  once("third_order_create");
 }
 
 // The server says what has changed since it was asked for, and when a new day begins.

@@ -23,8 +23,6 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
       return {{"operation", "deleteAll"}};
     });
   }
-  once("get_mail");
-  once("fillin_realthing_mail_ship");
 
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });

@@ -29,10 +29,8 @@ TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
 
   for (const char* claim :
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",
-        "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"}) {
-    once(claim);
+        "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"})
     toGame(claim);
-  }
   for (const char* news : {"task_info", "sea_task_info", "sea_task_red_point",
                            "fish_novice_task_info", "fish_novice_task_complete"})
     toGame(news);

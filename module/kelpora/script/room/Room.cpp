@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <tuple>
 
 #include "engine/core/Schema.h"
@@ -124,6 +125,11 @@ Room::Hearing::Hearing(std::string_view message, When when, SeatAct act)
 bool Room::hears(std::initializer_list<Hearing> rows) {
   for (const Hearing& row : rows) hearings().emplace(row.message, row);
   return true;
+}
+
+std::vector<std::string_view> Room::heard() {
+  const auto names = std::views::keys(hearings());
+  return {names.begin(), names.end()};
 }
 
 SeatRecord* Room::seatOf(const Value& message) {

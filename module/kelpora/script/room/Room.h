@@ -94,6 +94,7 @@ class Room : public VQMatchView {
     Act act;
   };
   static bool hears(std::initializer_list<Hearing> rows);
+  static std::vector<std::string_view> heard();  // each message that a hearing waits for
   void handleMsg(const Message& message) override;
   void onBackPressed() override;
   // The seat that a message is about, with its gold taken over; null when nobody sits there.
