@@ -21,18 +21,28 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   EXPECT_EQ(clock.now(), 0) << "no room has begun";
   clock.set(100);
   clock.pass(1);
-  clock.hear(101.2);  // 0.2 s ahead
+  clock.hear(101'200);  // 0.2 s ahead
   clock.pass(1);
   EXPECT_NEAR(clock.now(), 102.1, 1e-9);
   clock.pass(2);
   EXPECT_NEAR(clock.now(), 104.2, 1e-9);
-  clock.hear(104.1);  // never backwards
+  clock.hear(104'100);  // never backwards
   clock.pass(0.5);
   EXPECT_NEAR(clock.now(), 104.65, 1e-9);
-  clock.hear(110);
+  clock.hear(110'000);
   EXPECT_EQ(clock.now(), 110);
   clock.pass(-1);
   EXPECT_EQ(clock.now(), 110);
+  EXPECT_EQ(clock.at({}), 110) << "what a message leaves out is now";
+  // A season begins at 0, whether the server counts on or anew.
+  for (const int before : {0, 110'000}) {
+    clock.set(110);
+    clock.restart();
+    clock.pass(1);
+    clock.hear(before + 1000);
+    EXPECT_NEAR(clock.now(), 1, 1e-9);
+    EXPECT_NEAR(clock.at(before + 3000), 3, 1e-9);
+  }
 }
 
 TEST(Sight, ShowsTheOwnGunBelow) {

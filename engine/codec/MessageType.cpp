@@ -97,8 +97,7 @@ bool isZero(const Value& value) {
 }
 
 const Value& zeroOf(Kind kind) {
-  static const Value text(""), no(false), real(0.), whole(0);
-  if (wireOf(kind) == Counted) return text;
+  static const Value no(false), real(0.), whole(0);
   return kind == Kind::Bool ? no : kind == Kind::Double || kind == Kind::Float ? real : whole;
 }
 

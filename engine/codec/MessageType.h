@@ -30,7 +30,7 @@ class MessageType : public Schema {
     Sint32,
     Sint64,
   };
-  // Many programs leave out whatever is 0, false or "". What did not come from such a one is that,
+  // Many programs leave out whatever is 0, false or "". A number that one leaves out is 0,
   // unless the type can tell it from "not said"; from others it stays absent.
   enum class Zeros { Said, Unsaid };
   struct Part {

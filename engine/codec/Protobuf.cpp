@@ -17,10 +17,12 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
-// What is false is so, said or unsaid: a refusal, above all.
+// What is false is so, said or unsaid: a refusal, above all. A text that is not there reads as "".
 bool canBeUnsaid(const pb::FieldDescriptor& field) {
-  return field.is_repeated() || field.message_type() ||
-         (field.has_presence() && field.type() != pb::FieldDescriptor::TYPE_BOOL);
+  using Type = pb::FieldDescriptor;
+  if (field.is_repeated() || field.message_type()) return true;
+  if (field.type() == Type::TYPE_STRING || field.type() == Type::TYPE_BYTES) return true;
+  return field.has_presence() && field.type() != Type::TYPE_BOOL;
 }
 
 MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {

@@ -40,19 +40,17 @@ constexpr std::string_view kNewsOnly[] = {
     // of a boss: that it begins here, and its life while it has any
     "first", "hpProgress",
     // of offers: what is for sale, how much is left of what is limited, and who may have it
-    "shopId", "count", "moneyCent", "protectTimes", "rankLimit", "minCannonLv", "minVip",
+    "shopId", "count", "price", "moneyCent", "protectTimes", "rankLimit", "minCannonLv", "minVip",
     "minCannonLevel",
-    // names and versions
-    "nick", "activeVersion", "activeGroupId", "topicActiveVersion", "topicCoinSkin",
-    "topicVersionExtraParam"};
+    // versions
+    "activeGroupId", "topicCoinSkin", "topicVersionExtraParam"};
 
 }  // namespace
 
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().newsOnly.insert(std::begin(kNewsOnly), std::end(kNewsOnly));
   protobuf().load(descriptorFile);
-  const MessageTable& table =
-      channels_.emplace_front(MessageTable(descriptorFile), manager).table;
+  const MessageTable& table = channels_.emplace_front(MessageTable(descriptorFile), manager).table;
   for (const auto& [id, name] : table.names())
     if (!protobuf().knows(table.fullName(id)))
       logError("%s has no message %s, which number %d stands for",

@@ -93,19 +93,15 @@ Purse& PlayerStore::purse(int id) {
 
 Hold PlayerStore::hold(int id, int64_t amount) { return purse(id).hold(amount); }
 
-bool PlayerStore::put(int id, int64_t value) {
-  const bool isNew = !hasGrow(id), isNews = value != grow(id);
-  purse(id).set(value);
-  return isNew || isNews;
-}
-
 void PlayerStore::announce(int id) {
   if (id == Grow::VIP || id == 0) redPoints();
   changed(id);
 }
 
 void PlayerStore::setGrow(int id, int64_t value) {
-  if (put(id, value)) announce(id);
+  if (hasGrow(id) && grow(id) == value) return;
+  purse(id).set(value);
+  announce(id);
 }
 
 void PlayerStore::addGrow(int id, int64_t change) {
@@ -128,7 +124,9 @@ void PlayerStore::setGrows(const Value& items) {
   std::vector<int> news;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
-    if (put(id, item["value"].toInt())) news.push_back(id);
+    const int64_t total = item["value"].toInt();
+    if (!hasGrow(id) || grow(id) != total) news.push_back(id);
+    purse(id).tell(total);
   }
   for (const int id : news) announce(id);
 }

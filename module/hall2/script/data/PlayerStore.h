@@ -37,7 +37,8 @@ class PlayerStore : public Object {
   // timed item it is seconds that it lasts longer.
   void addGrow(int id, int64_t change);
   void won(const Value& items);  // {growId, value} each, as a reply lists them
-  // Several at once, {growId, value} each: the whole store holds them before anybody hears of it.
+  // Totals that the server tells, {growId, value} each: the whole store holds them before anybody
+  // hears of it.
   void setGrows(const Value& items);
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
@@ -61,7 +62,6 @@ class PlayerStore : public Object {
   void resetData();
 
  private:
-  bool put(int id, int64_t value);  // false when it was that already
   void announce(int id);
   void redPoints() const;
 

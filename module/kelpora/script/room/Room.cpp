@@ -64,7 +64,9 @@ Room::Room(KelporaPlaySceneController& controller)
   // The lobby's windows over the room win and spend, too.
   data().player.changed.connect(this, [this](int id) {
     const int64_t gold = data().player.grow(Grow::GOLD);
-    if (id == Grow::GOLD && own() && own()->purse.count() != gold) setGold(*own(), gold);
+    if (id != Grow::GOLD || !own() || own()->purse.count() == gold) return;
+    own()->purse.set(gold);
+    changed(*own());
   });
   scheduleUpdate([this](double seconds) { clock.pass(seconds); });
   sounds().playBg(zone.music);
@@ -92,14 +94,14 @@ void Room::onBackPressed() {
 void Room::askForSeat() { controller().verify(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
-  seat.purse.set(gold);
-  if (seat.isSelf) data().player.setGrow(Grow::GOLD, gold);
+  seat.purse.tell(gold);
+  if (seat.isSelf) data().player.setGrows(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
   changed(seat);
 }
 
 void Room::addGold(SeatRecord& seat, int64_t change) {
-  if (seat.purse.add(change, pbManager().askedAt()) && seat.isSelf)
-    data().player.addGrow(Grow::GOLD, change);
+  if (seat.isSelf) return data().player.addGrow(Grow::GOLD, change);
+  seat.purse.add(change, pbManager().askedAt());
   changed(seat);
 }
 

@@ -56,7 +56,7 @@ class Room : public VQMatchView {
   Signal<int> left;             // his seat is empty
   SeatRecord* seat(int number) const { return roomData.getPlayerInfo(number); }
   SeatRecord* own() const { return roomData.getPlayerSelf(); }
-  void askForSeat();                                // whoever should sit there and does not
+  void askForSeat();                               // whoever should sit there and does not
   void setGold(SeatRecord& seat, int64_t gold);    // as the server counts it
   void addGold(SeatRecord& seat, int64_t change);  // by what a message says: see Purse.h
 

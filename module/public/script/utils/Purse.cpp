@@ -11,20 +11,20 @@ Purse::Purse(int64_t count, std::function<void()> changed)
 
 int64_t Purse::shown() const { return std::max<int64_t>(0, count_ - held_->sum); }
 
-void Purse::put(int64_t count) {
+void Purse::set(int64_t count) {
   if (count == count_) return;
   news_ = std::max<int64_t>(0, count - std::exchange(count_, count));
   newsAt_ = steadySeconds();
 }
 
-void Purse::set(int64_t count) {
-  put(count);
+void Purse::tell(int64_t total) {
+  set(total);
   toldAt_ = steadySeconds();
 }
 
 bool Purse::add(int64_t change, double asked) {
   if (toldAt_ && toldAt_ >= asked) return false;
-  put(std::max<int64_t>(0, count_ + change));
+  set(std::max<int64_t>(0, count_ + change));
   return true;
 }
 

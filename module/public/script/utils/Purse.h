@@ -24,7 +24,8 @@ class Purse {
 
   int64_t count() const { return count_; }
   int64_t shown() const;
-  void set(int64_t count);  // a total, as the server says it
+  void tell(int64_t total);  // as the server counts it
+  void set(int64_t count);   // as somebody here has reckoned it
   // A change that a message tells of, asked for at that moment. False when a total has come since:
   // that has it already.
   bool add(int64_t change, double asked);
@@ -38,7 +39,6 @@ class Purse {
     int64_t sum = 0;
     std::function<void()> changed;
   };
-  void put(int64_t count);
 
   int64_t count_;
   double toldAt_ = 0;  // when the last total came
