@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Director.h"
@@ -58,7 +60,7 @@ void Finger::point(Vec2 point, const char* button) {
   const Vec2 pixel = toPixel(point);
   int left = 0, top = 0;
   SDL_GetWindowPosition(Engine::current().window->get(), &left, &top);
-  std::fprintf(pointer_.get(), "mousemove %d %d %s\n", left + int(pixel.x), top + int(pixel.y),
-               button);
+  std::fprintf(pointer_.get(), "mousemove %d %d %s\n", std::max(0, left + int(pixel.x)),
+               std::max(0, top + int(pixel.y)), button);  // a minus would be an option
   std::fflush(pointer_.get());
 }
