@@ -73,10 +73,14 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityDraws, testing::ValuesIn(kDraws), [](con
 
 // Left before the reply or during the show, the page takes nothing of it along.
 TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
-  for (const double after : {0.1, 2.}) {
+  for (const auto& [type, button, after] : {std::tuple(29, "Button_get#2", 0.1),
+                                            {29, "Button_get#2", 2.},
+                                            {12, "Button_start", 0.1},
+                                            {12, "Button_start", 2.}}) {
+    peer->game.facts = Value::record();
     peer->game.setLag(0.5, 0.5);
-    ASSERT_TRUE(open(kActivities, Value::list({entry(29)})));
-    press("Button_get#2");
+    ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
+    press(button);
     pass(after);
     EXPECT_FALSE(isTold());
     hall().removeView("ActivityView");
@@ -97,7 +101,7 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
   };
   ASSERT_TRUE(open(kActivities, Value::list({entry(29)})));
   press("Button_get#2");
-  pass(6);
+  pass(8);
   press("Button_get");
   pass(0.5);
   EXPECT_EQ(asked("active_diamond_lottery"), 1);
@@ -108,7 +112,10 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
 
 // What is refused costs nothing and leaves the page as it was.
 TEST_F(ActivityDraws, CanBeRefused) {
-  answer("active_divination_star", "ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}});
+  peer->game.rules["active_divination_star"] = [this](const Value&, const Value&) -> Value {
+    peer->game.facts = Value::record();
+    return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};
+  };
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
   press("Image_ball");
   EXPECT_TRUE(says("次数不足"));

@@ -53,16 +53,11 @@ Value withUnevenLists(const Value& value) {
   return uneven;
 }
 
-TEST_P(EveryActivity, StandsABadDayOfTheServer) {
-  const int type = GetParam();
-  for (const auto spoil : {withoutFields, withZeros, withUnevenLists}) {
-    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
-      if (const std::string request = file.path().stem(); request.starts_with("active_"))
-        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
-          Value spoilt;
-          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
-          return spoilt;
-        };
+// Presses each thing of the page once, one after the other.
+class EveryServer : public EveryActivity {
+ protected:
+  void pressAll() {
+    const int type = GetParam();
     Node* centre = open(centreOf(type), Value::list({entry(type)}));
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
@@ -75,10 +70,32 @@ TEST_P(EveryActivity, StandsABadDayOfTheServer) {
     EXPECT_EQ(takeErrors(), "");
     closeAll();
   }
+};
+
+TEST_P(EveryServer, IsUnderstood) {
+  for (const char* mood : {"no-zeros totals-first rich slow", "totals-alone poor"}) {
+    SCOPED_TRACE(mood);
+    peer->game.setMood(mood);
+    pressAll();
+  }
 }
 
-INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()),
-                         [](const auto& type) { return std::to_string(type.param); });
+TEST_P(EveryServer, MayHaveABadDay) {
+  for (const auto spoil : {withoutFields, withZeros, withUnevenLists}) {
+    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+      if (const std::string request = file.path().stem(); request.starts_with("active_"))
+        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
+          Value spoilt;
+          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
+          return spoilt;
+        };
+    pressAll();
+  }
+}
+
+const auto nameOfType = [](const auto& type) { return std::to_string(type.param); };
+INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()), nameOfType);
+INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(activityTypes()), nameOfType);
 
 TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));
@@ -310,6 +327,18 @@ TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
     EXPECT_EQ(takeErrors(), "");
     closeAll();
   }
+}
+
+TEST_F(ActivityPages, AQuestionGoesWithItsPage) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(28)})));
+  press("Button_open");
+  press("Button_dhAll");
+  EXPECT_TRUE(says("是否将所有签兑换"));
+  listed_ = Value::list();
+  push("UPDATE_INFO_ACKC", {{"newDay", true}});
+  pass(0.5);
+  EXPECT_FALSE(findVisible("Button_sure"));
+  EXPECT_TRUE(sees("Text_empty", "暂无活动"));
 }
 
 // The bar is in the middle of a column just when its threshold is reached.

@@ -32,6 +32,11 @@ class ActivityStage : public HallStage {
     if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
     return entry;
   }
+  static Value running(int type) {
+    Value one = entry(type);
+    one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
+    return one;
+  }
   void closeAll() {
     hall().replaceScene("HallView");
     pass(0.3);

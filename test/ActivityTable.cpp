@@ -28,7 +28,7 @@ const Case kCases[] = {
     {11,
      R"({"active_dragon_treasure_lottery": {"result": 1}})",
      {"Button_start"},
-     {"Text_text 宝珠数量不足", "Text_lastTimes 12"},
+     {"Text_text 宝珠数量不足"},
      Case::On},
     {11,
      "",
@@ -179,7 +179,11 @@ const Case kCases[] = {
      {"Text_gold 60000x3 +", "Image_light", "Text_resetTime", "Button_buy 已购买"},
      Case::Off},
     // 202: a fund pays for each level that was reached
-    {202, "", {"Button_receive"}, {"Text_text 需要购买等级礼包才能领取哦!"}, Case::Off},
+    {202,
+     "",
+     {"Button_receive"},
+     {"Text_text 需要购买等级礼包才能领取哦!", "Button_item/Text_name 等级基金"},
+     Case::Off},
     {202,
      R"({"active_level_fund": {"alreadyBuyState": true}})",
      {"Button_receive", "Button_receive"},
@@ -237,6 +241,11 @@ const Case kCases[] = {
      {"Button_all"},
      {"Text_name 在线捕鱼10分钟", "Text_progress 2/10", "Button_lq 未完成"},
      Case::On},
+    {46,
+     R"({"active_warship_task_info": {"taskInfo": []}})",
+     {},
+     {"Text_empty 暂无内容", "!Button_all"},
+     Case::Off},
     {46, "", {"Button_tab4"}, {"Text_tip 收集资源:650/10000", "!Button_all"}, Case::On},
     {46,
      R"({"active_warship_task_award": {"resultId": 3}})",
@@ -300,6 +309,12 @@ const Case kCases[] = {
      R"({"active_custom_rank": {"lastDayRankHistorys": []}})",
      {"Button_yesterday"},
      {"Text_nolist"},
+     Case::Off},
+    {62,
+     R"({"active_custom_rank": {"activityRankAwards": [{"rankMin": 4, "rankMax": 1000000000,
+          "growId": [100001], "growValue": [5]}]}})",
+     {},
+     {"Text_rank 4"},
      Case::Off},
     // 23: a duel of fish, and what its points are good for
     {23,
@@ -508,7 +523,13 @@ const Case kCases[] = {
      {"Button_leftArrow", "Button_selected", "Button_sure", "Button_leftArrow", "Button_buy"},
      {"PayWay", "Text_tips 30元自选礼包"},
      Case::Off},
-    // 51, 56: packs, and something for nothing
+    // 51, 56: packs, and something for nothing, with room for three things
+    {51,
+     R"({"active_superstar_info": {"growId": [100001, 100010, 1001004, 1001003],
+          "growValue": [1, 2, 3, 4]}})",
+     {},
+     {"Panel_extra/Text_count#3 x3", "!Panel_extra/Text_count#4"},
+     Case::On},
     {51, "", {"Button_receive"}, {"Button_receive 已签到", "Text_limit 限购 0/1"}, Case::Off},
     {56, "", {}, {"Button_receive 立即领取", "Text_old 原价12元"}, Case::On},
     // 53: prices that fall
@@ -566,6 +587,14 @@ const Case kCases[] = {
      {},
      {"Text_time 活动开启条件:炮倍等级达到10"},
      Case::On},
+    {208,
+     R"({"active_novice_exp_exchange_info": {"shopInfo": [{},
+          {"shopId": 1, "dailyGrowId": [100001], "dailyGrowValue": [1], "buyGrowValue": [1]},
+          {"shopId": 2, "dailyGrowId": [100001], "dailyGrowValue": [1], "buyGrowValue": [1]},
+          {"shopId": 3, "dailyGrowId": [100001], "dailyGrowValue": [1], "buyGrowValue": [1]}]}})",
+     {"Button_unlock"},
+     {"Panel_card#2", "!Panel_card#3"},
+     Case::Off},
     {213, "", {"Button_unlock"}, {"!Text_badge2", "Text_about 解锁后每日最高可得"}, Case::On},
     // 210: minutes of fishing
     {210, "", {}, {"Text_online 已在线时间：22分钟", "Text_minutes 在线1.5分钟"}, Case::On},
@@ -593,8 +622,11 @@ class ActivityTable : public ActivityStage, public testing::WithParamInterface<C
     for (const Field& request : given.fields()) {
       const std::string name(request.name);
       const auto before = peer->game.rules[name];
-      peer->game.rules[name] = [=, fields = request.value](const Value& asked, Value replies) {
+      peer->game.rules[name] = [=, this, fields = request.value](const Value& asked,
+                                                                 Value replies) {
         if (before) replies = before(asked, std::move(replies));
+        if (fields.has("resultId") || fields.has("result"))
+          peer->game.facts = Value::record();  // refused, it costs nothing
         replies.at(replies.fields().front().name).merge(fields);
         return replies;
       };

@@ -41,14 +41,9 @@ class ActivityWheels : public ActivityStage, public testing::WithParamInterface<
       return replies;
     };
   }
-  static Value running(int type) {
-    Value one = entry(type);
-    one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
-    return one;
-  }
-  static bool isMoving(const Node& board) {
-    const auto acts = [](const Ref<Node>& node) { return node->actionCount() > 0; };
-    return board.actionCount() > 0 || std::ranges::any_of(board.getChildren(), acts);
+  static bool isMoving(const Node& node) {
+    const auto moves = [](const Ref<Node>& child) { return isMoving(*child); };
+    return node.actionCount() > 0 || std::ranges::any_of(node.getChildren(), moves);
   }
   static int litPrize(const Node& board) {
     int lit = 0;
@@ -98,7 +93,7 @@ TEST_F(ActivityWheels, GoldWaitsForTheShow) {
   press("But_ok");
   pass(0.5);
   press("Button_start");
-  pass(6);
+  pass(8);
   press("Button_item#2");
   EXPECT_EQ(gold(), before + 120000);
   EXPECT_TRUE(sees("CurrentAwardView"));

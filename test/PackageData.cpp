@@ -95,7 +95,14 @@ TEST_F(PackageData, ExperienceMakesLevels) {
 TEST_F(PackageData, ATournament) {
   MatchData match;
   match.setLeavePlayer(10);
-  match.tablePlayers = 4;
+  for (const int id : {11, 7, 12, 13}) match.tablePlayers.push_back({{"userId", id}});
+  EXPECT_EQ(match.getTablePlayerIDs(7), (std::vector<int64_t>{7, 11, 12, 13}));
+  EXPECT_EQ(match.getTablePlayerById(12)["userId"], 12);
+  EXPECT_FALSE(match.getMatchPlayer(12)) << "nobody has named the players of the match";
+  match.characterPlayers = Value::list(
+      {{{"uid", 7}, {"attributes", Value::list({{{"attrtype", 2}, {"attrvalue", 5}}})}}});
+  EXPECT_EQ(match.getAttrvalueByIdType(7, 2), 6);
+  EXPECT_EQ(match.getAttrvalueByIdType(7, 3), 0);
   const struct {
     int rank, shown, atTable;
   } ranks[] = {{5, 5, 1}, {1, 1, 1}, {15, 10, 4}, {0, 1, 1}};

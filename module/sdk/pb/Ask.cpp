@@ -40,16 +40,16 @@ bool isAgreed(std::string_view request, const Value& reply, const Tips& tips) {
 }
 
 void ask(const Node& owner, std::string_view request, Value record, Heard done, Tips tips,
-         Heard always) {
+         Heard always, Heard refused) {
   if (record.isNull()) record = Value::record();
   cmd(
       request, std::move(record), always ? nullptr : &owner,
       [=, covered = cover(owner), name = std::string(request),
        life = Watch(&owner)](const Value& reply) mutable {
         covered.reset();
-        if (life.alive() ? !isAgreed(name, reply, tips) : codeOf(reply) != 0) return;
-        tell(always, reply);
-        if (life.alive()) tell(done, reply);
+        const bool isDone = life.alive() ? isAgreed(name, reply, tips) : codeOf(reply) == 0;
+        if (isDone) tell(always, reply);
+        if (life.alive()) tell(isDone ? done : refused, reply);
       },
       BaseMsg::Once);
 }

@@ -13,11 +13,11 @@ class Node;
 
 using Heard = std::function<void(const Value& reply)>;
 
-// "done" hears of success only, and ends with its owner. What must be seen even when the owner has
-// closed meanwhile is for "always", which hears it first. The tips are for a screen that says
-// something else than the table.
+// "done" hears of success only, and ends with its owner, as "refused" does. What must be seen even
+// when the owner has closed meanwhile is for "always", which hears it first. The tips are for a
+// screen that says something else than the table.
 void ask(const Node& owner, std::string_view request, Value record = {}, Heard done = {},
-         Tips tips = {}, Heard always = {});
+         Tips tips = {}, Heard always = {}, Heard refused = {});
 
 // Whether the server agreed to that request; tells the player why not.
 bool isAgreed(std::string_view request, const Value& reply, const Tips& tips = {});

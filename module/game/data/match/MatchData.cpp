@@ -14,7 +14,37 @@ bool isSameAward(const Value& one, const Value& other) {
                              [&](const char* field) { return one[field] == other[field]; });
 }
 
+const Value& playerOf(const std::vector<Value>& players, int64_t userId) {
+  static const Value kNobody;
+  const auto found = std::ranges::find_if(
+      players, [userId](const Value& player) { return player["userId"] == userId; });
+  return found == players.end() ? kNobody : *found;
+}
+
 }  // namespace
+
+const Value& MatchData::getMatchPlayer(int64_t userId) const {
+  return playerOf(gamePlayers, userId);
+}
+
+const Value& MatchData::getTablePlayerById(int64_t userId) const {
+  return playerOf(tablePlayers, userId);
+}
+
+std::vector<int64_t> MatchData::getTablePlayerIDs(int64_t own) const {
+  std::vector<int64_t> ids{own};
+  for (const Value& player : tablePlayers)
+    if (player["userId"] != own) ids.push_back(player["userId"].toInt());
+  return ids;
+}
+
+int64_t MatchData::getAttrvalueByIdType(int64_t uid, int type) const {
+  for (const Value& player : characterPlayers)
+    for (const Value& attribute : player["attributes"])
+      if (player["uid"] == uid && attribute["attrtype"] == type)
+        return attribute["attrvalue"].toInt() + 1;
+  return 0;
+}
 
 void MatchData::setLeavePlayer(int count) {
   if (count <= 1 || count == leavePlayer_) return;
@@ -26,13 +56,15 @@ void MatchData::setRank(int rank) {
   if (rank - 1 == rank_) return;
   rank_ = std::clamp(rank - 1, 0, std::max(leavePlayer_ - 1, 0));
   if (rank_ == 0) tableRank_ = 1;
-  if (rank_ < rank - 1) tableRank_ = tablePlayers;
+  if (rank_ < rank - 1) tableRank_ = int(tablePlayers.size());
   announce();
 }
 
 int MatchData::getRank() const { return std::clamp(rank_ + 1, 1, std::max(leavePlayer_, 1)); }
 
-int MatchData::getTableRank() const { return std::clamp(tableRank_, 1, std::max(tablePlayers, 1)); }
+int MatchData::getTableRank() const {
+  return std::clamp(tableRank_, 1, std::max(int(tablePlayers.size()), 1));
+}
 
 void MatchData::setTableRank(int rank) {
   tableRank_ = rank;

@@ -36,7 +36,17 @@ class MatchData {
   int getRank() const;
   int getTableRank() const;
   void setTableRank(int rank);
-  int tablePlayers = 0;
+
+  // --- Who plays: a record with a userId each, of the match and at the player's own table ---
+  std::vector<Value> gamePlayers, tablePlayers;
+  const Value& getMatchPlayer(int64_t userId) const;  // null for who is not there
+  const Value& getTablePlayerById(int64_t userId) const;
+  std::vector<int64_t> getTablePlayerIDs(int64_t own) const;  // the player's own first
+  void clearMatchPlayers() { gamePlayers.clear(); }
+  // What characters have, {uid, attributes}, each attribute {attrtype, attrvalue}. It counts from 1
+  // on; 0 is none.
+  Value characterPlayers = Value::list();
+  int64_t getAttrvalueByIdType(int64_t uid, int type) const;
 
   // --- How far it has come ---
   int phase = 0;

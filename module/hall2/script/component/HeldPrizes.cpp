@@ -57,11 +57,15 @@ HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
 
 void askForDraw(Node& screen, const Draw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show) {
-  ask(screen, draw.request, draw.record, {}, {},
+  ask(
+      screen, draw.request, draw.record, {}, {},
       [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
         std::function<void()> tell;
         if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
         const HeldPrizes won = holdPrizes(draw.items(reply), std::move(tell));
         if (open.alive() && screen.isRunning()) show(reply, won);
+      },
+      [refused = draw.refused](const Value&) {
+        if (refused) refused();
       });
 }

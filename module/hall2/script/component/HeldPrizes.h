@@ -25,6 +25,7 @@ struct Draw {
   Value record = Value::record();
   std::function<Value(const Value& reply)> items = wonItems;
   std::function<void(const Value& reply)> tell = {};
+  std::function<void()> refused = {};
 };
 // A screen that has closed before the reply shows nothing, and the player is told at once.
 void askForDraw(Node& screen, const Draw& draw,

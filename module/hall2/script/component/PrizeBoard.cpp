@@ -60,14 +60,14 @@ void restAtPrize(Node& wheel, int64_t prize) {
   lightPrize(wheel, prize);
 }
 
-void turnToPrize(Node& wheel, int64_t prize, std::function<void()> then) {
+double turnToPrize(Node& wheel, int64_t prize) {
   constexpr double kBlink = 2;
   const Ref<Node> cell(wheel.getChildByTag(int(prize)));
-  if (!cell) return then();
+  if (!cell) return 0;
   lightPrize(wheel, 0);
-  turnWheel(wheel, -cell->getRotation(), [=, &wheel, then = std::move(then)] {
+  const auto shine = [=, &wheel] {
     lightPrize(wheel, prize);
     cell->child("Image_light").runAction(blink(kBlink, 8));
-    wheel.runAction(sequence(wait(kBlink), call(then)));
-  });
+  };
+  return turnWheel(wheel, -cell->getRotation(), shine) + kBlink;
 }

@@ -2,11 +2,10 @@
 // Image_light for the one that the server has drawn; prizes count from 1. In a ring a light runs to
 // it, see RunningLight.h.
 //   fillWheel(*this, "Panel_wheel", prizes, showItem);
-//   turnToPrize(part("Panel_wheel"), prize, [this] { … });
+//   turnToPrize(part("Panel_wheel"), prize);
 #pragma once
 
 #include <cstdint>
-#include <functional>
 
 #include "module/public/script/mvc/Parts.h"
 
@@ -24,5 +23,6 @@ void lightPrize(Node& board, int64_t prize);  // that one alone; 0: none
 void showWins(const Node& cell, int64_t times);
 
 void restAtPrize(Node& wheel, int64_t prize);
-// Ends with the light blinking on the prize, and at once for one that is not there.
-void turnToPrize(Node& wheel, int64_t prize, std::function<void()> then);
+// Ends with the light blinking on the prize. Tells how long it takes: no time for a prize that is
+// not there.
+double turnToPrize(Node& wheel, int64_t prize);

@@ -25,9 +25,10 @@ const Value& awardOf(const Value& awards, int64_t place) {
 }
 
 int64_t lastPlace(const Value& awards) {
+  constexpr int64_t kMost = 100;
   int64_t last = 0;
   for (const Value& award : awards) last = std::max(last, award["rankMax"].toInt());
-  return last;
+  return std::min(last, kMost);
 }
 
 Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore) {
@@ -62,7 +63,7 @@ void showPlaces(const Parts& page, const Value& places) {
     if (vip > 0) row.setPicture("Image_vip", get_vip_img(vip));
     row.setText("Text_score", place["credits"], 150);
     row.fillPanel(
-        "Panel_items", "Panel_item", place["items"],
+        "Panel_items", "Panel_item", firstFew(place["items"], 3),
         [](const Row& cell, const Value& item) { showItem(cell, item, kUsual); }, 10);
     row.setChosen(place["playerId"] == data().player.getPlayerId());
   });

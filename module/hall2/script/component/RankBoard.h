@@ -9,7 +9,9 @@
 
 const Value& holderOf(const Value& players, int64_t place);  // null: the place is free
 const Value& awardOf(const Value& awards, int64_t place);
-int64_t lastPlace(const Value& awards);      // that gets something
+// That gets something, within reason: a last award is often for everybody else, and a million rows
+// would take all the memory.
+int64_t lastPlace(const Value& awards);
 std::string ownPlace(const Value& players);  // 3, 未上榜
 // The server decides whether boards say how players call themselves.
 std::string nameOf(const Value& player);

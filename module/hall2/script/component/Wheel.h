@@ -6,5 +6,6 @@
 
 class Node;
 
-// Fifteen times round in five seconds, and on until the wheel rests at that angle.
-void turnWheel(Node& wheel, float rest, std::function<void()> then);
+// Fifteen times round in five seconds, which it returns, and on until the wheel rests at that
+// angle.
+double turnWheel(Node& wheel, float rest, std::function<void()> then);

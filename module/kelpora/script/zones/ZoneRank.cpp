@@ -56,12 +56,11 @@ class RankPage : public ZonePage {
     });
   }
 
-  // The server's word, within reason: a list of a million places would take all the memory.
   int64_t places() const {
-    constexpr int64_t kUsual = 20, kMost = 100;
+    constexpr int64_t kUsual = 20;
     if (rank_.places) return rank_.places;
     const int64_t last = lastPlace(info()["rankAwards"]);
-    return last > 0 ? std::min(last, kMost) : kUsual;
+    return last > 0 ? last : kUsual;
   }
 
   bool isFree(const Value& entry) const {

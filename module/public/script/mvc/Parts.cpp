@@ -42,6 +42,18 @@ void onTapWith(Node& node, Cue cue, std::function<void()> act) {
   });
 }
 
+// Squeezed a little, and what is longer still ends in "…".
+void fit(Label& label, float room) {
+  constexpr float kNarrowest = 0.75f;
+  label.setEllipsis(false);
+  label.setBox({});
+  const float width = std::max(1.f, label.getContentSize().width);
+  label.setScaleX(std::clamp(room / width, kNarrowest, 1.f));
+  if (width * kNarrowest <= room) return;
+  label.setBox({room / kNarrowest, 0});
+  label.setEllipsis(true);
+}
+
 }  // namespace
 
 std::vector<Node*> Parts::all(std::string_view path) const {
@@ -66,11 +78,10 @@ Node& Parts::find(std::string_view path) const {
 
 void Parts::setText(std::string_view path, const Value& text, float room) const {
   with(path, [&](Node& node) {
-    if (auto* button = dynamic_cast<Button*>(&node)) return button->setText(text.toText());
-    auto& label = part<Label>(path);
+    auto* button = dynamic_cast<Button*>(&node);
+    Label& label = button ? button->caption() : part<Label>(path);
     label.setText(text.toText());
-    if (room > 0)
-      label.setScaleX(std::min(1.f, room / std::max(1.f, label.getContentSize().width)));
+    if (room > 0) fit(label, room);
   });
 }
 

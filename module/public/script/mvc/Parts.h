@@ -35,7 +35,7 @@ class Parts {
   }
   std::vector<Node*> all(std::string_view path) const;  // as many as there are
 
-  // Of a label or a button. A label that gets too wide for the room it is given is squeezed.
+  // Of a label or a button. What gets too wide for the room it is given is squeezed, and cut.
   void setText(std::string_view path, const Value& text, float room = 0) const;
   void setPicture(std::string_view path, std::string_view picture) const;
   void setShown(std::string_view path, bool shown) const {

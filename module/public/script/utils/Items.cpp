@@ -27,6 +27,11 @@ Value firstFew(Value list, size_t most) {
   return list;
 }
 
+Value withFewItems(Value record, size_t most) {
+  if (record["growId"].size() > most) record.set("growId", firstFew(record["growId"], most));
+  return record;
+}
+
 Value awardItems(std::string_view text) {
   Value items = Value::list();
   for (const std::string& pair : split(text, ";")) {

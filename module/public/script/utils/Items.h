@@ -14,7 +14,8 @@ bool isPosted(int64_t growId);  // real goods, which come by mail
 
 int64_t countOf(const Value& items, int growId);  // all heaps of it together
 
-Value firstFew(Value list, size_t most);  // where there is no room for more
+Value firstFew(Value list, size_t most);        // where there is no room for more
+Value withFewItems(Value record, size_t most);  // the same for what is in a record
 
 // Of an award text, "100001,500;100010,3": one item a pair, equal ids apart. A count of -9
 // is for ever; what is no pair of numbers is no item.

@@ -24,6 +24,27 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
   };
 }
 
+Node* openBox(std::string_view text, std::function<void()> onConfirm,
+              std::function<void()> onCancel, const DialogTexts& texts) {
+  Scene* scene = director().getComingScene();
+  if (text.empty() || !scene) return nullptr;
+  const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
+  Node& plate = box->child("Image_bg");
+  plate.child<Label>("Text_text").setText(text);
+  answerButton(*box, "Image_bg/Button_sure", texts.confirm, std::move(onConfirm));
+  if (onCancel) {
+    answerButton(*box, "Image_bg/Button_cancel", texts.cancel, std::move(onCancel));
+  } else {
+    plate.child("Button_cancel").setVisible(false);
+    plate.child("Button_sure").setPositionX(plate.getContentSize().width / 2);
+  }
+  plate.setOpacity(0);
+  plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
+  // The back key refuses. Without a choice it does nothing.
+  listenForKeys(*box, plate.child<Button>("Button_cancel"), plate.child<Button>("Button_sure"));
+  return &scene->addChild(box, kBoxOrder);
+}
+
 }  // namespace
 
 void newTip(std::string_view text, double seconds) {
@@ -41,21 +62,19 @@ void newTip(std::string_view text, double seconds) {
 
 void newDialog(std::string_view text, std::function<void()> onConfirm,
                std::function<void()> onCancel, const DialogTexts& texts) {
-  Scene* scene = director().getComingScene();
-  if (text.empty() || !scene) return;
-  const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
-  Node& plate = box->child("Image_bg");
-  plate.child<Label>("Text_text").setText(text);
-  answerButton(*box, "Image_bg/Button_sure", texts.confirm, std::move(onConfirm));
-  if (onCancel) {
-    answerButton(*box, "Image_bg/Button_cancel", texts.cancel, std::move(onCancel));
-  } else {
-    plate.child("Button_cancel").setVisible(false);
-    plate.child("Button_sure").setPositionX(plate.getContentSize().width / 2);
-  }
-  plate.setOpacity(0);
-  plate.runAction(spawn(fadeIn(0.04), moveBy(0.2, {0, 30})));
-  // The back key refuses. Without a choice it does nothing.
-  listenForKeys(*box, plate.child<Button>("Button_cancel"), plate.child<Button>("Button_sure"));
-  scene->addChild(box, kBoxOrder);
+  openBox(text, std::move(onConfirm), std::move(onCancel), texts);
+}
+
+void newDialog(const Object& screen, std::string_view text, std::function<void()> onConfirm,
+               std::function<void()> onCancel, const DialogTexts& texts) {
+  const auto ifOpen = [life = Watch(&screen)](std::function<void()> act) {
+    return [life, act = std::move(act)] {
+      if (life.alive()) act();
+    };
+  };
+  Node* box = openBox(text, ifOpen(std::move(onConfirm)), ifOpen(std::move(onCancel)), texts);
+  if (!box) return;
+  box->scheduleUpdate([box, life = Watch(&screen)](double) {
+    if (!life.alive()) box->removeFromParent();
+  });
 }

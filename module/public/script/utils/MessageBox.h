@@ -5,6 +5,8 @@
 #include <functional>
 #include <string_view>
 
+class Object;
+
 void newTip(std::string_view text, double seconds = 1.5);
 
 // The confirm button is always there, the cancel button only with something to do. A button acts
@@ -14,3 +16,7 @@ struct DialogTexts {
 };
 void newDialog(std::string_view text, std::function<void()> onConfirm = {},
                std::function<void()> onCancel = {}, const DialogTexts& texts = {});
+// What a screen asks goes with that screen, and nobody answers it then.
+void newDialog(
+    const Object& screen, std::string_view text, std::function<void()> onConfirm,
+    std::function<void()> onCancel = [] {}, const DialogTexts& texts = {});

@@ -24,12 +24,10 @@ class Modify_NameView : public ViewBase {
     const std::string name = part<TextField>("name").getText();
     if (name.empty()) return newTip("请输入修改的名字！");
     if (name.size() < kShortest || name.size() > kLongest) return newTip("名字长度不符合规范！");
-    newDialog(
-        isFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
-        [this, name] {
-          ask(*this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); });
-        },
-        [] {});
+    newDialog(*this, isFree() ? "首次修改昵称免费，确定修改？" : "确认消耗20钻石更改昵称？",
+              [this, name] {
+                ask(*this, "modify_nick", {{"nick", name}}, [this](const Value&) { removeSelf(); });
+              });
   }
 };
 

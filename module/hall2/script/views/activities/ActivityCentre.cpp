@@ -1,6 +1,7 @@
 #include "module/hall2/script/views/activities/ActivityCentre.h"
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
@@ -28,8 +29,11 @@ void ActivityCentre::onCreate() {
   click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
   closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
   observe(store_.changed, [this] { showNews(); });
+  showGrow(part<Label>("Text_ownGold"), Grow::GOLD);
+  showGrow(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
+    isListed_ = true;
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
     showTab(tab_);  // it may be over
@@ -50,6 +54,8 @@ void ActivityCentre::release() {
   setShown("Panel_wait", false);
 }
 
+void ActivityCentre::tellEmpty(const char* words) { setText("Text_empty", words); }
+
 bool ActivityCentre::isListed(const Value& entry) const {
   return !hasTabs() || entry["tableType"] == tab_;
 }
@@ -58,6 +64,7 @@ void ActivityCentre::showTab(int tab) {
   tab_ = tab;
   chosen_ = {};
   part("Panel_page").removeAllChildren();
+  tellEmpty(!isListed_ ? "" : tab == 0 ? "暂无公告" : "暂无活动");
   for (const Value& entry : store_.getEntries())
     if (isListed(entry)) return choose(entry);
   refresh();
@@ -91,12 +98,9 @@ void ActivityCentre::fill(const Row& row, const Value& entry) {
   constexpr int kHot = 1, kNew = 2;
   const bool isChosen = isSame(entry, chosen_);
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  const std::string name = entry["name"].toText();
   row.setChosen(isChosen);
-  row.setText("Text_name",
-              entry["name"] ? entry["name"].toText()
-              : kind        ? kind->title
-                            : "活动",
-              180);
+  row.setText("Text_name", !name.empty() ? name : kind ? kind->title : "活动", 180);
   row.setText("Text_tag", entry["tag"] == kHot ? "热" : entry["tag"] == kNew ? "新" : "");
   if (!isChosen) row.click([this, entry] { choose(entry); });
   const std::string icon = entry["icon"].toText();
@@ -112,6 +116,7 @@ void ActivityCentre::fill(const Row& row, const Value& entry) {
 
 void ActivityCentre::choose(const Value& entry) {
   chosen_ = entry;
+  tellEmpty("");
   refresh();
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
   if (!kind) return;

@@ -17,6 +17,8 @@ class ActivityCentre : public ViewBase {
   void hold(double seconds = 5);
   void release();
 
+  void tellEmpty(const char* words);  // in place of a page; "" while there is something
+
  protected:
   void onCreate() override;
 
@@ -31,7 +33,8 @@ class ActivityCentre : public ViewBase {
 
   ActiveData& store_;
   const char *request_, *list_;
-  int tab_ = 1;   // as the entries call it: 1 activities, 0 notices
-  Value chosen_;  // the entry
+  bool isListed_ = false;  // the server has said what is on
+  int tab_ = 1;            // as the entries call it: 1 activities, 0 notices
+  Value chosen_;           // the entry
   TimerId held_ = 0;
 };

@@ -44,7 +44,7 @@ void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Val
 }
 
 void ActivityPage::onCreate() {
-  if (*row_.request == 0) return show(info_);
+  if (*row_.request == 0) return hear({});
   root_->setVisible(false);  // until there is something to show
   observe(centre_->store().told, [this](int type, const Value& reply) {
     if (entry()["type"] == type) hear(reply);
@@ -65,12 +65,20 @@ void ActivityPage::refresh() {
 }
 
 void ActivityPage::hear(const Value& reply) {
+  if (!getParent()) return;  // another one has taken its place
   Value info = reply;
   for (const char* field : row_.kept)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
   info_ = info;
-  root_->setVisible(true);
+  root_->setVisible(!isEmpty(info_));
+  centre_->tellEmpty(isEmpty(info_) ? "暂无内容" : "");
   show(info_);
+}
+
+bool ActivityPage::isEmpty(const Value& info) const {
+  return std::ranges::none_of(info.fields(), [](const Field& field) {
+    return field.value.isRecord() || (field.value.isList() && !field.value.empty());
+  });
 }
 
 void ActivityPage::change(const Change& change, const Value& reply) {

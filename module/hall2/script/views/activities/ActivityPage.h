@@ -25,6 +25,8 @@ class ActivityPage : public ViewBase {
 
  protected:
   virtual void show(const Value& info) = 0;
+  // Without a single list there is nothing to show, and the player reads so.
+  virtual bool isEmpty(const Value& info) const;
 
   const Value& entry() const { return arguments(); }  // {id, type, image, starttime, endtime, …}
   const Value& info() const { return info_; }

@@ -3,6 +3,7 @@
 
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
@@ -58,22 +59,22 @@ std::string timeLeft(int64_t end) {
          textf("%02d:%02d", int(minutes / 60 % 24), int(minutes % 60));
 }
 
-struct BigCarnival : ActivityPage {
+struct BigCarnival : RevealPage {
   BigCarnival()
-      : ActivityPage({.layout = "hall2/res/Activity/BigCarnival.csb",
-                      .request = "active_big_carnival",
-                      .cached = true,
-                      .kept = {"consume", "endTime"}}) {}
+      : RevealPage({.layout = "hall2/res/Activity/BigCarnival.csb",
+                    .request = "active_big_carnival",
+                    .cached = true,
+                    .kept = {"consume", "endTime"}}) {}
 
   void show(const Value& info) override {
     const int64_t price = info["consume"].toInt(), points = info["integral"].toInt();
     showBanner("Image_banner");
-    if (!isRolling_) buildReels(info["bigCarnivalInfos"]);
+    if (!isPlaying()) buildReels(info["bigCarnivalInfos"]);
     setText("Text_price", price ? std::to_string(price) : "免费");
     setText("Text_times", "剩余" + info["times"].toText("0") + "次");
     setText("Text_points", points);
     setText("Text_time", timeLeft(info["endTime"].toInt()));
-    setEnabled("Button_start", !isRolling_ && info["times"].toInt() > 0 && points >= price);
+    setEnabled("Button_start", !isPlaying() && info["times"].toInt() > 0 && points >= price);
     click("Button_start", Cue::Open, [this] { start(); });
     click("Button_help", Cue::Open, [] { showActivityRules("happyFish"); });
     if (points < price) setNews(false);
@@ -90,32 +91,25 @@ struct BigCarnival : ActivityPage {
     }
   }
 
-  // Refused, the button rests until the next record.
   void start() {
-    setEnabled("Button_start", false);
-    const auto prizeOf = [](const Value& reply) { return firstFew(itemsOf(reply), 1); };
-    askForDraw(*this, {"active_big_carnival_roll", {{"id", entry()["id"]}}, prizeOf},
-               [this](const Value& reply, const HeldPrizes& won) { roll(reply, won); });
+    draw("active_big_carnival_roll", {{"id", entry()["id"]}},
+         {.play = [this](const Value& reply) { return roll(reply["orderId"]); },
+          .now =
+              [](Value& info, const Value& reply) {
+                copyFields(info, reply, {"times", "integral", "consume", "endTime"});
+              },
+          .then = [this](const Value&) { show(info()); },
+          .won = [](const Value& reply) { return firstFew(itemsOf(reply), 1); }});
   }
 
-  void roll(const Value& reply, const HeldPrizes& won) {
-    isRolling_ = true;
-    hold();
-    change([&](Value& info, const Value&) {
-      copyFields(info, reply, {"times", "integral", "consume", "endTime"});
-    });
+  double roll(const Value& places) {
     for (size_t i = 0; i < reels_.size(); ++i)
-      reels_[i]->rollTo(reply["orderId"][i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
-    runAction(sequence(wait(9.2), call([this, won] {
-                         isRolling_ = false;
-                         release();
-                         show(info());
-                       })));
+      reels_[i]->rollTo(places[i].toInt() - 1, 0.1 * double(i), i == 2 ? 9 : 8);
+    return 9.2;
   }
 
   Value shown_;  // on the reels
   std::vector<Reel*> reels_;
-  bool isRolling_ = false;
 };
 
 }  // namespace

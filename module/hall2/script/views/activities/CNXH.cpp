@@ -4,6 +4,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/public/script/utils/Chance.h"
 
 namespace {
@@ -32,9 +33,9 @@ class AwardView : public ViewBase {
   }
 };
 
-class CNXH : public ActivityPage {
+class CNXH : public RevealPage {
  public:
-  CNXH() : ActivityPage({"hall2/res/Activity/new/CNXH/CNXH.csb", "active_battery_info"}) {}
+  CNXH() : RevealPage({"hall2/res/Activity/new/CNXH/CNXH.csb", "active_battery_info"}) {}
 
  private:
   void show(const Value& info) override {
@@ -46,7 +47,7 @@ class CNXH : public ActivityPage {
     fillList("ListView_shop", "Panel_item", rows(),
              [this](const Row& row, const Value& goods) { fill(row, goods); });
     part<ListView>("ListView_shop").jumpToPercent(0);
-    if (!isSweeping_) showBattery(isActive, isFull);
+    if (!isPlaying()) showBattery(isActive, isFull);
   }
 
   // --- Packs, and the day's present: what can be had comes first ---
@@ -111,43 +112,39 @@ class CNXH : public ActivityPage {
     hint.runAction(repeatForever(sequence(fadeIn(1), fadeOut(1))));
     setButtonColor(start, isActive && isFull ? ButtonColor::Yellow : ButtonColor::Gray);
     start.setEnabled(isActive && isFull);
-    click("Button_start", Cue::Open, [this] { draw(); });
+    click("Button_start", Cue::Open, [this] { pour(); });
   }
 
-  void draw() {
-    askForDraw(*this,
-               {.request = "active_battery_lottery",
-                .items = [](const Value& reply) { return itemsOf(reply); },
-                .tell = [percent = info()["lotteryAdd"].toInt()](
-                            const Value& reply) { showResult(reply, percent); }},
-               [this](const Value& reply, const HeldPrizes& won) {
-                 if (reply["lotteryRate"].toInt() <= 0) return refresh();
-                 constexpr double kLongest = 10;
-                 isSweeping_ = true;
-                 hold(kLongest);
-                 sweep(percentOf(reply["lotteryRate"].toDouble()), [this, won] {
-                   isSweeping_ = false;
-                   release();
-                   refresh();
-                 });
-               });
+  void pour() {
+    draw("active_battery_lottery", Value::record(),
+         {.play =
+              [this](const Value& reply) {
+                const double rate = reply["lotteryRate"].toDouble();
+                return rate > 0 ? sweep(percentOf(rate)) : 0;
+              },
+          .then = [this](const Value&) { refresh(); },
+          .won = [](const Value& reply) { return itemsOf(reply); },
+          .tell = [percent = info()["lotteryAdd"].toInt()](
+                      const Value& reply) { showResult(reply, percent); }});
   }
 
   // The bar swings a few times, and then rests at what was drawn.
-  void sweep(float rest, std::function<void()> then) {
+  double sweep(float rest) {
     constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: a second, and where it turns
     const int sweeps = anyOf(3, 5);
     auto& bar = part<LoadingBar>("LoadingBar_cn");
     std::vector<Ref<Action>> steps;
+    double seconds = 0;
     float from = 0;
     for (int i = 1; i <= sweeps; ++i) {
       const bool isUp = i % 2 == 1;
       const float low = anyOf(0.f, std::min(kLow, rest));
       const float to = i == sweeps ? rest : isUp ? 100 : low;
-      steps.push_back(progressTo(std::abs(to - from) / (isUp ? kUp : kDown), to));
+      const float way = std::abs(to - from) / (isUp ? kUp : kDown);
+      steps.push_back(progressTo(way, to));
+      seconds += way;
       from = to;
     }
-    steps.push_back(call(std::move(then)));
     bar.runAction(sequence(std::move(steps)));
     Node& marker = part("Image_bar");
     marker.setVisible(true);
@@ -155,6 +152,7 @@ class CNXH : public ActivityPage {
       marker.setPositionX(bar.getContentSize().width * bar.getPercent() / 100);
       setText("Text_bar", timesText(rateAt(bar.getPercent())));
     });
+    return seconds;
   }
 
   // What came out has the members' bonus in it.
@@ -173,8 +171,6 @@ class CNXH : public ActivityPage {
                                      {"extra", extra},
                                      {"percent", percent}});
   }
-
-  bool isSweeping_ = false;
 };
 
 }  // namespace

@@ -32,6 +32,7 @@ class CQMB : public RevealPage {
     setNews(hasTokens(info) || entry()["state"] == 1);
     setText("Panel_draw/Text_count", countOf(held, kStick));
     fillPanel("Panel_sticks", "Panel_stick", characters, showStick, 10);
+    fillPanel("Panel_held", "Panel_kind", characters, showStick, 4);
     for (const auto& [button, count] :
          {std::pair("Button_once", 1), {"Button_tence", 10}, {"Button_all", kAll}})
       click(button, Cue::None, [=, this] { drawSticks(count); });
@@ -42,14 +43,8 @@ class CQMB : public RevealPage {
              [this](const Row& row, const Value& offer) { fill(row, offer); });
     click("Button_open", Cue::Open, [this] { setShown("Image_dh", true); });
     click("Button_back", Cue::Close, [this] { setShown("Image_dh", false); });
-    click("Button_dhAll", Cue::Open, [this] {
-      newDialog(
-          "是否将所有签兑换",
-          [page = Weak(this)] {
-            if (page) page->exchange(kAll);
-          },
-          [] {});
-    });
+    click("Button_dhAll", Cue::Open,
+          [this] { newDialog(*this, "是否将所有签兑换", [this] { exchange(kAll); }); });
   }
 
   static Value prizesOf(const Value& offer) {
@@ -83,7 +78,7 @@ class CQMB : public RevealPage {
                 part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
                 return 1.5;
               },
-          .then = countTokens,
+          .then = [this](const Value& reply) { change(countTokens, reply); },
           .won = [](const Value& reply) { return drawnTokens(reply, kSticks, kStick); }});
   }
 

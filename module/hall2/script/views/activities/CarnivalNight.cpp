@@ -1,16 +1,17 @@
 // Packs that come with fireworks. Ten of them are a shot, and what they light up is rewarded.
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
 constexpr int kShot = 10;
 
-class CarnivalNight : public ActivityPage {
+class CarnivalNight : public RevealPage {
  public:
   CarnivalNight()
-      : ActivityPage({"hall2/res/Activity/new/carnivalNight/carnivalNightLayer.csb",
-                      "active_revelry_night_info"}) {}
+      : RevealPage({"hall2/res/Activity/new/carnivalNight/carnivalNightLayer.csb",
+                    "active_revelry_night_info"}) {}
 
  private:
   void show(const Value& info) override {
@@ -31,7 +32,7 @@ class CarnivalNight : public ActivityPage {
     const Value next = itemsOf(info);
     setShown("Panel_awardBase", !next.empty());
     if (!next.empty()) showItem(Row(part("Panel_awardBase"), 0), next[0]);
-    if (!isFiring_) showSplendour();
+    if (!isPlaying()) showSplendour();
   }
 
   void showPacks() {
@@ -81,31 +82,26 @@ class CarnivalNight : public ActivityPage {
 
   void fire(int64_t shots) {
     if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
-    ask(*this, "active_revelry_night_fire", {{"times", shots}}, [this](const Value& reply) {
-      isFiring_ = reply["times"].toInt() > 0;
-      change([&](Value& info, const Value&) {
-        copyFields(info, reply, {"hasFireworks", "hasPoint"});
-      });
-      if (isFiring_) playFireworks(reply["times"].toInt());
-    });
+    draw("active_revelry_night_fire", {{"times", shots}},
+         {.play = [this](const Value& reply) { return playFireworks(reply["times"].toInt()); },
+          .now =
+              [](Value& info, const Value& reply) {
+                copyFields(info, reply, {"hasFireworks", "hasPoint"});
+              },
+          .then = [this](const Value&) { showSplendour(); }});
   }
-  void playFireworks(int64_t shots) {
+  double playFireworks(int64_t shots) {
     constexpr int kGreat = 10;
-    constexpr double kLongest = 10;
+    constexpr double kSalvo = 2.6, kGreatShow = 5;  // as long as they are drawn
+    if (shots <= 0) return 0;
     auto& sky = part("Node_sky")
                     .addChild(make<Skeleton>("hall2/res/Activity/new/carnivalNight/huodongyanhua"));
-    hold(kLongest);
-    sky.on(Skeleton::Event::End, [this, &sky](const std::string&) {
-      sky.removeFromParent();
-      release();
-      isFiring_ = false;
-      showSplendour();
-    });
+    sky.on(Skeleton::Event::End, [&sky](const std::string&) { sky.removeFromParent(); });
     sky.play(shots >= kGreat ? "yanhua100" : "yanhua10", Skeleton::Play::Once);
+    return shots >= kGreat ? kGreatShow : kSalvo;
   }
 
   Value chosen_;  // the shop id of a pack
-  bool isFiring_ = false;
 };
 
 }  // namespace

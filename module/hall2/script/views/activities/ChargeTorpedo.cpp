@@ -25,7 +25,7 @@ struct ChargeTorpedo : ActivityPage {
     }
     fillList("_rechargescroll", "_Recharge_item", gifts, [=, this](Row row, const Value& gift) {
       const int item = int(gift["growId"][0].toInt());
-      row.setText("buy_money", "累计充值" + yuan(gift["charge"]), 180);
+      row.setText("buy_money", "累计充值" + yuan(gift["charge"]), 150);
       showItemIcon(row.part<Sprite>("item_img"), item);
       row.setText("Text_num", itemAmount(item, gift["growValue"][0].toInt()));
       showClaim(row.part<Button>("Button_by"), gift, Total);

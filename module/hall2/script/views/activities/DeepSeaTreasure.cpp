@@ -1,23 +1,23 @@
 // A wheel that several draws turn at once, and a board of who has drawn the most from the sea.
-#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
 constexpr int kDraws[] = {1, 3, 10};
 
-struct DeepSeaTreasure : ActivityPage {
+struct DeepSeaTreasure : RevealPage {
   DeepSeaTreasure()
-      : ActivityPage(
+      : RevealPage(
             {.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
              .request = "active_deep_sea_snatch",
              .kept = {"lotteryCount", "continueMoney", "currScore", "currRank", "awardStrs"}}) {}
 
   void show(const Value& info) override {
-    if (!isDrawing_) {
+    if (!isPlaying()) {
       fillWheel(*this, "Panel_wheel", info["awardStrs"], [](const Row& cell, const Value& award) {
         showUsual(cell, awardItems(award.toText())[0]);
       });
@@ -30,7 +30,7 @@ struct DeepSeaTreasure : ActivityPage {
     setText("Text_time", time("starttime") + "至" + time("endtime"));
     setText("Text_money", info["continueMoney"].toText("0"));
     showDraws();
-    click("Button_start", Cue::None, [this] { draw(left(), 0); });
+    click("Button_start", Cue::None, [this] { drawTimes(left(), 0); });
     click("Button_rank", Cue::Open, [this] { showBoard(true); });
     click("Button_back", Cue::Close, [this] {
       showBoard(false);
@@ -57,29 +57,27 @@ struct DeepSeaTreasure : ActivityPage {
                              : i + 1 == last_ ? ButtonColor::Blue
                                               : ButtonColor::Green);
       button.setEnabled(isEnough);
-      click(name, Cue::None, [this, count, i] { draw(count, i + 1); });
+      click(name, Cue::None, [this, count, i] { drawTimes(count, i + 1); });
     }
   }
 
   // --- A draw: by one of the buttons, or all that are left by the wheel's own ---
-  void draw(int64_t times, size_t button) {
-    if (isDrawing_) return newTip("点击太快了！");
-    if (times <= 0) return newTip("您的抽奖次数不足");
-    last_ = button;
+  void drawTimes(int64_t times, size_t button) {
+    if (times <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
     playCue(Cue::Open);
-    askForDraw(*this, {"active_deep_sea_snatch_lottery", {{"times", times}}},
-               [this](const Value& reply, const HeldPrizes& won) {
-                 isDrawing_ = true;
-                 hold();
-                 change([&](Value& info, const Value&) {
-                   copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
-                 });
-                 turn(reply, won);
-               });
+    draw("active_deep_sea_snatch_lottery", {{"times", times}},
+         {.play = [this](const Value& reply) { return turn(reply); },
+          .now =
+              [this, button](Value& info, const Value& reply) {
+                last_ = button;
+                copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
+              },
+          .then = [this](const Value&) { showScore(); }});
   }
 
   // The wheel turns to the first hit, and the others light up after it.
-  void turn(const Value& reply, const HeldPrizes& won) {
+  double turn(const Value& reply) {
+    constexpr double kEach = 1, kGain = 1.5;
     const bool isSlow = last_ > 0;
     Node& wheel = part("Panel_wheel");
     std::vector<Ref<Action>> steps;
@@ -87,20 +85,15 @@ struct DeepSeaTreasure : ActivityPage {
     for (const Value& id : reply["lotteryId"]) {
       const int64_t prize = id.toInt(), times = ++hits[prize];
       steps.push_back(call([=, this] { mark(prize, times, isSlow); }));
-      if (isSlow) steps.push_back(wait(1));
+      if (isSlow) steps.push_back(wait(kEach));
     }
     steps.push_back(call([this, reply] { showGain(reply); }));
-    steps.push_back(wait(1.5));
-    steps.push_back(call([this, won] {
-      isDrawing_ = false;
-      release();
-      showScore();
-    }));
     const Ref<Action> marks = sequence(std::move(steps));
     clearMarks();
     const Node* first = wheel.getChildByTag(int(reply["lotteryId"][0].toInt()));
-    turnWheel(wheel, first ? -first->getRotation() : 0,
-              [&wheel, marks] { wheel.runAction(marks); });
+    return turnWheel(wheel, first ? -first->getRotation() : 0,
+                     [&wheel, marks] { wheel.runAction(marks); }) +
+           (isSlow ? kEach * double(reply["lotteryId"].size()) : 0) + kGain;
   }
 
   void clearMarks() {
@@ -153,7 +146,7 @@ struct DeepSeaTreasure : ActivityPage {
   }
 
   size_t last_ = 1;  // button; 0 the wheel's own
-  bool isDrawing_ = false, isRanked_ = false;
+  bool isRanked_ = false;
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 // A wheel for each sum that the player has charged. Each is drawn once.
-#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/PrizeBoard.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/TierPage.h"
 
 namespace {
@@ -12,13 +12,13 @@ std::string countText(int64_t count) {
   return "x" + (count < 10000 ? std::to_string(count) : textf("%.12g万", double(count) / 10000));
 }
 
-struct DragonKingGift : ActivityPage {
+struct DragonKingGift : RevealPage {
   DragonKingGift()
-      : ActivityPage({"hall2/res/Activity/DragonKingGift.csb", "active_dragon_king_gift", true}) {}
+      : RevealPage({"hall2/res/Activity/DragonKingGift.csb", "active_dragon_king_gift", true}) {}
 
   void show(const Value& info) override {
     const Value& wheels = info["lotteryInfos"];
-    if (!isTurning_) {
+    if (!isPlaying()) {
       fillList("PageView", "Page_wheel", wheels,
                [this](const Row& row, const Value& wheel) { fill(row, wheel); });
       showPageArrows(pages(), part("Button_left"), part("Button_right"));
@@ -59,7 +59,7 @@ struct DragonKingGift : ActivityPage {
         -22.5f);
     auto& button = row.part<Button>("Button_start");
     button.setActsWhenPressed(true);
-    button.onClick = [this, index = row.index] { draw(index); };
+    button.onClick = [this, index = row.index] { drawPrize(index); };
   }
 
   void showBar(const Value& wheels, int64_t charged) const {
@@ -83,42 +83,27 @@ struct DragonKingGift : ActivityPage {
     }
   }
 
-  void draw(size_t index) {
+  void drawPrize(size_t index) {
     const int64_t now = VQTimeUtil::getCurrentServerTime();
     if (now < entry()["starttime"].toInt()) return newTip("活动还没有开始");
     if (now > entry()["endtime"].toInt()) return newTip("活动已结束");
     if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
-    constexpr const char* kDraw = "active_dragon_king_gift_lottery";
-    hold(10);
-    cmd(kDraw, {{"type", info()["lotteryInfos"][index]["type"]}}, this,
-        [this, index](const Value& reply) {
-          if (isAgreed(kDraw, reply)) return turn(index, reply);
-          release();
-          refresh();
-        });
+    draw("active_dragon_king_gift_lottery", {{"type", info()["lotteryInfos"][index]["type"]}},
+         {.play = [this, index](const Value& reply) { return turn(index, reply["lotteryId"]); },
+          .now =
+              [this, index](Value& info, const Value& reply) {
+                info.set("lotteryCount", reply["lotteryCount"]);
+                info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
+                setNews(reply["lotteryCount"].toInt() > 0);
+              }});
   }
 
-  void turn(size_t index, const Value& reply) {
+  double turn(size_t index, const Value& id) const {
     const Value& ids = info()["lotteryInfos"][index]["lotteryIds"];
-    const Value* drawn = std::ranges::find(ids, reply["lotteryId"]);
+    const Value* drawn = std::ranges::find(ids, id);
     const int64_t prize = drawn == ids.end() ? 0 : drawn - ids.begin() + 1;
-    const HeldPrizes won = holdPrizes(itemsOf(reply));
-    isTurning_ = true;
-    hold(10);
-    change(
-        [index](Value& info, const Value& reply) {
-          info.set("lotteryCount", reply["lotteryCount"]);
-          info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
-        },
-        reply);
-    setNews(reply["lotteryCount"].toInt() > 0);
-    turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prize, [this, won] {
-      isTurning_ = false;
-      release();
-    });
+    return turnToPrize(Row(pages().page(index), index).part("Panel_wheel"), prize);
   }
-
-  bool isTurning_ = false;
 };
 
 }  // namespace

@@ -97,7 +97,7 @@ class DragonTreasure : public RevealPage {
         [](const Row& gem, const Value& kind) {
           dynamic_cast<Sprite&>(gem.node).setPicture(kGems[kind.toInt()].picture);
         },
-        -24);
+        2);
     row.setText("Button_ex", "x" + offer["costGrowValue"][0].toText("0"));
     row.click("Button_ex", Cue::Open, [this, id = offer["id"]] {
       take("active_dragon_treasure_exchage", {{"id", id}}, countTokens);
@@ -116,13 +116,13 @@ class DragonTreasure : public RevealPage {
   void start() {
     draw("active_dragon_treasure_lottery", {{"count", times_}},
          {.play = [this](const Value& reply) { return dropGem(reply); },
-          .then = {},
+          .then = [this](const Value&) { refresh(); },
           .won = [](const Value& reply) { return drawnTokens(reply, kGems, kPearl); }});
   }
 
   double dropGem(const Value& reply) {
     constexpr double kShaken = 2, kFalls = 1;
-    constexpr float kAbove = 130, kBelow = 88;
+    constexpr float kAbove = 160, kBelow = 118;
     const Value gems = drawnTokens(reply, kGems, kPearl);
     auto& gem = part<Sprite>("Image_ball");
     if (gems[0].has("img")) gem.setPicture(gems[0]["img"].toText());

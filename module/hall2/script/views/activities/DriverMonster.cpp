@@ -5,6 +5,7 @@
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/MonsterPopups.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
@@ -22,11 +23,11 @@ void openWindow(const Value& result) {
   if (hasWindow(result)) hall().open("showMonsterAward", result);
 }
 
-class DriverMonster : public ActivityPage {
+class DriverMonster : public RevealPage {
  public:
   DriverMonster()
-      : ActivityPage({"hall2/res/Activity/new/DriveMonster/activityScene/driveMonster.csb",
-                      "active_drive_monster_info"}) {}
+      : RevealPage({"hall2/res/Activity/new/DriveMonster/activityScene/driveMonster.csb",
+                    "active_drive_monster_info"}) {}
 
  private:
   enum Mood { Fresh, Hurt, Weak, Unbeaten };
@@ -53,7 +54,7 @@ class DriverMonster : public ActivityPage {
       popup->showView(info["cannonBallGetInfo"]);
     if (auto* popup = hall().getView<MonsterRank>("MonsterRank")) popup->setMsg(info["rankInfo"]);
     if (!monsters_[0]) gather();
-    if (!isThrowing_) showLevel();
+    if (!isPlaying()) showLevel();
   }
 
   // --- The monsters: one that is beaten, the one in the middle, and who comes next ---
@@ -149,28 +150,28 @@ class DriverMonster : public ActivityPage {
 
   // --- A throw: the record changes at once, what is seen of the monster after the last blast ---
   void throwBalls() {
-    if (isThrowing_) return newTip("点击太快");
-    askForDraw(*this,
-               {.request = "active_drive_monster_throw_cannon_ball",
-                .record = {{"throwType", throwsAll_ ? -1 : 0}},
-                .tell = openWindow},
-               [this](const Value& reply, const HeldPrizes& won) {
-                 isThrowing_ = true;
-                 change(
-                     [](Value& info, const Value& reply) {
-                       copyFields(
-                           info.at("passLevelInfo"), reply,
+    if (isPlaying()) return newTip("点击太快");
+    draw("active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
+         {.play = [this](const Value& reply) { return play(reply); },
+          .now =
+              [](Value& info, const Value& reply) {
+                copyFields(info.at("passLevelInfo"), reply,
                            {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
-                       info.at("rankInfo").set("rankScore", reply["rankScore"]);
-                     },
-                     reply);
-                 play(reply, won);
-               });
+                info.at("rankInfo").set("rankScore", reply["rankScore"]);
+              },
+          .then = [this](const Value& reply) { showResult(reply); },
+          .tell = openWindow,
+          .holds = false});
   }
-  void play(const Value& reply, const HeldPrizes& won) {
+  double play(const Value& reply) {
+    constexpr double kFalls = 0.5;  // whoever is beaten
     const int blasts = int(std::clamp<int64_t>((reply["costCannonBall"].toInt() + 9) / 10, 1, 3));
-    runAction(sequence(repeat(sequence(call([this] { blast(); }), wait(1)), blasts),
-                       call([this, reply, won] { land(reply, won); })));
+    runAction(repeat(sequence(call([this] { blast(); }), wait(1)), blasts));
+    if (!reply["passLevel"].toBool()) return blasts;
+    const int64_t beaten = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
+    performWithDelay([this, most = level(beaten)["monsterMaxHp"].toInt()] { showLife(0, most); },
+                     blasts);
+    return blasts + kFalls;
   }
   void blast() {
     auto& ball = part("Panel_sea").addChild(make<Skeleton>("Activity/new/DriveMonster/zdggs"), 5);
@@ -178,21 +179,14 @@ class DriverMonster : public ActivityPage {
     ball.on(Skeleton::Event::End, [&ball](const std::string&) { ball.removeFromParent(); });
     ball.play("zdggs", Skeleton::Play::Once);
   }
-  void land(const Value& reply, const HeldPrizes& won) {
-    if (!reply["passLevel"].toBool()) return showResult(reply);
-    const int64_t beaten = levelNumber() - (reply["repeatLevel"].toBool() ? 0 : 1);
-    showLife(0, level(beaten)["monsterMaxHp"].toInt());
-    performWithDelay([this, reply, won] { showResult(reply); }, 0.5);
-  }
   void showResult(const Value& reply) {
     const bool isPassed = reply["passLevel"].toBool();
-    isThrowing_ = false;  // the next throw may begin while the monsters still move
     flash("Text_add_score", "+" + reply["addRankScore"].toText("0") + "积分");
     flash("hurt_txt", "-" + reply["hurtMonsterHp"].toText("0"));
     if (!hasWindow(reply)) showGains(itemsOf(reply));
     if (!isPassed) return showLevel();
     markBeaten(1, true);
-    moveOn();
+    moveOn();  // the next throw may begin meanwhile
   }
   void flash(const char* label, const std::string& words) {
     setText(label, words);
@@ -214,7 +208,7 @@ class DriverMonster : public ActivityPage {
   std::array<Node*, 4> monsters_{};  // from left to right; the last waits beside the sea
   std::array<Vec2, 4> places_;
   Mood mood_ = Fresh;
-  bool throwsAll_ = false, isThrowing_ = false;
+  bool throwsAll_ = false;
 };
 
 }  // namespace

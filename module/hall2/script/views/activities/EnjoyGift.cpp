@@ -12,8 +12,8 @@ struct ZXLB : ActivityPage {
     showBanner("Image_bg");
     showPeriod("activity_time");
     setNews(false);
-    showPack("Image_left", info["onlyShopInfo"]);
-    showPack("Image_right", info["customizeShopInfo"]);
+    showPack("Image_left", info["onlyShopInfo"], 1);
+    showPack("Image_right", info["customizeShopInfo"], 4);
     fillPanel(
         "Panel_extras", "Panel_extra", info["customizeExtras"],
         [=, this](const Row& row, const Value& extra) {
@@ -31,11 +31,11 @@ struct ZXLB : ActivityPage {
 
   bool isBought(const Value& pack) const { return info()["buyShopIds"].contains(pack["shopId"]); }
 
-  void showPack(const char* panel, const Value& pack) const {
+  void showPack(const char* panel, const Value& pack, size_t most) const {
     const Row row(part(panel), 0);
     const bool isBought = this->isBought(pack);
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(pack["baseGrowId"], pack["baseGrowValue"]),
-                  showItem);
+    row.fillPanel("Panel_items", "Panel_item",
+                  firstFew(itemsOf(pack["baseGrowId"], pack["baseGrowValue"]), most), showItem);
     row.setText("limitBuy", isBought ? "限购1/1次" : "限购0/1次");
     buyButton(row.part<Button>("Button_buy"), int(pack["shopId"].toInt()), pack["price"].toInt(),
               isBought, {"元购买"});

@@ -2,6 +2,7 @@
 #include "engine/anim/Skeleton.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
@@ -44,8 +45,8 @@ class FFExchangePoint : public ViewBase {
     claimButton(row.part<Button>("Image_btnEx"), isOpen ? AwardState::Ready : AwardState::Taken,
                 [this, isAll, id = swap["exchangeId"]] {
                   if (!isAll) return exchange(id);
-                  newDialog(
-                      "将消耗所有的决斗点进行奖励兑换", [this] { exchange(kAllPoints); }, [] {});
+                  newDialog(*this, "将消耗所有的决斗点进行奖励兑换",
+                            [this] { exchange(kAllPoints); });
                 },
                 {.ready = isAll ? "全部兑换" : "兑换", .taken = "已兑换"});
   }
@@ -62,12 +63,12 @@ struct Rival {
 };
 constexpr Rival kRivals[] = {{"dianman", "电鳗"}, {"qiyu", "旗鱼"}, {"dashayu", "大鲨鱼"}};
 
-class FightingFish : public ActivityPage {
+class FightingFish : public RevealPage {
  public:
   FightingFish()
-      : ActivityPage({.layout = "hall2/res/Activity/new/DYZZ/DYZZ.csb",
-                      .request = "active_fight_fish_info",
-                      .kept = {"fishPoint"}}) {}
+      : RevealPage({.layout = "hall2/res/Activity/new/DYZZ/DYZZ.csb",
+                    .request = "active_fight_fish_info",
+                    .kept = {"fishPoint"}}) {}
 
  private:
   void show(const Value& info) override {
@@ -88,6 +89,7 @@ class FightingFish : public ActivityPage {
           showGoods(row, pack, {"元购买"});
         },
         12);
+    setShown("Panel_arenas", !isPlaying());
     tabs(
         {"Image_stadium1", "Image_stadium2", "Image_stadium3"},
         [this](size_t arena) { showArena(arena); }, arena_);
@@ -105,41 +107,36 @@ class FightingFish : public ActivityPage {
         "fish");
     fish.setScale(-1, 1);  // the two look at each other
     fish.play();
-    setShown("Panel_start", house && !isFighting_);
+    setShown("Panel_start", house && !isPlaying());
     setText("Text_duelTips", "消耗" + house["point"].toText("0") + "决斗点参战");
     fillPanel("Panel_prizes", "Panel_item", itemsOf(house), showUsual, 4);
   }
 
   void duel() {
-    askForDraw(*this,
-               {.request = "active_fight_fish_lottery",
-                .record = {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}}},
-               [this](const Value& reply, const HeldPrizes& won) {
-                 change([&](Value& info, const Value&) { copyFields(info, reply, {"fishPoint"}); });
-                 play(reply, won);
-               });
+    draw("active_fight_fish_lottery",
+         {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
+         {.play = [this](const Value& reply) { return fight(reply["descId"][0].toInt()); },
+          .now = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
+          .then =
+              [this](const Value&) {
+                setShown("Image_evaluate", false);
+                setShown("Image_duelVs", true);
+                show(info());
+              },
+          .holds = false});
   }
 
   // The two draw back, clash, and the judges say how it went.
-  void play(const Value& reply, const HeldPrizes& won) {
-    setFighting(true);
+  double fight(int64_t grade) {
+    constexpr double kAway = 1, kClash = 2.5, kVerdict = 1;
     approach(-20);
-    runAction(sequence(wait(1), call([this] { clash(); }), wait(2.5),
-                       call([this, reply] { judge(reply["descId"][0].toInt()); }), wait(1),
-                       call([this, won] {
-                         setShown("Image_evaluate", false);
-                         setShown("Image_duelVs", true);
-                         setFighting(false);
-                       })));
+    runAction(sequence(wait(kAway), call([this] { clash(); }), wait(kClash),
+                       call([this, grade] { judge(grade); })));
+    return kAway + kClash + kVerdict;
   }
   void approach(float way) {
     part("Image_duelBg").runAction(moveBy(0.3, {way, 0}));
     part("Image_duelBg2").runAction(moveBy(0.3, {-way, 0}));
-  }
-  void setFighting(bool on) {
-    isFighting_ = on;
-    setShown("Panel_start", !on);
-    setShown("Panel_arenas", !on);
   }
   void clash() {
     Node& ring = part("Panel_duelAni");
@@ -172,7 +169,6 @@ class FightingFish : public ActivityPage {
   static constexpr float kClose = 180;  // how far they come for a blow
 
   size_t arena_ = 0;
-  bool isFighting_ = false;
 };
 
 }  // namespace

@@ -24,7 +24,7 @@ class FundPage : public ActivityPage {
               isBought, {"元购买"});
     fillList("ListView_items", "growItems", byState(rows),
              [=, this](const Row& row, const Value& reward) {
-               claimRow(row, conditionOf(reward), reward,
+               claimRow(row, conditionOf(reward), withFewItems(reward, 3),
                         [=, this] { takeRow(reward["id"], isBought); });
              });
   }
@@ -62,6 +62,7 @@ class CZJJ : public FundPage {
       news = news || isReady;
       buttons.push_back(button);
     }
+    setShown("Button_buy", !funds.empty());
     if (funds.empty()) return;
     setNews(news);
     tabs(
@@ -95,6 +96,7 @@ class DDJJ : public FundPage {
  private:
   void show(const Value& info) override {
     const Value& fund = info["fundTypes"][0];
+    setShown("Button_buy", fund && !rows().empty());
     if (!fund || rows().empty()) return;
     showFund(fund, rows());
     setNews(fund["alreadyBuyState"].toBool() && hasReady(rows()));

@@ -46,7 +46,10 @@ struct MXLB : GiftAndPacks {
   MXLB() : GiftAndPacks({"hall2/res/Activity/new/MXLB/MXLB.csb", "active_superstar_info"}) {}
 
   void show(const Value& info) override {
-    showAll(info, Period::MonthDay,
+    Value few = withFewItems(info, 3);
+    for (size_t i = 0; i < few["shopInfo"].size(); ++i)
+      few.at("shopInfo").at(i) = withFewItems(few["shopInfo"][i], i < 2 ? 3 : 5);
+    showAll(few, Period::MonthDay,
             {"active_superstar_sign_in",
              info["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
              {.ready = "签到", .taken = "已签到"},

@@ -20,7 +20,7 @@ class GroupPurchase : public ActivityPage {
     click("Button_ruls", Cue::Open, [] { showActivityRules("groupPurchase"); });
     if (pack) showPack(pack, bought);
 
-    fillPanel("Panel_awards", "Panel_award", info["totalAwardInfo"],
+    fillPanel("Panel_awards", "Panel_award", firstFew(info["totalAwardInfo"], 3),
               [&, this](const Row& row, const Value& award) {
                 const bool isTaken = taken.contains(award["id"]);
                 const AwardState state =
@@ -40,7 +40,7 @@ class GroupPurchase : public ActivityPage {
   void showPack(const Value& pack, int bought) {
     constexpr int kPercent[] = {0, 10, 50, 100};
     const Row row(part("Panel_pack"), 0);
-    showGoods(row, pack, {"元购买"});
+    showGoods(row, withFewItems(pack, 4), {"元购买"});
     row.setText("Limit_sm",
                 "每人限购" + std::to_string(bought) + "/" + pack["limitCount"].toText());
     row.setText("Text_oldP", "原价：" + yuanText(pack["originalPrice"].toInt()));

@@ -82,7 +82,8 @@ class HQRW : public TaskPage {
 
   void drawLots() {
     draw("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
-         {.play = [this](const Value& reply) { return turn(reply); }});
+         {.play = [this](const Value& reply) { return turn(reply); },
+          .then = [this](const Value&) { refresh(); }});
   }
 
   double turn(const Value& reply) {
@@ -118,11 +119,9 @@ class HQRW : public TaskPage {
 
   void offerSale() {
     newDialog(
+        *this,
         "是否出售所有花签，每个花签将获得" + amountText(info()["onceSellGold"].toInt()) + "金币。",
-        [page = Weak(this)] {
-          if (page) page->take("active_flower_sign_sell", {}, takeSigns);
-        },
-        [] {}, {"出售", "取消"});
+        [this] { take("active_flower_sign_sell", {}, takeSigns); }, [] {}, {"出售", "取消"});
   }
 
   std::vector<LightRun::Light> ring_;  // by itemId

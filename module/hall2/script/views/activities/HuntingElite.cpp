@@ -27,7 +27,7 @@ struct HuntingElite : ActivityPage {
         {{"name", task["name"]},
          {"curProgress", task["curProgress"]},
          {"totalProgress", task["totalProgress"]},
-         {"growId", task["awardGrowId"]},
+         {"growId", firstFew(task["awardGrowId"], 3)},
          {"growValue", task["awardGrowValue"]},
          {"isComplete", state == AwardState::Ready},
          {"alreadyGetAward", state == AwardState::Taken}},

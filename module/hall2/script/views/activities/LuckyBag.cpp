@@ -40,6 +40,7 @@ struct JXFD : ActivityPage {
                                     scaleTo(0.15, 1)));
         },
         6);
+    setShown("Panel_chosen", !bags.empty());
     if (const Value& bag = bags[chosen_]) showGoods(Row(part("Panel_chosen"), 0), bag, {"元购买"});
     showLadder();
   }

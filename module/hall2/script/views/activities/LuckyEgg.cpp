@@ -45,10 +45,14 @@ class LuckyEgg : public RevealPage {
     draw("active_egg_lottery", {{"times", times}},
          {.play = [=, this](const Value&) { return crack(egg, movement); },
           .then =
-              [=, this](Value& info, const Value& reply) {
+              [=, this](const Value& reply) {
                 for (const char* part : {"Image_egg", "Button_more"}) setShown(egg + part, true);
-                copyFields(info, reply, {"lotteryCount"});
-                countTokens(info, reply);
+                change(
+                    [](Value& info, const Value& reply) {
+                      copyFields(info, reply, {"lotteryCount"});
+                      countTokens(info, reply);
+                    },
+                    reply);
               }});
   }
 
@@ -95,12 +99,7 @@ class LuckyEgg : public RevealPage {
 
   void offerAll(const Value& offer) {
     if (offer["limitCount"].toInt() >= 0) return exchange(offer["id"]);
-    newDialog(
-        "将消耗所有的彩蛋进行奖励兑换",
-        [page = Weak(this), id = offer["id"]] {
-          if (page) page->exchange(id);
-        },
-        [] {});
+    newDialog(*this, "将消耗所有的彩蛋进行奖励兑换", [this, id = offer["id"]] { exchange(id); });
   }
 
   void exchange(const Value& id) {

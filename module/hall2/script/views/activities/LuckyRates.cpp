@@ -3,16 +3,17 @@
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
-class LuckyRates : public ActivityPage {
+class LuckyRates : public RevealPage {
  protected:
-  LuckyRates(const ActivityRow& row, const char* lottery) : ActivityPage(row), lottery_(lottery) {}
+  LuckyRates(const ActivityRow& row, const char* lottery) : RevealPage(row), lottery_(lottery) {}
 
   virtual void showTime() = 0;
-  virtual void showBoard() = 0;  // while nothing plays on it
-  virtual void play(int64_t prize, std::function<void()> then) = 0;
+  virtual void showBoard() = 0;            // while nothing plays on it
+  virtual double play(int64_t prize) = 0;  // says how long it takes
   virtual void fillPack(const Row& row, const Value& pack) const = 0;
 
   bool canDraw() const { return info()["lotteryCount"].toInt() > 0; }
@@ -22,11 +23,11 @@ class LuckyRates : public ActivityPage {
  private:
   void show(const Value& info) override {
     showTime();
-    if (!isPlaying_) showBoard();
+    if (!isPlaying()) showBoard();
     setEnabled("Button_start", canDraw());
     setShown("Panel_reset", !canDraw());
     click("Button_start", Cue::Open, [this] {
-      if (isFree()) draw();
+      if (isFree()) drawRate();
     });
     auto& reset = part<Label>("Text_resetTime");
     stopCountdown(reset);
@@ -56,27 +57,23 @@ class LuckyRates : public ActivityPage {
   }
 
   bool isFree() const {
-    if (isPlaying_) newTip("点击太快了！");
-    if (!isPlaying_ && isOver_) newTip("活动已结束！");
-    return !isPlaying_ && !isOver_;
+    if (isPlaying()) newTip("点击太快了！");
+    if (!isPlaying() && isOver_) newTip("活动已结束！");
+    return !isPlaying() && !isOver_;
   }
 
-  void draw() {
-    ask(*this, lottery_, {}, [this](const Value& reply) {
-      isPlaying_ = true;
-      hold();
-      play(reply["lotteryId"].toInt(), [this] {
-        isPlaying_ = false;
-        release();
-        setNews(false);
-        setEnabled("Button_start", false);  // until the new record says
-        refresh();
-      });
-    });
+  void drawRate() {
+    draw(lottery_, Value::record(),
+         {.play = [this](const Value& reply) { return play(reply["lotteryId"].toInt()); },
+          .then =
+              [this](const Value&) {
+                setNews(false);
+                setEnabled("Button_start", false);  // until the new record says
+                refresh();
+              }});
   }
 
   const char* lottery_;
-  bool isPlaying_ = false;
 };
 
 // Eight multipliers on a wheel, which goes on resting on the one that was won.
@@ -112,9 +109,9 @@ class RateWheel : public LuckyRates {
     restAtPrize(part("Panel_wheel"), won_);
   }
 
-  void play(int64_t prize, std::function<void()> then) override {
+  double play(int64_t prize) override {
     won_ = prize;
-    turnToPrize(part("Panel_wheel"), prize, std::move(then));
+    return turnToPrize(part("Panel_wheel"), prize);
   }
 
   void fillPack(const Row& row, const Value& pack) const override {
@@ -154,15 +151,12 @@ struct BSMZ : LuckyRates {
     setNews(canDraw());
   }
 
-  void play(int64_t prize, std::function<void()> then) override {
+  double play(int64_t prize) override {
     const auto slowAtFirst = [](size_t past, size_t) {
       return std::max(0.1, 0.2 - 0.05 * double(past));
     };
-    runLight(part("Panel_maze"), {.lights = lights_,
-                                  .won = prize,
-                                  .then = std::move(then),
-                                  .pace = slowAtFirst,
-                                  .laps = {3, 5}});
+    return runLight(part("Panel_maze"),
+                    {.lights = lights_, .won = prize, .pace = slowAtFirst, .laps = {3, 5}});
   }
 
   void fillPack(const Row& row, const Value& pack) const override {

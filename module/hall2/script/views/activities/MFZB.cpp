@@ -2,6 +2,7 @@
 // that come.
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/public/script/utils/Markup.h"
 
 namespace {
@@ -18,14 +19,15 @@ const char* blastOf(int growId) {
   return nullptr;
 }
 
-class MFZB : public ActivityPage {
+class MFZB : public RevealPage {
  public:
-  MFZB() : ActivityPage({"hall2/res/Activity/new/XN/MFZB/MFZB.csb", "active_divination_info"}) {}
+  MFZB() : RevealPage({"hall2/res/Activity/new/XN/MFZB/MFZB.csb", "active_divination_info"}) {}
 
  private:
   void show(const Value& info) override {
     const Value cards = firstFew(info["shopInfo"], 3);
-    if (!chosen_) chosen_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
+    if (!chosen_)
+      chosen_ = info["showShopId"].toInt() == 0 ? cards[0]["shopId"] : info["showShopId"];
     showPeriod("Text_activeTime");
     setText("Text_limit", "限购 " + info["currAlreadyBuyTimes"].toText("0") + "/" +
                               info["allLimitTimes"].toText("0"));
@@ -102,22 +104,19 @@ class MFZB : public ActivityPage {
 
   void divine(const Value& card) {
     if (!hasLeft(card)) return newTip("占卜次数不足");
-    askForDraw(
-        *this, {"active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}}},
-        [this, id = card["shopId"]](const Value& reply, const HeldPrizes& won) {
-          change([&](Value& info, const Value&) {
-            setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
-          });
-          showStar(reply["receiveStarIds"][0], won);
-        });
+    draw("active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}},
+         {.play = [this](const Value& reply) { return showStar(reply["receiveStarIds"][0]); },
+          .now =
+              [id = card["shopId"]](Value& info, const Value& reply) {
+                setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
+              }});
   }
 
-  void showStar(const Value& star, const HeldPrizes& won) {
-    const double seconds =
-        runLight(*this, {.lights = lights_, .won = star, .prizes = won, .step = 0.3});
-    hold(seconds);
+  double showStar(const Value& star) {
+    const double seconds = runLight(*this, {.lights = lights_, .won = star, .step = 0.3});
     const auto pulse = sequence(scaleTo(0.3, 1.08f), scaleTo(0.3, 1));
     part("Image_ball").runAction(repeat(pulse, int(seconds / 0.6)));
+    return seconds;
   }
 
   Value chosen_;  // the goods of that card

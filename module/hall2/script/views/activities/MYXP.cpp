@@ -4,6 +4,7 @@
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
@@ -24,18 +25,17 @@ bool isLucky(const Value& group) {
          group["luckyPlateExpiredTime"].toInt() > VQTimeUtil::getCurrentSecondInt();
 }
 
-class MYXP : public ActivityPage {
+class MYXP : public RevealPage {
  public:
   MYXP()
-      : ActivityPage({.layout = "hall2/res/Activity/new/MYXP/MYXP.csb",
-                      .request = "active_star_plate_info",
-                      .kept = {"starPlateGroupInfo"}}) {}
+      : RevealPage({.layout = "hall2/res/Activity/new/MYXP/MYXP.csb",
+                    .request = "active_star_plate_info",
+                    .kept = {"starPlateGroupInfo"}}) {}
 
  private:
   void show(const Value& info) override {
     const Value& groups = info["starPlateGroupInfo"];
     bool news = false;
-    root_->setVisible(!groups.empty());
     for (size_t i = 0; i < std::size(kTabs); ++i) {
       const bool isReady = i < groups.size() && boxOf(groups[i]) == AwardState::Ready;
       news = news || isReady;
@@ -79,7 +79,7 @@ class MYXP : public ActivityPage {
                                                 group["totalBuyProgress"].toInt()));
     setEnabled("But_beginChou", isOpen && drawsLeft(group) > 0);
     setText("Text_chouWord", "剩余次数：" + std::to_string(drawsLeft(group)) + "次");
-    click("But_beginChou", Cue::Open, [this, id] { draw(id); });
+    click("But_beginChou", Cue::Open, [this, id] { askStars(id); });
     setText("But_rest", "x" + group["resetDiamondCost"].toText("0") + " 重置" +
                             group["freeLotteryCount"].toText("0") + "次");
     setEnabled("But_rest", isOpen && drawsLeft(group) == 0);
@@ -128,22 +128,22 @@ class MYXP : public ActivityPage {
   }
 
   // --- Draws ---
-  void draw(const Value& id) {
-    ask(*this, "active_star_plate_lottery", {{"groupId", id}}, [this](const Value& reply) {
-      closeLucky();
-      showGoodsOf(group(), 0);
-      const Value& goods = group()["awardItems"];
-      std::vector<LightRun::Light> lights;
-      for (Node* light : all("Panel_tiles/Image_orn"))
-        if (light->getParent()->isVisible() && lights.size() < goods.size())
-          lights.push_back({goods[lights.size()]["shopId"], light});
-      hold(runLight(*this, {.lights = std::move(lights),
-                            .won = reply["lotteryShopId"],
-                            .then = [this, reply] { reveal(reply); }}));
-    });
+  void askStars(const Value& id) {
+    draw("active_star_plate_lottery", {{"groupId", id}},
+         {.play = [this](const Value& reply) { return runOver(reply["lotteryShopId"]); },
+          .then = [this](const Value& reply) { reveal(reply); }});
+  }
+  double runOver(const Value& drawn) {
+    closeLucky();
+    showGoodsOf(group(), 0);
+    const Value& goods = group()["awardItems"];
+    std::vector<LightRun::Light> lights;
+    for (Node* light : all("Panel_tiles/Image_orn"))
+      if (light->getParent()->isVisible() && lights.size() < goods.size())
+        lights.push_back({goods[lights.size()]["shopId"], light});
+    return runLight(*this, {.lights = std::move(lights), .won = drawn});
   }
   void reveal(const Value& reply) {
-    release();
     change(
         [](Value& info, const Value& reply) {
           Value& groups = info.at("starPlateGroupInfo");

@@ -24,6 +24,11 @@ struct Notice : ActivityPage {
     if (entry()["id"] == kProbabilities) showProbabilities();
   }
 
+  bool isEmpty(const Value&) const override {
+    return entry()["type"] == int(Default) && entry()["id"] != kProbabilities &&
+           entry()["image"].toText().empty();
+  }
+
   void showProbabilities() {
     auto& page = part<ScrollView>("ScrollView_1");
     auto& text = part<Label>("Text_notice");

@@ -3,17 +3,18 @@
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
-class PrizeBoard : public ActivityPage {
+class PrizeBoard : public RevealPage {
  protected:
   struct Words {
     const char *draw, *times;  // the request and its field
     const char* won;           // the field of the reply with the numbers of the prizes
     const char* tooFew;
   };
-  PrizeBoard(const ActivityRow& row, const Words& words) : ActivityPage(row), words_(words) {}
+  PrizeBoard(const ActivityRow& row, const Words& words) : RevealPage(row), words_(words) {}
 
   // Prizes are {prize, growId, value} with the number of each, ways {times, growId, value} with the
   // price.
@@ -30,7 +31,7 @@ class PrizeBoard : public ActivityPage {
     fillPanel("Panel_ways", "Panel_way", ways, [this](const Row& row, const Value& way) {
       showUsual(row, way);
       row.setText("Button_get", "抽" + way["times"].toText() + "次");
-      row.click("Button_get", Cue::Open, [this, way] { draw(way); });
+      row.click("Button_get", Cue::Open, [this, way] { drawFor(way); });
     });
   }
   Row cell(const Node& light) const { return {*light.getParent(), 0}; }
@@ -41,28 +42,14 @@ class PrizeBoard : public ActivityPage {
   virtual void begin(const Value& reply) = 0;  // what the draw has changed, but for the prizes
   virtual void reached(const Value& /*reply*/, size_t /*draw*/) {}
 
-  void draw(const Value& way) {
+  void drawFor(const Value& way) {
     if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
-    askForDraw(*this, {words_.draw, {{words_.times, way["times"]}}},
-               [this](const Value& reply, const HeldPrizes& won) {
-                 begin(reply);
-                 enableDraws(false);
-                 hold();  // many draws take longer: who has seen enough may go
-                 runLight(*this, {.lights = lights_,
-                                  .won = reply[words_.won],
-                                  .prizes = won,
-                                  .reached = [=, this](size_t draw) { mark(reply, draw); },
-                                  .then =
-                                      [this] {
-                                        release();
-                                        enableDraws(true);
-                                      }});
-               });
-  }
-
-  // The template, too: the board may be filled again meanwhile.
-  void enableDraws(bool on) const {
-    for (Node* way : all("Panel_ways/Panel_way")) Row(*way, 0).setEnabled("Button_get", on);
+    draw(words_.draw, {{words_.times, way["times"]}}, {.play = [this](const Value& reply) {
+           begin(reply);
+           return runLight(*this, {.lights = lights_,
+                                   .won = reply[words_.won],
+                                   .reached = [=, this](size_t draw) { mark(reply, draw); }});
+         }});
   }
 
   void mark(const Value& reply, size_t draw) {

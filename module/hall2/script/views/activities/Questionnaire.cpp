@@ -15,6 +15,10 @@ struct WJDC : ActivityPage {
 
   enum Type { OneChoice = 1, SomeChoices, Words };
 
+  bool isEmpty(const Value& info) const override {
+    return !info["alreadyAward"].toBool() && ActivityPage::isEmpty(info);
+  }
+
   void show(const Value& info) override {
     const bool isDone = info["alreadyAward"].toBool();
     showPeriod("Text_LimitTimer");

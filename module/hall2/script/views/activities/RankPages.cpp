@@ -87,7 +87,9 @@ struct NuclearScore : TwoBoards {
   void showBoard(bool isDay) override {
     const Value &score = info()[isDay ? "dayTorpedoScore" : "activityTorpedoScore"],
                 &players = info()[isDay ? "dayRanks" : "activityRanks"];
-    const Value places = placesOf(players, {}, int64_t(players.size()));
+    Value places = placesOf(players, {}, int64_t(players.size()));
+    for (size_t i = 0; i < places.size(); ++i)
+      places.at(i).set("items", firstFew(places[i]["items"], 2));
     if (score) setText("Text_myScore", (isDay ? "今日积分：" : "本期积分：") + score.toText());
     setText("Text_myRank", "我的名次：" + ownPlace(places));
     setText("Text_myReward", "我的奖励：" + ownReward(places), 300);

@@ -1,7 +1,9 @@
-// A page that draws lots: its show plays first, then the player sees what he won, though he may
-// have left the page meanwhile.
+// A page with a show: lots are drawn, fish fight, fireworks go up. The show plays first, then the
+// player sees what it has brought, though he may have left the page meanwhile. Another one has to
+// wait, and what moves in it may not be filled again until it is over: isPlaying() tells.
 #pragma once
 
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 class RevealPage : public ActivityPage {
@@ -9,12 +11,19 @@ class RevealPage : public ActivityPage {
   using ActivityPage::ActivityPage;
 
   struct Reveal {
-    std::function<double(const Value& reply)> play;  // begins the show, says how long it takes
-    Change then;                                     // when it is over; without one, asks again
+    std::function<double(const Value& reply)> play;     // begins the show, says how long it takes
+    Change now = {};                                    // what the record says from then on
+    std::function<void(const Value& reply)> then = {};  // when it is over
     std::function<Value(const Value& reply)> won = wonItems;
+    std::function<void(const Value& reply)> tell = {};  // in place of the list of rewards
+    bool holds = true;                                  // the whole window takes no taps meanwhile
   };
+  // Refused, the record is out of date and asked for again.
   void draw(const char* request, const Value& record, const Reveal& reveal);
+  bool isPlaying() const { return isPlaying_; }
 
  private:
+  void begin(const Reveal& reveal, const Value& reply, const HeldPrizes& won);
+
   bool isPlaying_ = false;
 };

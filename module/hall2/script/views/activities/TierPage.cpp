@@ -37,7 +37,7 @@ float reachOf(const Value& goals, int64_t own, float first) {
 }
 
 void TierPage::show(const Value& info) {
-  const Value &tiers = info["shopInfo"], &own = info[style_.own];
+  const Value tiers = this->tiers(), &own = info[style_.own];
   showPeriod("Text_time");
   setText("Text_own", filled(style_.ownText, own), 240);
   if (!all("Panel_heads").empty()) showHeads(tiers);
@@ -78,7 +78,7 @@ void TierPage::showGoals(const Value& goals, const Value& tiers, int64_t own) {
         "Panel_awards", "Panel_award", awards,
         [&, this](const Row& cell, const Value& award) {
           const auto state = AwardState(award["state"].toInt());
-          cell.setShown("Image_ready", state == AwardState::Ready);
+          cell.setShown("Image_ready", state == AwardState::Ready && !isLocked(tiers, cell.index));
           cell.setShown("Image_taken", state == AwardState::Taken);
           cell.setShown("Image_lock", isLocked(tiers, cell.index));
           cell.fillPanel("Panel_items", "Panel_item", itemsOf(award), style_.item, 4);

@@ -29,6 +29,7 @@ class TierPage : public ActivityPage {
   virtual void unlock() { setShown("Panel_gift", true); }
 
   const TierStyle& style() const { return style_; }
+  Value tiers() const { return firstFew(info()["shopInfo"], style_.names.size()); }
 
  private:
   void showHeads(const Value& tiers);

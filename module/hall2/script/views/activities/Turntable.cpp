@@ -2,6 +2,7 @@
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 
 namespace {
 
@@ -17,23 +18,19 @@ Value prizeOf(const Value& reply) {
   return Value::list({{{"growId", reply["propId"]}, {"value", reply["num"]}}});
 }
 
-struct Turntable : ActivityPage {
+struct Turntable : RevealPage {
   Turntable()
-      : ActivityPage({"hall2/res/Activity/Turntable.csb", "active_turntablelottery_seach_main"}) {}
+      : RevealPage({"hall2/res/Activity/Turntable.csb", "active_turntablelottery_seach_main"}) {}
 
   void show(const Value& info) override {
     const int64_t left = info["count"].toInt();
     showBanner("Image_banner");
-    if (!isRunning_) showBoard(info["turntableLotteryInfos"]);
+    if (!isPlaying()) showBoard(info["turntableLotteryInfos"]);
     setText("Text_times", "剩余次数：" + std::to_string(left));
-    enableStart(left > 0 && !isRunning_);
+    setEnabled("Button_start", left > 0 && !isPlaying());
+    setShown("Skeleton_start", left > 0 && !isPlaying());
     click("Button_start", Cue::Open, [this] { start(); });
     if (left <= 0) setNews(false);
-  }
-
-  void enableStart(bool on) const {
-    setEnabled("Button_start", on);
-    setShown("Skeleton_start", on);
   }
 
   void showBoard(const Value& slots) {
@@ -44,33 +41,22 @@ struct Turntable : ActivityPage {
     });
   }
 
-  // Refused, the button rests until the next record.
   void start() {
-    enableStart(false);
-    askForDraw(*this, {"active_turntablelottery_roll", {{"id", entry()["id"]}}, prizeOf},
-               [this](const Value& reply, const HeldPrizes& won) { run(reply["orderId"], won); });
+    draw("active_turntablelottery_roll", {{"id", entry()["id"]}},
+         {.play = [this](const Value& reply) { return run(reply["orderId"]); },
+          .now = [](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); },
+          .then = [this](const Value&) { show(info()); },
+          .won = prizeOf});
   }
 
   // Five times round and on to the prize, six times for the last one.
-  void run(const Value& prize, const HeldPrizes& won) {
-    isRunning_ = true;
-    change([](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); });
-    const auto stop = [this] {
-      isRunning_ = false;
-      release();
-      show(info());
-    };
+  double run(const Value& prize) {
     const int laps = prize == lights_.size() ? 6 : 5;
-    hold(runLight(part("Panel_ring"), {.lights = lights_,
-                                       .won = prize,
-                                       .prizes = won,
-                                       .then = stop,
-                                       .pace = pace,
-                                       .laps = {laps, laps}}));
+    return runLight(part("Panel_ring"),
+                    {.lights = lights_, .won = prize, .pace = pace, .laps = {laps, laps}});
   }
 
   std::vector<LightRun::Light> lights_;
-  bool isRunning_ = false;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
+#include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/public/script/utils/Markup.h"
 
 namespace {
@@ -59,11 +60,11 @@ class VIPGoldPoolHistory : public ViewBase {
   }
 };
 
-class VIPGoldPool : public ActivityPage {
+class VIPGoldPool : public RevealPage {
  public:
   VIPGoldPool()
-      : ActivityPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
-                      "active_privilege_bonus_pool_info"}) {
+      : RevealPage({"hall2/res/Activity/new/VIPGoldPool/VIPGoldPool.csb",
+                    "active_privilege_bonus_pool_info"}) {
     constexpr double kAnew = 60;  // seconds
     schedule(
         [this] {
@@ -134,22 +135,20 @@ class VIPGoldPool : public ActivityPage {
         4);
     row.setText("Text_left", "x" + std::to_string(left));
     row.setShown("Text_left", left > 0);
-    row.click("Button_open", Cue::Open, [this, shopId] { draw(shopId); });
+    row.click("Button_open", Cue::Open, [this, shopId] { drawFrom(shopId); });
   }
 
-  void draw(int64_t shopId) {
-    askForDraw(
-        *this,
-        {.request = "active_privilege_bonus_pool_lottery",
-         .record = {{"shopId", shopId}},
-         .items = allWon,
-         .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }},
-        [=, this](const Value& reply, const HeldPrizes& won) {
-          change([this](Value& info, const Value& reply) { countOut(info, reply); }, reply);
-          hold(runLight(
-              *this,
-              {.lights = lights_[shopId], .won = reply["lotteryId"], .prizes = won, .step = 0.3}));
-        });
+  void drawFrom(int64_t shopId) {
+    draw("active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
+         {.play =
+              [=, this](const Value& reply) {
+                return runLight(
+                    *this, {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
+              },
+          .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
+          .won = allWon,
+          .tell =
+              [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
   void countOut(Value& info, const Value& reply) const {

@@ -118,9 +118,8 @@ class ItemView : public ViewBase {
                       count = CsvData::getShopInfoGrowId(goods)["growValue"].toText();
     setText("Text_price", "价格：" + price + "钻石/" + count + "个");
     act("购买", [this, goods, price, count] {
-      newDialog(
-          "您将花费" + price + "钻石购买" + count + "个" + name_, [this, goods] { buy(goods); },
-          [] {});
+      newDialog(*this, "您将花费" + price + "钻石购买" + count + "个" + name_,
+                [this, goods] { buy(goods); });
     });
   }
   void buy(const Value& goods) {
@@ -140,13 +139,10 @@ class ItemView : public ViewBase {
     decompose(textf("是否分解%d个强化石，可获得%d金币", count_, count_ * 100));
   }
   void decompose(const std::string& question) {
-    newDialog(
-        question,
-        [this] {
-          claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}},
-                [this](const Value&) { removeSelf(); });
-        },
-        [] {});
+    newDialog(*this, question, [this] {
+      claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}},
+            [this](const Value&) { removeSelf(); });
+    });
   }
 
   void showFragments() {
@@ -163,10 +159,10 @@ class ItemView : public ViewBase {
     act("合成", [this, each, product, most] {
       if (!product) return newTip("找不到对应合成的道具");
       if (most < 1) return newTip("所需要的碎片不足");
-      newDialog(
-          textf("是否使用%d个%s，合成%d个%s", count_ * each, name_.c_str(), count_,
-                itemName(product).c_str()),
-          [this, product] { compose(product); }, [] {});
+      newDialog(*this,
+                textf("是否使用%d个%s，合成%d个%s", count_ * each, name_.c_str(), count_,
+                      itemName(product).c_str()),
+                [this, product] { compose(product); });
     });
   }
   // Once the player has seen what came of it, it goes on with what is left.

@@ -9,28 +9,29 @@ constexpr RichText::Style kWords{{214, 238, 255}, 22}, kStrong{{255, 216, 92}, 2
 
 class APao : public ActivityPage {
  public:
-  APao() : ActivityPage({"hall2/res/NewerAct/APao/APao.csb", "active_gun_gift_bag_info"}) {}
+  APao()
+      : ActivityPage({.layout = "hall2/res/NewerAct/APao/APao.csb",
+                      .request = "active_gun_gift_bag_info",
+                      .kept = {"count", "shopId", "growId", "currentPrice", "awardGrowId",
+                               "awardGrowValue"}}) {}
 
  private:
-  // What a reply leaves out is as before.
   void show(const Value& info) override {
-    if (!known_) tellAndShowOff();
-    known_.merge(info);
-    const int gun = int(known_["growId"].toInt());
+    if (!std::exchange(isShown_, true)) tellAndShowOff();
+    const int gun = int(info["growId"].toInt());
     showItemIcon(part<Sprite>("Image_small"), gun);
     setPicture("Image_gun", itemIcon(gun));
     setText("Text_name", data().csv.getItem(gun)["name"]);
-    setText("Text_price", "特价:" + yuanText(known_["currentPrice"].toInt()));
-    fillPanel("Panel_items", "Panel_item", itemsOf(known_["awardGrowId"], known_["awardGrowValue"]),
-              showUsual);
+    setText("Text_price", "特价:" + yuanText(info["currentPrice"].toInt()));
+    fillPanel("Panel_items", "Panel_item",
+              firstFew(itemsOf(info["awardGrowId"], info["awardGrowValue"]), 4), showUsual);
     claimButton(part<Button>("Button_buy"),
-                known_["count"].toInt() > 0 ? AwardState::Ready : AwardState::Taken,
-                [this] { data().shop.payShopGoods(int(known_["shopId"].toInt())); },
+                info["count"].toInt() > 0 ? AwardState::Ready : AwardState::Taken,
+                [id = int(info["shopId"].toInt())] { data().shop.payShopGoods(id); },
                 {.ready = "立即购买", .taken = "已购买"});
   }
 
   void tellAndShowOff() {
-    known_ = Value::record();
     auto& fishing = part<RichText>("Rich_fishing");
     fishing.addText("捕鱼获得", kWords);
     fishing.addText("强化石", kStrong);
@@ -46,7 +47,7 @@ class APao : public ActivityPage {
     part("Panel_gun").runAction(repeatForever(sequence(swim(24, 1.1f), swim(-24, 1))));
   }
 
-  Value known_;
+  bool isShown_ = false;
 };
 
 }  // namespace

@@ -31,6 +31,7 @@ class ExpExchange : public TierPage {
  private:
   void show(const Value& info) override {
     TierPage::show(info);
+    const Value tiers = this->tiers();
     showTimeLeft("Text_time", info["alreadyActive"].toBool());
     click("Button_hide", Cue::Close, [this] {
       setShown("Panel_gift", false);
@@ -39,8 +40,8 @@ class ExpExchange : public TierPage {
     });
     showCards();
     for (const auto& [tier, badge] : {std::pair(1, "Text_badge1"), {2, "Text_badge2"}}) {
-      const Extra extra = extraOf(info["shopInfo"][tier]);
-      setShown(badge, extra != None && !info["shopInfo"][tier]["alreadyBuy"].toBool());
+      const Extra extra = extraOf(tiers[tier]);
+      setShown(badge, extra != None && !tiers[tier]["alreadyBuy"].toBool());
       setText(badge, extra == Last ? "最后返奖!!" : "额外奖励!");
       flash(part(badge));
     }
@@ -52,7 +53,7 @@ class ExpExchange : public TierPage {
 
   // A card for each pack that is still to be had.
   void showCards() {
-    const Value& tiers = info()["shopInfo"];
+    const Value tiers = this->tiers();
     Value cards = Value::list();
     for (size_t i = 1; i < tiers.size(); ++i)
       if (!tiers[i]["alreadyBuy"].toBool() && !tiers[i]["dailyGrowId"].empty())

@@ -61,7 +61,7 @@ struct RWTZ : ActivityPage {
     row.setText("Text_taskName", task["name"], 276);
     row.setText("Text_expValue", amountText(done / unit) + "/" + amountText(goal / unit));
     row.setShown("Image_frame", taskState(task) == AwardState::Ready);
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(task), showItem, 6);
+    row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), 3), showItem, 6);
     for (const Value& group : info()["groupLimitInfo"]) {
       if (group["taskGroup"] != task["taskGroup"]) continue;
       const int64_t count = group["alreadyFinishCount"].toInt(), most = group["limitCount"].toInt();
@@ -77,14 +77,11 @@ struct RWTZ : ActivityPage {
     if (task["isComplete"].toBool())
       return take("active_novice_task_award", {{"taskId", task["taskId"]}});
     if (!isRoom) return;
-    newDialog(
-        "是否进入捕鱼场完成任务?",
-        [this, self = Ref<RWTZ>(this), zone = int(task["zoneId"].toInt())] {
-          if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
-          ask(*this, "fish_zone_info", {{"gameId", kFishingGame}},
-              [zone](const Value&) { goTo(zone); });
-        },
-        [] {});
+    newDialog(*this, "是否进入捕鱼场完成任务?", [this, zone = int(task["zoneId"].toInt())] {
+      if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
+      ask(*this, "fish_zone_info", {{"gameId", kFishingGame}},
+          [zone](const Value&) { goTo(zone); });
+    });
   }
 };
 

@@ -184,9 +184,8 @@ class SeekDrogan : public ViewBase {
                                     : AwardState::Ahead,
                            [this, offer, limit] {
                              if (limit > 0) return exchange(offer["itemId"]);
-                             newDialog(
-                                 "是否消耗所有的活动道具进行奖励兑换",
-                                 [this, id = offer["itemId"]] { exchange(id); }, [] {});
+                             newDialog(*this, "是否消耗所有的活动道具进行奖励兑换",
+                                       [this, id = offer["itemId"]] { exchange(id); });
                            },
                            {"兑换", "兑换", "已兑换"});
              });

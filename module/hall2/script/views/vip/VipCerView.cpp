@@ -54,8 +54,8 @@ class VipCerView : public VipCerForm {
     if (data().player.getPlayer()["privilegeAuthPopupInfo"]["secondConfirm"].toBool())
       click("Button_close", Cue::Close, [this] {
         newDialog(
-            "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); }, [] {},
-            {"放弃", "继续认证"});
+            *this, "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); },
+            [] {}, {"放弃", "继续认证"});
       });
   }
   void sent() override {

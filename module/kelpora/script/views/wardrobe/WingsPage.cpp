@@ -13,8 +13,7 @@ namespace {
 
 int64_t owned(int growId) { return data().player.grow(growId); }
 
-// Asks before so many stones are spent, or says that there are too few. The page may be closed
-// beneath the question.
+// Asks before so many stones are spent, or says that there are too few.
 void spend(const Node& page, int64_t stones, const std::string& question, const char* confirm,
            std::function<void()> act) {
   constexpr int64_t kSplinters = 20;
@@ -23,12 +22,10 @@ void spend(const Node& page, int64_t stones, const std::string& question, const 
     return newTip("羽皇石不足，需要" + std::to_string(stones) + "个羽皇石", 2);
   const std::string count = std::to_string(stones) + "个羽皇石";
   newDialog(
+      page,
       question + count +
           (missing ? "，是否消耗" + std::to_string(missing) + "个羽皇石碎片来合成补足？" : ""),
-      [life = Watch(&page), act = std::move(act)] {
-        if (life.alive()) act();
-      },
-      [] {}, {confirm});
+      std::move(act), [] {}, {confirm});
 }
 
 class WingsPage : public WardrobePage {

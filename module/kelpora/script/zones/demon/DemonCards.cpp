@@ -218,13 +218,12 @@ class Cards : public ZonePage {
     const std::string name = itemName(chosen_),
                       cost = std::to_string(priceOf(chosen_) * std::max(count_, 1));
     if (!count_) return newTip("兑换1个" + name + "需要" + cost + "个万能牌");
-    const auto send = [this, life = Watch(this), card = chosen_, count = count_] {
-      if (life.alive())
-        deal({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
+    const auto send = [this, card = chosen_, count = count_] {
+      deal({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
     };
     if (!owned(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide leads there
-    newDialog("是否使用" + cost + "个万能牌兑换" + std::to_string(count_) + "个" + name, send,
-              [] {});
+    newDialog(*this, "是否使用" + cost + "个万能牌兑换" + std::to_string(count_) + "个" + name,
+              send);
   }
 
   // --- The guide: three cards are drawn, a wild card makes a set of them, and that is claimed ---
