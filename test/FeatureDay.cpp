@@ -246,12 +246,12 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
       Value::list({{{"growId", 100001}, {"value", 0}}, {{"growId", 100020}, {"value", 1}}}));
   EXPECT_TRUE(red("btnBrokeTip") && red("btnWelfare"));
   request("get_relief_fund");
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 3000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 4000);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
   pass(2);  // a total that has just come may have it already
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 3050) << "it did not say what there is now";
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 4050) << "it did not say what there is now";
   data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }

@@ -184,6 +184,7 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   Room& room = sit(0, 5);
   constexpr int64_t before = 40;
   data().player.setGrow(Grow::DIAMOND, before);
+  pass(1.1);  // later totals would have the award already
   const auto reads = [&](const char* diamonds) {
     pass(0.1);
     return showsText(*room.part<Guns>()->findChild("OwnWallet"), diamonds);

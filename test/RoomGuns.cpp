@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
@@ -184,6 +185,25 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   frames(60);
   EXPECT_TRUE(findVisible("Button_relief"));
   EXPECT_FALSE(room.part<Guns>()->autoFire);
+  const size_t before = pulled.size();
+  room.setGold(*room.own(), 500);  // won with a bullet that still flew
+  frames(60);
+  EXPECT_FALSE(findVisible("Button_relief"));
+  EXPECT_GT(pulled.size(), before) << "it goes on";
+}
+
+// Newer skins than this version has.
+TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
+  Room& room = sit(0);
+  const int worn = tables().skins.getRecords().back().growId;
+  for (const int skin : {worn, 99'999'999})
+    tell("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
+  EXPECT_EQ(room.seat(1)->skinId, worn);
+  tell("kvor_player_info",
+       {{"players",
+         Value::list(
+             {{{"seat", 0}, {"gold", 9}, {"cannonLevel", 10}, {"cannonType", 99'999'999}}})}});
+  EXPECT_EQ(room.own()->skinId, 99'999'999) << "the server's word, though the first one is drawn";
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
       peer->game.goDown();
       pass(0.5);
     }
-    const int before = asked(request);
+    const int before = asked(request), left = asked("exit_game");
     peer->game.rules[request] = [&](const Value&, const Value&) {
       return *message ? Value{{message, reply}} : Value::record();
     };
@@ -103,6 +103,9 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
     EXPECT_TRUE(findVisible("Button_room1")) << request;
     EXPECT_EQ(asked(request) - before, times);
     EXPECT_EQ(mainController().curZoneId, 0);
+    if (afterLostLine) {
+      EXPECT_GT(asked("exit_game"), left) << "a server may have kept the seat";
+    }
     peer->game.rules.erase(request);
     press("Button_room2");  // and there he can choose again
     ASSERT_TRUE(sees("Text_room", "2号房"));
@@ -120,16 +123,24 @@ TEST_F(RoomWay, OneSeatIsAskedForAndALateOneGivenBack) {
   roomEntry().enter({Sample::kId, 13});
   EXPECT_TRUE(sees("Text_text", "没有这个房间"));
   press("Button_room2");
-  pass(1);
+  EXPECT_TRUE(sees("Image_wheel", "*", 1)) << "the tap was felt";
   EXPECT_EQ(asked("enter_game"), 1);
   peer->game.rules.erase("enter_game");
   ASSERT_TRUE(sees("Text_room", "2号房", 15)) << "the last wish, once ten seconds have passed";
 
   press("Button_exit");
+  peer->game.setLag(1, 1);
+  press("Button_room1");
+  pass(0.6);
+  int left = asked("exit_game");
+  director().keyReleased(Key::Back);
+  EXPECT_TRUE(until([&] { return asked("exit_game") > left; })) << "the wish was withdrawn";
+  EXPECT_FALSE(isInRoom());
+  peer->game.setLag(0, 0);
   peer->game.rules["enter_game"] = [](const Value&, const Value&) { return Value::record(); };
   press("Button_room1");
   mainController().backToHallforOriginal();
-  const int left = asked("exit_game");
+  left = asked("exit_game");
   peer->game.push("ENTER_GAME_ACKC", {{"result", true}, {"gameId", Sample::kId}, {"zoneId", 1}});
   EXPECT_TRUE(until([&] { return asked("exit_game") == left + 1; }));
   EXPECT_TRUE(mainController().isHall());

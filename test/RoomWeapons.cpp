@@ -8,7 +8,9 @@
 #include "module/kelpora/script/weapons/InHand.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"
+#include "module/kelpora/script/weapons/Tray.h"
 #include "test/CatchStage.h"
+#include "test/VisitStage.h"
 
 namespace {
 
@@ -56,6 +58,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
   const struct {
     const char* what;
     std::vector<Step> steps;
+    double longest = 75;  // s that it stays without a word of the server
   } weapons[] = {
       {"drill",
        {{"fish_drill_info", {{"dead", true}, {"drillId", 1}, {"residueTime", 3000}}, 0, 2},
@@ -77,7 +80,8 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
           {"y", 60000},
           {"fishId", kFish}},
          500,
-         1}}},
+         1}},
+       305},
       {"super weapon",
        {{"fish_super_weapons_use",
          {{"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_S}, {"angle", -60}},
@@ -142,7 +146,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
           play(weapon.steps, count, seat);
           act(seat);
           frame = 1;
-          pass(75);  // the longest that a weapon stays without a word of the server
+          pass(weapon.longest);
           frame = 1 / 20.;
           for (const auto& room : rooms_) expectAllDone(*room, seat);
         }
@@ -165,14 +169,15 @@ TEST_F(RoomWeapons, OneAtATime) {
   tell("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "what was only chosen is put away";
   tell("fish_drill_info", drill);
-  EXPECT_TRUE(holds(Weapon::SkyGun)) << "the drill waits";
+  EXPECT_TRUE(holds(Weapon::Drill)) << "it has less time than the sky gun";
+  EXPECT_TRUE(findVisible("DrillFire"));
+  tell("fish_drill_shoot_fail", {{"failId", 1}});
+  EXPECT_TRUE(holds(Weapon::SkyGun));
+  EXPECT_FALSE(findVisible("DrillFire"));
   tell("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "it is asked for again";
   tell("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
   pass(3.2);
-  EXPECT_TRUE(holds(Weapon::Drill));
-  EXPECT_TRUE(hand.findChild("Button") || findVisible("Button"));
-  tell("fish_drill_shoot_fail", {{"failId", 1}});
   EXPECT_TRUE(holds(Weapon::None));
 
   choose();
@@ -193,14 +198,22 @@ TEST_F(RoomWeapons, OneAtATime) {
 
 TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   Room& room = sit(0);
-  tell("fish_super_weapons_use",
-       {{"seat", 1}, {"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}, {"angle", -60}});
-  pass(0.2);
-  EXPECT_FALSE(room.part<InHand>()->getChildren().empty());
-  room.roomData.removePlayerInfo(1);
-  room.left(1);
-  pass(0.2);
-  EXPECT_TRUE(room.part<InHand>()->getChildren().empty());
+  const std::pair<const char*, Value> weapons[] = {
+      {"fish_super_weapons_use",
+       {{"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}, {"angle", -60}}},
+      {"fish_drill_shoot", {{"drillId", 1}, {"angle", -60}}},
+      {"fish_starry_sky_sync", {{"starrySkyId", 7}, {"residueTime", 9000}}}};
+  int seat = 0;
+  for (auto [message, record] : weapons) {
+    record.set("seat", ++seat);
+    tell(message, record);
+    pass(0.2);
+    EXPECT_FALSE(room.part<InHand>()->getChildren().empty()) << message;
+    room.roomData.removePlayerInfo(seat);
+    room.left(seat);
+    pass(0.2);
+    EXPECT_TRUE(room.part<InHand>()->getChildren().empty()) << message;
+  }
 }
 
 // One that the server still had, but that has left here, takes nothing from the others.
@@ -303,6 +316,67 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   tell("kvor_world_boss_stop");
   EXPECT_FALSE(field.find(4)) << "it flees";
   EXPECT_FALSE(comes(5));
+}
+
+// --- What goes out to a server ---
+
+class OwnWeapons : public VisitStage {
+ protected:
+  void SetUp() override {
+    peer->game.facts.set("guests", 0);
+    HallStage::SetUp();
+    enter(11);  // where no guide keeps the sea from him
+    pass(0.5);
+  }
+  static void tell(const std::string& name, const Value& record) {
+    Room::current()->handleMsg({.name = name, .data = record});
+  }
+};
+
+// The server forgets it soon, whatever else the player has in hand.
+TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
+  Room& room = *Room::current();
+  const auto shots = asked("fish_drill_shoot");
+  tell("fish_super_weapons_use",
+       {{"seat", room.own()->seat}, {"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}});
+  tell("fish_drill_info", {{"seat", room.own()->seat}, {"drillId", 5}, {"residueTime", 3000}});
+  pass(2.8);
+  EXPECT_FALSE(findVisible("DrillFire"));
+  EXPECT_EQ(asked("fish_drill_shoot"), shots);
+  pass(0.4);
+  EXPECT_EQ(asked("fish_drill_shoot"), shots + 1);
+  EXPECT_EQ(room.own()->weapon.kind, Weapon::SuperWeapon);
+}
+
+// Somebody shoots where the tray of the dearest items opens by itself.
+TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
+  Room& room = *Room::current();
+  data().player.setGrow(Grow::GOLDEN_CUDGEL_ID, 2);
+  const Value gifts = Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}});
+  const auto open = [&] {
+    room.part<Tray>()->slide(false);
+    pass(0.5);
+    room.part<Tray>()->offer(gifts);
+    pass(0.3);
+    return findVisible("Button_shell_9") != nullptr;
+  };
+  const auto press = [&] {
+    tap(*findVisible("Button_shell_9"));
+    pass(0.3);
+  };
+  const auto used = asked("fish_use_torpedo");
+  ASSERT_TRUE(open());
+  press();
+  EXPECT_FALSE(findVisible("Button_shell_9")) << "the finger was meant for the sea";
+  ASSERT_TRUE(open());
+  pass(1);
+  press();
+  EXPECT_EQ(asked("fish_use_torpedo"), used) << "it asks first";
+  press();
+  EXPECT_EQ(asked("fish_use_torpedo"), used + 1);
+  ASSERT_TRUE(open());
+  pass(4);
+  EXPECT_FALSE(findVisible("Button_shell_9"));
 }
 
 }  // namespace

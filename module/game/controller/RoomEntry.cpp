@@ -1,8 +1,10 @@
 #include "module/game/controller/RoomEntry.h"
 
+#include "engine/scene/Director.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/def/VQSceneDef.h"
+#include "module/public/script/component/Waiting.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -28,6 +30,24 @@ void RoomEntry::enter(GameRoom room) {
   if (room.zoneId < 1 || (zones && room.zoneId > zones)) return turnAway("没有这个房间");
   wish_ = room;
   if (!patience_.isAsking()) ask();
+  showWish();
+}
+
+// The tap was felt. Another one may still choose another room, and the back key withdraws the wish.
+void RoomEntry::showWish() {
+  constexpr double kSoon = 0.5;
+  Scene* scene = director().getRunningScene();
+  if (!scene) return;
+  if (sign_) sign_->removeFromParent();
+  Node& sign = showWaiting(*scene, kSoon);
+  sign_ = Weak(&sign);
+  sign.setTouchEnabled(false);
+  sign.scheduleUpdate([this, &sign](double) {
+    if (!wish_) sign.removeFromParent();
+  });
+  director().addKeyListener(sign, [this](Key key) {
+    if (key == Key::Back) wish_ = {};
+  });
 }
 
 void RoomEntry::ask() {
@@ -93,7 +113,7 @@ void RoomEntry::left(const Value& reply) {
 }
 
 void RoomEntry::close(const std::string& why) {
-  if (isIn_) cmd("exit_game");
+  if (isIn_ || place()) cmd("exit_game");  // also who is refused on his way back
   forgetRoom();
   showChoice();
   if (why.empty()) return;

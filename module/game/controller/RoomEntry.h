@@ -10,6 +10,8 @@
 #include "engine/core/Value.h"
 #include "module/game/controller/Patience.h"
 
+class Node;
+
 struct GameRoom {
   int gameId = 0, zoneId = 0;  // 0: none
 
@@ -44,6 +46,7 @@ class RoomEntry : public Object {
 
  private:
   void ask();
+  void showWish();
   void letIn(GameRoom room);
   void turnAway(const std::string& why);
   void forgetRoom();
@@ -53,6 +56,7 @@ class RoomEntry : public Object {
   bool isIn_ = false;
   Patience patience_, leaving_;
   TimerId notice_ = 0;
+  Weak<Node> sign_;  // that a wish is open
 };
 
 RoomEntry& roomEntry();

@@ -3,26 +3,22 @@
 #include <memory>
 
 #include "engine/action/Actions.h"
-#include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
+#include "module/public/script/component/Waiting.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
 
-// Something turns only when it takes a while. It goes with whoever waits for the reply: a request
-// that is held back, or asked again meanwhile, gets none.
+// It goes with whoever waits for the reply: a request that is held back, or asked again meanwhile,
+// gets none.
 std::shared_ptr<void> cover(const Node& owner) {
-  constexpr int kOrder = 996;
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
-  Node& mask = scene->addChild(loadLayout("public/res/Wait.csb"), kOrder, "Wait");
-  Node& wheel = mask.child("Image_wheel");
-  wheel.runAction(sequence(wait(0.4), show()));
-  wheel.runAction(repeatForever(rotateBy(1, 360)));
+  Node& mask = showWaiting(*scene, 0.4);
   mask.runAction(sequence(wait(kPatience), removeSelf()));
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();

@@ -101,6 +101,13 @@ bool FishRooms::isOutgrown(int zone) const {
          data().player.grow(Grow::KVOR_PLAYER_LV) >= at[1].toInt();
 }
 
+bool FishRooms::isUnlocked(int zone) const {
+  const auto reaches = [](const Limit& limit, int64_t has) { return limit && *limit <= has; };
+  return reaches(getClassicRoomMinPower(zone), cannonLevel()) ||
+         (zone == coupon_ && reaches(getClassicRoomMinVip(zone), vip()) &&
+          reaches(getClassicRoomVipMinPower(zone), cannonLevel()));
+}
+
 FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
   const Limit power = getClassicRoomMinPower(zone);
   if (recordOf(conch_, "zoneId", zone)) {
@@ -118,19 +125,14 @@ FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
   }
   if (!recordOf(classic_, "zoneId", zone) && !recordOf(special_, "zoneId", zone)) return {};
 
-  bool open = power && *power <= cannonLevel();
-  if (zone != coupon_) return open ? Entry{.isGo = true} : Entry{.noPower = power.value_or(0)};
-
-  // Members need less of a cannon there, and everybody has so much time a day.
-  const Limit member = getClassicRoomMinVip(zone), memberPower = getClassicRoomVipMinPower(zone);
-  const bool isMember = member && *member <= vip();
-  const bool isStrong = memberPower && *memberPower <= cannonLevel();
-  open = open || (isMember && isStrong);
-  if (open) {
-    const bool hasTime = OfferData::getCouponZoneLeftTime() > kCouponLeast;
+  if (isUnlocked(zone)) {
+    const bool hasTime = zone != coupon_ || OfferData::getCouponZoneLeftTime() > kCouponLeast;
     return {.isGo = hasTime, .noTime = !hasTime};
   }
-  if (member && !isMember && isStrong) return {.noVip = true};
+  if (zone != coupon_) return {.noPower = power.value_or(0)};
+  const Limit member = getClassicRoomMinVip(zone), memberPower = getClassicRoomVipMinPower(zone);
+  const bool isMember = member && *member <= vip();
+  if (member && !isMember && memberPower && *memberPower <= cannonLevel()) return {.noVip = true};
   return {.noPower = (isMember && memberPower ? memberPower : power).value_or(0)};
 }
 

@@ -43,6 +43,9 @@ class FishRooms : public Object {
     int64_t noPower = 0, noGold = 0;  // what it takes
   };
   Entry checkCanGoToZhiDingRoom(int zone) const;
+  bool isUnlocked(int zone) const;  // by the cannon; members need less of one where coupons are won
+  // Whoever has grown so far is sent on, though the server would let him in.
+  bool isOutgrown(int zone) const;
   std::string getZoneName(int zone) const { return row(zone)["name"].toText(); }
   int checkQuickEnterGameThing() const;  // the best room for the player; 0 for none
 
@@ -60,7 +63,6 @@ class FishRooms : public Object {
   Limit limit(int zone, std::string_view field, std::string_view otherwise = "") const;
   std::vector<const Value*> recordsOf(int zone) const;
   const Value& row(int zone) const;  // of our own table
-  bool isOutgrown(int zone) const;
   void applyGrows(const Value& record);
 
   const Value zones_;

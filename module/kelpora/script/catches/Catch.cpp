@@ -38,9 +38,10 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
 void correct(Catch& caught) {
   Value message = caught.message;
   message.setSchema(nullptr);  // not every catch knows all these fields
-  int64_t paid = caught.seat.purse.news() -
-                 countOf(itemsOf(message[caught.words.items], message[caught.words.counts]),
-                         Grow::GOLD);
+  if (!message.has("gold")) return;
+  int64_t paid =
+      caught.seat.purse.news() -
+      countOf(itemsOf(message[caught.words.items], message[caught.words.counts]), Grow::GOLD);
   for (const Value& apart : message["lotteryFishCatch"]) paid -= apart["fishGold"].toInt();
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
@@ -135,7 +136,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
     caught.prey.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.prey.back().win;
   }
-  if (!*words.win && caught.win > 0 && message.has("gold")) correct(caught);
+  if (!*words.win && caught.win > 0) correct(caught);
   if (first) caught.from = first->getPosition();
 
   if (caught.rule.prepare) caught.rule.prepare(caught);

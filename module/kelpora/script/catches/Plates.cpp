@@ -99,11 +99,24 @@ void climbOn(Node& layer, std::string_view effect, Vec2 place, int64_t coins, do
       delay);
 }
 
+// Whoever has seen enough touches it. The sea beneath hears of that, too.
+void endByTouch(Skeleton& plate) {
+  constexpr double kSeen = 1;
+  const auto end = [&plate](const Touch&) {
+    plate.setTouchEnabled(false);
+    plate.part("amount").stopAllActions();
+    popOut(plate, [&plate] { plate.removeFromParent(); });
+    return Claim::No;
+  };
+  plate.performWithDelay([&plate, end] { plate.setTouchListener({.began = end}); }, kSeen);
+}
+
 void showGreat(Room& room, const PlateWin& win, double times) {
   Skeleton& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
   portray(plate, win.kind);
   popIn(plate);
   plate.part("amount").runAction(climb(room, plate, win, times));
+  endByTouch(plate);
 }
 
 }  // namespace

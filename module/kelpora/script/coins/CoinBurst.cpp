@@ -24,7 +24,7 @@ Ref<Animation> turning(bool own) {
 }  // namespace
 
 CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
-                     std::function<void()> lands)
+                     std::function<void()> lands, float sumAside)
     : to_(to),
       coins_(coinStack(coins)),
       turning_(turning(own)),
@@ -35,6 +35,7 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
   if (!win_.amount()) return;
   auto& sum = addChild(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
                                          "+" + std::to_string(win_.amount())));
+  sum.setPositionX(sumAside);
   sum.setScale(0);
   sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, 0.9f)),
                          wait(kSumStays - 0.2), fadeOut(kSumFades)));

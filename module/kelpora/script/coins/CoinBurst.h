@@ -9,8 +9,10 @@
 
 class CoinBurst : public Node {
  public:
-  // Own coins are golden, those of others silver. The call hears of the first that lands.
-  CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands);
+  // Own coins are golden, those of others silver. The call hears of the first that lands. The sum
+  // stands so far aside of where they burst.
+  CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands,
+            float sumAside = 0);
 
  protected:
   void draw(Canvas& canvas) override;

@@ -44,9 +44,9 @@ const Tier& tierOf(int points) {
   return above == kTiers ? *above : *(above - 1);
 }
 
+constexpr float kSumFrom = 175, kSumTo = 1000;  // between the buttons at the edges
 constexpr float kFallStep = 120, kAwardStep = 150;
 constexpr Vec2 kPrizes{640, 190};
-constexpr float kCounters = 30;  // below the upper edge
 
 // Now higher and now lower, so that their names have room.
 Vec2 inRow(float x, size_t number) { return {x, number % 2 ? -15.f : 15.f}; }
@@ -80,7 +80,9 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
   const bool own = seat == room_.roomData.selfSeat;
   from = freePlace(room_.sight.keepInside(from, 100));
   const auto tell = [this, seat, sum = win.amount()] { room_.part<Guns>()->won(seat, sum); };
-  addChild(make<CoinBurst>(purse(seat), tier.coins, own, std::move(win), delay + kAfterDeath, tell))
+  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
+                           delay + kAfterDeath, tell,
+                           std::clamp(from.x, kSumFrom, kSumTo) - from.x))
       .setPosition(from);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
@@ -93,7 +95,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
 
 // --- Items ---
 
-void Coins::items(Vec2 from, int seat, const Value& items, double delay, float counter) {
+void Coins::items(Vec2 from, int seat, const Value& items, double delay, Counter counter) {
   if (items.empty()) return;
   const float first = -kFallStep * float(items.size() - 1) / 2;
   const Vec2 middle = room_.sight.keepInside(from, 60 - first);
@@ -112,12 +114,12 @@ void Coins::awards(Vec2 middle, int seat, const Value& items) {
   row(middle, goodsPlaces(items.size(), kAwardStep), seat, items);
 }
 
-void Coins::fall(Vec2 middle, int seat, const Value& items, float counter) {
+void Coins::fall(Vec2 middle, int seat, const Value& items, Counter counter) {
   row(middle, goodsPlaces(items.size()), seat, items, Counted::Already, counter);
 }
 
 void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
-                Counted counted, float counter) {
+                Counted counted, Counter counter) {
   if (places.empty()) return;
   middle = room_.sight.keepInside(middle, 60 - places.front());
   for (size_t i = 0; i < places.size(); ++i)
@@ -125,13 +127,13 @@ void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const V
   sounds().playEffect("ItemDropEffect");
 }
 
-void Coins::item(Vec2 from, int seat, const Value& item, double delay, float counter,
+void Coins::item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
                  Counted counted) {
   SeatRecord* winner = room_.seat(seat);
   const int id = int(item["growId"].toInt());
   if (!winner) return;
   const RoomItem* row = tables().items.getRecordById(id);
-  const bool comesByItself = row && row->isPushed && !counter;
+  const bool comesByItself = row && row->isPushed && !counter.x;
   Hold held;
   if (counted == Counted::Now && !comesByItself) held = winner->win(id, item["value"].toInt());
   // Whoever gets a skin for a time will want to wear it.
@@ -142,9 +144,9 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, float cou
   if (row && row->redModule && winner->isSelf)
     cmd("query_module_red_info", {{"module", row->redModule}});
   if (!row || (row->ownOnly && !winner->isSelf)) return;
-  const float x = counter && row->toGun ? 0 : counter ? counter : row->counter;
+  const float x = counter.x && row->toGun ? 0 : counter.x ? counter.x : row->counter;
   const Vec2 to =
-      winner->isSelf && x ? Vec2{x, room_.sight.shown().top() - kCounters} : purse(seat);
+      winner->isSelf && x ? Vec2{x, room_.sight.shown().top() - counter.below} : purse(seat);
   addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
                              std::move(held), delay))
       .setPosition(from);

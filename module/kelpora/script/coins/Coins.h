@@ -4,6 +4,12 @@
 
 #include "module/kelpora/script/room/Room.h"
 
+// Where own things are counted, at the upper edge. 0: at the item's own place, or the gun.
+struct Counter {
+  Counter(float x = 0, float below = 30) : x(x), below(below) {}
+  float x, below;  // so far below the edge
+};
+
 class Coins : public Node {
  public:
   explicit Coins(Room& room);
@@ -12,17 +18,17 @@ class Coins : public Node {
   void burst(Vec2 from, int seat, Hold win, int points, double delay = 0, bool loud = true);
   // {growId, value} each. The seat owns them at once, and sees them counted when they start. Own
   // ones may have a counter at the upper edge to fly to; 0: the item's own, or the gun.
-  void items(Vec2 from, int seat, const Value& items, double delay = 1, float counter = 0);
+  void items(Vec2 from, int seat, const Value& items, double delay = 1, Counter counter = {});
   void prizes(int seat, const Value& items);               // the same from a row in the middle
   void awards(Vec2 middle, int seat, const Value& items);  // or about any point
   // Counted already: they only fall.
-  void fall(Vec2 middle, int seat, const Value& items, float counter = 0);
+  void fall(Vec2 middle, int seat, const Value& items, Counter counter = {});
 
  private:
   enum class Counted { Now, Already };
   void row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
-           Counted counted = Counted::Now, float counter = 0);
-  void item(Vec2 from, int seat, const Value& item, double delay, float counter,
+           Counted counted = Counted::Now, Counter counter = {});
+  void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
   Vec2 freePlace(Vec2 from) const;

@@ -1,6 +1,7 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
 #include "engine/scene/Director.h"
+#include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -8,6 +9,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -38,7 +40,10 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   return steps;
 }
 
+// A head frame is worn until the end of the round in which its time runs out.
 void KelporaPlaySceneController::onDestory() {
+  if (ExpiryWatch::isOver(int(data().player.grow(Grow::FrameType))))
+    data().player.setGrow(Grow::FrameType, 0);
   sounds().clearSoundData();
   PlaySceneController::onDestory();
 }

@@ -3,12 +3,15 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 
-// All of it is relative: two at once add up, and leave the view where it was.
+// One at a time: a blast that shook the view for each of its fish would tear it off the screen.
 void shake(Node& view, double cycle, int times, float by) {
+  constexpr int kShake = 1;
+  if (view.getActionByTag(kShake)) return;
   const double quarter = cycle / 4;
   view.runAction(sequence(moveBy(0, {0, by}),
                           repeat(sequence(moveBy(quarter, {by, -by}), moveBy(quarter, {-by, -by}),
                                           moveBy(quarter, {-by, by}), moveBy(quarter, {by, by})),
                                  times),
-                          moveBy(0, {0, -by})));
+                          moveBy(0, {0, -by})),
+                 kShake);
 }

@@ -53,9 +53,12 @@ const bool changes = Room::hears({
        seat.cannonPower = std::max(1, int(news["power"].toInt()));
        room.changed(seat);
      }},
+    // One that this version of the game does not know leaves the gun as it looks.
     {"fish_switch_cannon_type",
      [](Room& room, SeatRecord& seat, const Value& news) {
-       seat.skinId = int(news["cannonType"].toInt());
+       const int skin = int(news["cannonType"].toInt());
+       if (!tables().skins.getRecordById(skin)) return;
+       seat.skinId = skin;
        dressGun(room, seat, Grow::KELPORA_CURRENT_GUN, seat.skinId);
      }},
     {"fish_switch_wing",
@@ -147,10 +150,6 @@ const bool upgrades = Room::hears({{"fish_cannon_upgrade", upgrade}});
 class Worn : public Node {
  public:
   explicit Worn(Room& room) {
-    // A skin that this version of the game does not know.
-    room.seated.connect(this, [](const SeatRecord& player) {
-      if (player.isSelf && !tables().skins.getRecordById(player.skinId)) wearFirstSkin();
-    });
     watch_.watch([&room] { return room.own() ? room.own()->skinId : 0; },
                  [] {
                    newTip("限时炮台到期");

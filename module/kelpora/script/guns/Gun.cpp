@@ -140,6 +140,15 @@ void Gun::kick(size_t barrel) {
   if (barrel < barrels_.size()) barrels_[barrel]->play("sheji", Skeleton::Play::Once);
 }
 
+void Gun::nod() {
+  constexpr int kNod = 1;
+  for (const char* part : {"wings", "barrels"}) {
+    Node& turned = figure_->child(part);
+    turned.stopActionByTag(kNod);
+    turned.runAction(sequence(scaleTo(0.1, 0.8f), scaleTo(0.1, 1)), kNod);
+  }
+}
+
 void Gun::celebrate(int level) {
   figure_->child("plate").runAction(sequence(scaleTo(0.15, 1.5f), scaleTo(0.2, 1)));
   auto& word = figure_->addChild(make<Label>("解锁" + std::to_string(level) + "倍炮", 34));

@@ -20,6 +20,7 @@ class Gun : public Node {
   void turn(float degrees, size_t barrel = 0);
   void kick(size_t barrel = 0);  // as a shot leaves
 
+  void nod();                 // to a tap on it
   void celebrate(int level);  // that he has unlocked
 
   float degrees(size_t barrel = 0) const;

@@ -69,7 +69,10 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
   }
   const Parts parts(gun);
   parts.setShown("Panel_own", true);
-  parts.click("Panel_own", Cue::Open, [this] { ownTapped(); });
+  parts.click("Panel_own", Cue::Open, [this, &gun] {
+    gun.nod();
+    ownTapped();
+  });
   if (room_.zone.fixedLevel) return;
   for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
   parts.click("Button_less", Cue::None, [this] { lowerLevel(room_); });
@@ -101,6 +104,10 @@ Vec2 Guns::purse(int seat) const {
   const float x = 120 + inset.x;
   return {room_.sight.isLeft(seat) ? x : Sight::kField.width - x,
           room_.sight.before(seat, 42 + inset.y).y};
+}
+
+Vec2 Guns::coinsOf(int seat) const {
+  return purse(seat) + Vec2{-29, 0} + room_.sight.toMiddle(seat) * 16;
 }
 
 void Guns::won(int seat, int64_t coins) {

@@ -16,6 +16,7 @@ class Guns : public Node {
   // Turns it, and lets it kick, as a shot leaves. Degrees as on screen, counter-clockwise.
   void fired(int seat, float degrees, size_t barrel = 0);
   Vec2 purse(int seat) const;         // where won things fly to
+  Vec2 coinsOf(int seat) const;       // and coins: on their picture, beside the number
   void won(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
 
   bool autoFire = false;

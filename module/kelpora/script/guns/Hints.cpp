@@ -33,8 +33,10 @@ bool ownsAnotherSkin(const SeatRecord& own) {
          });
 }
 
+const Setting<bool>& kGunWasTapped = KelporaUserDefault::guideCannon;
+
 const Guide kGuides[] = {
-    {KelporaUserDefault::guideCannon, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, "", 0, 0},
+    {kGunWasTapped, "点击炮台查看其他捕鱼辅助功能吧", 30, 0, 100, "", 0, 0},
     {KelporaUserDefault::guideCannonChange, "点击炮台可以更换外观", 60, 0, 100, "", 0, 5,
      ownsAnotherSkin},
     {KelporaUserDefault::clickLockToolGuide, "试试锁定，子弹会追踪目标", 20, 25, 50,
@@ -49,7 +51,7 @@ class Hints : public Node {
     if (room.zone.islandLevel != KelporaDef::Junior) return;
     room.part<Trigger>()->pulled.connect(this, [this] { count(); });
     room.part<GunMenu>()->opened.connect(this, [this] {
-      kGuides[0].seen.set(true);
+      kGunWasTapped.set(true);
       close(0);
     });
     room.changed.connect(this, [this](const SeatRecord& player) {

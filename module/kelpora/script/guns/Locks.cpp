@@ -31,7 +31,7 @@ std::vector<Fish*> Locks::aim(size_t barrels) {
     Fish* fish = find(id);
     if (!fish) {
       mark(id, false);
-      if (best.empty()) best = room_.part<FishField>()->lockTargets(barrels);
+      if (best.empty()) best = room_.part<FishField>()->lockTargets(barrels, true);
       const auto isFree = [&](const Fish* one) { return !std::ranges::count(fish_, one->id); };
       const auto free = std::ranges::find_if(best, isFree);
       if (best.empty()) return {};

@@ -12,6 +12,10 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
+Relief::Relief(Room& room) : room_(room) {
+  scheduleUpdate([this](double) { withdraw(); });
+}
+
 void Relief::offer(const SeatRecord& own) {
   // Coins on their way to him will do, too.
   if (own.purse.count() < own.shotCost(own.runningProp)) help(own);
@@ -26,7 +30,8 @@ void Relief::help(const SeatRecord& own) {
     showPopup("lackofgold");
     return;
   }
-  room_.part<Guns>()->autoFire = false;
+  poorWith_ = own.purse.shown();
+  firedByItself_ = std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
   button.setPosition(room_.sight.before(own.seat, 245));
@@ -37,6 +42,15 @@ void Relief::help(const SeatRecord& own) {
     cmd("get_relief_fund", {{"gameId", Kelpora::kId}});
     removeAllChildren();
   });
+}
+
+// The server may know of fewer coins than are on show: only more of them are news.
+void Relief::withdraw() {
+  const SeatRecord* own = room_.own();
+  if (getChildren().empty() && !firedByItself_) return;
+  if (!own || own->purse.shown() <= poorWith_ || !own->canShoot(own->runningProp)) return;
+  removeAllChildren();
+  if (std::exchange(firedByItself_, false) && !own->weapon) room_.part<Guns>()->autoFire = true;
 }
 
 REGISTER_ROOM_PART(Relief, RoomLayer::Seats);

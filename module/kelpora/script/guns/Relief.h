@@ -1,17 +1,22 @@
 // A player who can't pay his next shot is offered relief over his gun, as long as some is left for
-// the day, or else the shop.
+// the day, or else the shop. Once he can pay again, whatever has brought the coins, the offer goes
+// and a gun that fired by itself goes on.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
 
 class Relief : public Node {
  public:
-  explicit Relief(Room& room) : room_(room) {}
+  explicit Relief(Room& room);
 
   void offer(const SeatRecord& own);  // if he is poor
   void help(const SeatRecord& own);   // the server says that he is
 
  private:
+  void withdraw();
+
   Room& room_;
+  int64_t poorWith_ = 0;  // coins on show
+  bool firedByItself_ = false;
   double offered_ = -1e9;  // when, by the steady clock
 };

@@ -1,5 +1,7 @@
 #include "module/kelpora/script/guns/Wallet.h"
 
+#include <algorithm>
+
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
@@ -13,11 +15,16 @@ namespace {
 
 constexpr Color kOwn{155, 209, 243}, kOther{80, 174, 235};
 
-void pulse(Node& number) {
+constexpr float kRoom = 90;  // for a number in its box
+
+void pulse(Node& part, Vec2 normal = {1, 1}) {
   constexpr int kPulse = 1;
-  number.stopActionByTag(kPulse);
-  number.setScale(1);
-  number.runAction(sequence(scaleTo(0.15, 1.5f), wait(0.18), scaleTo(0.15, 1)), kPulse);
+  constexpr float kMore = 1.5f;
+  part.stopActionByTag(kPulse);
+  part.setScale(normal.x, normal.y);
+  part.runAction(sequence(scaleTo(0.15, kMore * normal.x, kMore * normal.y), wait(0.18),
+                          scaleTo(0.15, normal.x, normal.y)),
+                 kPulse);
 }
 
 }  // namespace
@@ -62,7 +69,7 @@ void Wallet::showFace() {
 
 void Wallet::setGold(int64_t gold) {
   if (std::exchange(gold_, gold) == gold) return;
-  Parts(*panel_).setText("Text_gold", countsCoins_ ? Value(gold) : Value("锁  定"));
+  Parts(*panel_).setText("Text_gold", countsCoins_ ? Value(gold) : Value("锁  定"), kRoom);
 }
 
 void Wallet::setDiamonds(int64_t count) {
@@ -71,7 +78,7 @@ void Wallet::setDiamonds(int64_t count) {
     pulse(panel_->child("Text_diamond"));
     flash(make<Label>(std::to_string(count - before), 21, kOwn));
   }
-  Parts(*panel_).setText("Text_diamond", count);
+  Parts(*panel_).setText("Text_diamond", count, kRoom);
 }
 
 // Beside the panel, towards the middle of the screen, for a moment.
@@ -89,5 +96,8 @@ void Wallet::won(int64_t coins) {
                                "+" + std::to_string(coins));
   sum->setScale(0.8f);
   flash(sum);
-  if (player_.isSelf) pulse(panel_->child("Text_gold"));
+  if (!player_.isSelf) return;
+  Node& number = panel_->child("Text_gold");
+  pulse(number, {std::min(1.f, kRoom / std::max(1.f, number.getContentSize().width)), 1});
+  pulse(panel_->child("Row_gold/icon"), {0.5f, 0.5f});  // they land there
 }

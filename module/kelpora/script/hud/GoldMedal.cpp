@@ -191,7 +191,7 @@ const bool catches = Catch::hears(
     {{.prepare = pay, .also = [](Catch& caught) {
         showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
         with(caught.room, [&](GoldMedal& table) {
-          constexpr float kTable = 640;
+          const Counter kTable{634, 92};
           if (const int card = int(caught.message["dropCardId"].toInt()))
             caught.coins().items(caught.from, caught.seat.seat,
                                  Value::list({{{"growId", card}, {"value", 1}}}), 1, kTable);

@@ -75,7 +75,7 @@ struct FishIntroduceView : ViewBase {
   }
 
   void showLock(int id) {
-    const bool isOpen = isUnlocked(id);
+    const bool isOpen = data().fishRooms.isUnlocked(id);
     setText("Text_multiple", limitOf(id));
     setText("Text_status", isOpen ? "已开启" : "未开启");
     part("Text_status").setColor(isOpen ? Color{124, 255, 176} : Color{255, 140, 90});

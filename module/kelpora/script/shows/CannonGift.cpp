@@ -3,6 +3,7 @@
 #include "engine/action/Actions.h"
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/weapons/Tray.h"
 
 namespace {
 
@@ -27,6 +28,8 @@ CannonGift::CannonGift(Winnings won, std::function<void()> then) : won_(std::mov
 void CannonGift::list() {
   hall().show_RewardList(won_.items, this, [this] {
     won_.fall(kGoods);
+    const Room* room = Room::current();
+    if (Tray* tray = room ? room->part<Tray>() : nullptr) tray->offer(won_.items);
     isGiven_ = true;
     end();
   });

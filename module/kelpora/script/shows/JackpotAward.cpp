@@ -1,5 +1,5 @@
 // A prize of the lottery: a first one fills the screen, the others have a plate, a small one at the
-// seat of another player.
+// seat of another player. Only the slot shows them: see JackpotSlot.h.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"

@@ -2,6 +2,7 @@
 // its turn, rolls into the window, and is celebrated when it brings something.
 //   auto& slot = hud.addChild(make<JackpotSlot>(room));
 //   slot.add({.seat = 2, .grade = 101, .coins = 500'000});
+// No message of today's servers leads here, only the panel in which developers try a room.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,5 @@
-// A gift for the launch of the game, and when it may be claimed.
+// A gift for the launch of the game, and when it may be claimed. Only the panel in which developers
+// try a room opens it.
 #include "engine/draw/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"

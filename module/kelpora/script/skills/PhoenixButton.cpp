@@ -1,10 +1,9 @@
-// While the phoenix is abroad: the way to who has hit it most, and how long it stays.
+// While the phoenix is abroad: how long it stays.
 
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/Zones.h"
-#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/component/Countdown.h"
 #include "module/public/script/mvc/Parts.h"
@@ -21,7 +20,6 @@ class PhoenixButton : public Node, Parts {
   explicit PhoenixButton(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
     addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
     setVisible(false);
-    click("Button_phoenix", Cue::Open, [] { showPopup("PopupPhoenixRank"); });
     room.seated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf) place(player);
     });

@@ -4,7 +4,6 @@
 
 #include "engine/core/Text.h"
 #include "module/game/controller/RoomEntry.h"
-#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -25,13 +24,6 @@ void withZones(const Node& owner, std::function<void()> then) {
       [then = std::move(then)](const Value&) { then(); });
 }
 
-// Whoever has outgrown a zone is sent on, though the server would let him in.
-bool isOutgrown(const Zone& zone) {
-  const auto [cannon, level] = zone.outgrownAt;
-  return cannon && data().player.grow(Grow::KELPORA_GROW_GUNMAX) >= cannon &&
-         data().player.grow(Grow::KVOR_PLAYER_LV) >= level;
-}
-
 std::string lowCannon(const Zone& zone, int64_t level) {
   const std::string words = replaceAll(zone.lowCannon, "#", std::to_string(level));
   return zone.lowCannon == Zone().lowCannon ? words + zone.name : words;
@@ -41,7 +33,7 @@ std::string lowCannon(const Zone& zone, int64_t level) {
 std::string refusal(const Zone& zone) {
   const FishRooms::Entry entry = data().fishRooms.checkCanGoToZhiDingRoom(zone.id);
   const bool isRace = zone.raceScore != 0;
-  if (entry.isGo) return isOutgrown(zone) ? "您已不是新手啦，去更高的场次" : "";
+  if (entry.isGo) return data().fishRooms.isOutgrown(zone.id) ? "您已不是新手啦，去更高的场次" : "";
   if (entry.noTime) return "会员奖券场时间已使用完，升级会员可重置时间";
   if (entry.noVip) return isRace ? "您的会员等级不足！" : "您还不是会员！";
   if (entry.noPower) return lowCannon(zone, entry.noPower);
@@ -82,16 +74,6 @@ std::string limitOf(int zone) {
   const auto member = rooms.getClassicRoomVipMinPower(zone);
   if (!member) return "";
   return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);
-}
-
-bool isUnlocked(int zone) {
-  const FishRooms& rooms = data().fishRooms;
-  const int64_t level = data().player.grow(Grow::KELPORA_GROW_GUNMAX);
-  const bool isMember =
-      data().player.grow(Grow::VIP) >= rooms.getClassicRoomMinVip(zone).value_or(INT64_MAX);
-  return level >= rooms.getClassicRoomMinPower(zone).value_or(INT64_MAX) ||
-         (tables().zones[zone].couponLevels && isMember &&
-          level >= rooms.getClassicRoomVipMinPower(zone).value_or(INT64_MAX));
 }
 
 bool isDragonOpen() {

@@ -15,8 +15,6 @@ bool isDragonOpen();                     // as the server said last; else the pl
 // For what comes between the player and the room: "then" follows where he may enter.
 void whereAllowed(const Node& owner, int zone, std::function<void()> then);
 
-// What a zone asks of the cannon, in words, and whether the player's is good enough.
-std::string limitOf(int zone);
-bool isUnlocked(int zone);
+std::string limitOf(int zone);  // what a zone asks of the cannon, in words
 
 bool hasIntroduction();  // zones can be explained, and their cannon levels unlocked there

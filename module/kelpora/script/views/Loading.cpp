@@ -4,6 +4,7 @@
 
 #include "engine/file/Files.h"
 #include "engine/layout/Layout.h"
+#include "host/Host.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/ui/scene/SwitchToGameScene.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -40,8 +41,11 @@ class KelporaSwitchToGameScene : public SwitchToGameScene {
 
   void initView() override {
     const Parts layout(getRootView().addView(loadLayout(kLayout)));
-    showPicture(layout, KelporaUI::current().loading);
-    layout.setShown("Image_logo", !files().find("switchtogame/lologo.png").empty());
+    const auto& [title, channel] = std::tie(host().facts.appTitle, host().facts.channel);
+    showPicture(layout,
+                channel == "14501" ? "UI/14501/14501loading.jpg" : KelporaUI::current().loading);
+    layout.setShown("Image_logo", title == "Tessarin" && channel != "44801" &&
+                                      !files().find("switchtogame/lologo.png").empty());
   }
 };
 REGISTER_SCENE(Kelpora::kId, VQSceneDef::ID_SWITCH_TO_GAME, KelporaSwitchToGameScene);

@@ -121,37 +121,39 @@ class Drill : public Node {
   std::vector<int64_t> inside_;
 };
 
-// A seat has one at a time.
-std::string nameOf(const Value& message) { return "Drill" + message["seat"].toText(); }
 Drill* find(Room& room, const Value& message) {
-  return dynamic_cast<Drill*>(room.part<InHand>()->findChild(nameOf(message)));
+  const int64_t seat = message["seat"].toInt();
+  return room.seat(int(seat))
+             ? static_cast<Drill*>(room.part<InHand>()->flight(int(seat), Weapon::Drill))
+             : nullptr;
 }
 
 Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
   InHand& hand = *room.part<InHand>();
-  if (Drill* before = find(room, shot)) before->removeFromParent();
   hand.fire(seat, drill(shot, kLongest));
-  return hand.addChild(make<Drill>(room, seat, shot), 0, nameOf(shot));
+  Drill& flying = hand.addChild(make<Drill>(room, seat, shot));
+  hand.follow(seat.seat, Weapon::Drill, flying);
+  return flying;
 }
 
 // --- One in hand ---
 
-void addButton(Room& room, Node& held, const SeatRecord& seat) {
+void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
-  button.setPosition(room.sight.before(seat.seat, 26));
-  pressBy(button, seat.weapon.seconds - kGrace, [&room, seat = seat.seat, id = seat.weapon.id] {
+  button.setPosition(room.sight.before(seat, 26));
+  pressBy(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
     const float degrees = room.part<Guns>()->gun(seat)->degrees();
     cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -degrees}});
   });
 }
 
-// Its time runs from the server's message on.
+// Its time runs from the server's message on, also while it waits for another weapon.
 void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
   if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
-  room.part<InHand>()->arm(seat, drill(won, secondsOf(won["residueTime"]) - passed + kGrace),
-                           [&room, &seat](Node& held) {
-                             if (seat.isSelf) addButton(room, held, seat);
-                           });
+  const Weapon weapon = drill(won, secondsOf(won["residueTime"]) - passed + kGrace);
+  room.part<InHand>()->arm(seat, weapon, [&](Node& held) {
+    if (seat.isSelf) addButton(room, held, seat.seat, weapon);
+  });
 }
 
 void give(Catch& caught) {

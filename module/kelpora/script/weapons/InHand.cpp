@@ -25,19 +25,25 @@ InHand::InHand(Room& room) : room_(room) {
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) comeBack();
   });
-  room.left.connect(this, [this](int seat) {
-    Hand& hand = hands_.at(size_t(seat));
-    if (hand.held) hand.held->removeFromParent();
-    hand = {};
-  });
+  room.left.connect(this, [this](int seat) { clear(seat); });
   scheduleUpdate([this](double seconds) { pass(seconds); });
+}
+
+void InHand::clear(int seat) {
+  Hand& hand = hands_.at(size_t(seat));
+  for (const auto& flight : hand.flights)
+    if (flight) flight->removeFromParent();
+  forget(hand, [](const Won&) { return true; });
+  if (hand.held) hand.held->removeFromParent();
+  hand = {};
 }
 
 void InHand::pass(double seconds) {
   awaits_ = std::max(0., awaits_ - seconds);
   for (SeatRecord& seat : room_.roomData.seats) {
-    for (Won& won : hands_.at(size_t(&seat - room_.roomData.seats.data())).waiting)
-      won.weapon.seconds -= seconds;
+    Hand& hand = hands_.at(size_t(&seat - room_.roomData.seats.data()));
+    for (Won& won : hand.waiting) won.weapon.seconds -= seconds;
+    forget(hand, [](const Won& won) { return won.weapon.seconds <= 0; });
     if (seat.weapon && (seat.weapon.seconds -= seconds) <= 0) disarm(seat, seat.weapon);
   }
 }
@@ -51,36 +57,48 @@ void InHand::comeBack() {
 
 // --- Weapons ---
 
-void InHand::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> begin) {
-  auto& waiting = handOf(seat).waiting;
+void InHand::arm(SeatRecord& seat, const Weapon& weapon, std::function<void(Node&)> fill) {
+  Hand& hand = handOf(seat);
   const auto isSame = [&](const Won& won) { return won.weapon.is(weapon); };
-  if (seat.weapon.is(weapon) || std::ranges::any_of(waiting, isSame)) return;  // told twice
+  if (seat.weapon.is(weapon) || std::ranges::any_of(hand.waiting, isSame)) return;  // told twice
   if (isChosen(seat.weapon)) seat.isSelf ? drop() : disarm(seat, seat.weapon);
-  waiting.push_back({weapon, std::move(begin)});
+  const Won won{weapon, make<Node>()};
+  addChild(won.held);
+  won.held->setVisible(false);
+  if (fill) fill(*won.held);
+  const bool hasTime = seat.weapon.kind == Weapon::SkyGun && !seat.weapon.fired;
+  if (weapon.kind == Weapon::Drill && hasTime) {
+    hand.held->setVisible(false);
+    hand.waiting.push_front({std::exchange(seat.weapon, {}), std::exchange(hand.held, nullptr)});
+    hand.waiting.push_front(won);
+  } else {
+    hand.waiting.push_back(won);
+  }
   if (!seat.weapon) lay(seat);
 }
 
 void InHand::begin(SeatRecord& seat, const Won& won) {
   seat.weapon = won.weapon;
-  seat.weapon.seconds = std::max(seat.weapon.seconds, 0.1);
   if (seat.weapon.kind != Weapon::SuperWeapon) {
     seat.runningProp = 0;
     seat.skillTime = 0;
     if (seat.isSelf) room_.part<Guns>()->autoFire = false;
   }
-  Ref<Node>& held = handOf(seat).held;
-  held = make<Node>();
-  addChild(held);
-  if (won.begin) won.begin(*held);
+  handOf(seat).held = won.held;
+  won.held->setVisible(true);
 }
 
-void InHand::forget(const SeatRecord& seat, const Weapon& weapon) {
-  std::erase_if(handOf(seat).waiting, [&](const Won& won) { return won.weapon.is(weapon); });
+void InHand::forget(Hand& hand, const Which& which) {
+  std::erase_if(hand.waiting, [&](const Won& won) {
+    const bool goes = which(won);
+    if (goes) won.held->removeFromParent();
+    return goes;
+  });
 }
 
 void InHand::fire(SeatRecord& seat, const Weapon& weapon) {
   seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
-  forget(seat, weapon);
+  forget(handOf(seat), [&](const Won& won) { return won.weapon.is(weapon); });
   if (seat.weapon.kind != weapon.kind || (seat.weapon.id && seat.weapon.id != weapon.id)) return;
   if (const auto held = std::exchange(handOf(seat).held, nullptr)) held->removeFromParent();
   seat.weapon = weapon;
@@ -89,7 +107,7 @@ void InHand::fire(SeatRecord& seat, const Weapon& weapon) {
 }
 
 void InHand::disarm(SeatRecord& seat, const Weapon& weapon) {
-  forget(seat, weapon);
+  forget(handOf(seat), [&](const Won& won) { return won.weapon.is(weapon); });
   if (seat.weapon.is(weapon)) lay(seat);
 }
 
@@ -108,6 +126,15 @@ void InHand::lay(SeatRecord& seat) {
 void InHand::told(SeatRecord& seat) {
   room_.changed(seat);
   if (seat.isSelf) changed();
+}
+
+void InHand::follow(int seat, Weapon::Kind kind, Node& flight) {
+  endFlight(seat, kind);
+  hands_.at(size_t(seat)).flights[kind] = Weak(&flight);
+}
+
+void InHand::endFlight(int seat, Weapon::Kind kind) {
+  if (Node* before = flight(seat, kind)) before->removeFromParent();
 }
 
 bool InHand::restsProps() const {

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/action/Actions.h"
-#include "engine/core/Text.h"
+#include "engine/layout/Layout.h"
 #include "module/kelpora/script/catches/BlackHole.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/KelporaResources.h"
@@ -23,7 +23,8 @@ namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-constexpr double kGrace = 10;                 // s that the server may take beyond its time
+constexpr double kLongest = 300;              // s that one is in hand, if the server forgets it
+constexpr double kPatience = 10;              // s that the server may refuse an own shot
 constexpr double kLeaves = 0.6, kIsDone = 3;  // s after the shot: its shell, and the gun
 
 // Its points count from the lower edge of what the shooter sees.
@@ -35,52 +36,54 @@ Vec2 fromServer(const Sight& sight, const Value& shot) {
   return sight.place(pointOf(shot) - Vec2{0, sight.shift()});
 }
 
-// The own one is aimed where the finger leaves the sea. The server is asked again until it agrees.
+// The own one is aimed where the finger leaves the sea. The server is asked again until it agrees;
+// one that it never agrees to is no longer there.
 class Aim : public Node {
  public:
-  Aim(Room& room, int64_t id) : room_(room), id_(id) {
+  Aim(Room& room, const Weapon& gun) : room_(room), gun_(gun) {
+    Node& prompt = addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
+    prompt.setPosition(room.sight.before(room.own()->seat, 300));
+    prompt.child("Text_prompt").runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
     Trigger& trigger = *room.part<Trigger>();
-    trigger.touched.connect(this, [this] {
+    trigger.touched.connect(this, [this, &prompt] {
+      if (isInHand()) prompt.setVisible(false);
       at_.reset();
       isOther_ = room_.part<InHand>()->aimed() != InHand::What::Nothing;
     });
     trigger.lifted.connect(this, [this](Vec2 at) {
-      if (!isOther_) at_ = at;
+      if (!isOther_ && isInHand()) at_ = at;
     });
     scheduleUpdate([this](double seconds) { ask(seconds); });
   }
 
  private:
+  bool isInHand() const { return room_.own() && room_.own()->weapon.is(gun_); }
+
   void ask(double seconds) {
     since_ += seconds;
-    const SeatRecord* own = room_.own();
-    if (!at_ || !own || since_ < own->fireInterval()) return;
+    if (!at_ || !isInHand()) return;
+    SeatRecord& own = *room_.own();
+    if ((asked_ += seconds) > kPatience) return room_.part<InHand>()->disarm(own, gun_);
+    if (since_ < own.fireInterval()) return;
     since_ = 0;
     const Vec2 to = toServer(room_.sight, *at_) * 100;
     cmd("fish_starry_sky_shoot",
-        {{"starrySkyId", id_}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
+        {{"starrySkyId", gun_.id}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
   }
 
   Room& room_;
-  const int64_t id_;
+  const Weapon gun_;
   std::optional<Vec2> at_;
   bool isOther_ = false;  // the touch: a torpedo's
-  double since_ = 1;
+  double since_ = 1, asked_ = 0;
 };
 
 void arm(Room& room, SeatRecord& seat, const Value& won) {
-  const double seconds = secondsOf(won["residueTime"]);
-  if (seconds <= 0) return;
-  const int64_t id = won["starrySkyId"].toInt();
-  room.part<InHand>()->arm(seat, {.kind = Weapon::SkyGun, .id = id, .seconds = seconds + kGrace},
-                           [&room, id, isOwn = seat.isSelf](Node& held) {
-                             if (isOwn) held.addChild(make<Aim>(room, id));
-                           });
-}
-
-std::string flightOf(const SeatRecord& seat) { return textf("SkyGun%d", seat.seat); }
-void endFlight(Room& room, const SeatRecord& seat) {
-  if (Node* flying = room.part<InHand>()->findChild(flightOf(seat))) flying->removeFromParent();
+  if (won["residueTime"].toInt() < 1) return;
+  const Weapon gun{.kind = Weapon::SkyGun, .id = won["starrySkyId"].toInt(), .seconds = kLongest};
+  room.part<InHand>()->arm(seat, gun, [&](Node& held) {
+    if (seat.isSelf) held.addChild(make<Aim>(room, gun));
+  });
 }
 
 // What it wins is held from the shot until its coins land, however long the shell flies.
@@ -88,8 +91,8 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   const int64_t times = shot["starrySkyMulti"].toInt();
   auto win = std::make_shared<Hold>(seat.purse.hold(shot["bulletLevel"].toInt() * times));
   room.changed(seat);
-  endFlight(room, seat);
   InHand& hand = *room.part<InHand>();
+  hand.endFlight(seat.seat, Weapon::SkyGun);
   hand.fire(seat, {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .seconds = kIsDone});
 
   const Vec2 goal = fromServer(room.sight, shot);
@@ -130,10 +133,9 @@ const bool skyGun = Room::hears({
 
 void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
   if (won["residueTime"].toInt() <= 0) return;
-  endFlight(room, seat);
   auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
   gun->setRotation(room.sight.isBelow(seat.seat) ? 0 : 180);
-  gun->setName(flightOf(seat));
+  room.part<InHand>()->follow(seat.seat, Weapon::SkyGun, *gun);
   flyToHand(room, seat, gun, Sight::kMiddle - room.sight.toMiddle(seat.seat) * 150,
             room.sight.foot(seat.seat), 0,
             [&room, won](SeatRecord& seat) { arm(room, seat, won); });

@@ -42,9 +42,6 @@ class Beam : public Node {
     setScaleX(0);
     runAction(sequence(scaleTo(0.1, 1), wait(kLongest), removeSelf()));
     sounds().playEffect("SuperWeapons");
-    room.left.connect(this, [this, own = seat.seat](int seat) {
-      if (seat == own) removeFromParent();
-    });
     told_ = angleOf(room, seat.seat);
     point(0);
     scheduleUpdate([this](double seconds) { point(seconds); });
@@ -70,9 +67,8 @@ class Beam : public Node {
   double told_ = 0, since_ = 0;
 };
 
-std::string nameOf(const Value& message) { return "Beam" + message["weaponId"].toText(); }
-void endBeam(Room& room, const Value& message) {
-  if (Node* beam = room.part<InHand>()->findChild(nameOf(message))) beam->removeFromParent();
+void endBeam(Room& room, const SeatRecord& seat) {
+  room.part<InHand>()->endFlight(seat.seat, Weapon::SuperWeapon);
 }
 
 Weapon weaponOf(const Value& message) {
@@ -103,8 +99,9 @@ void turnGun(Room& room, const SeatRecord& seat, const Value& message) {
 
 void shine(Room& room, SeatRecord& seat, const Value& message) {
   turnGun(room, seat, message);
-  endBeam(room, message);
-  room.part<InHand>()->addChild(make<Beam>(room, seat, weaponOf(message)), -1, nameOf(message));
+  InHand& hand = *room.part<InHand>();
+  Node& beam = hand.addChild(make<Beam>(room, seat, weaponOf(message)), -1);
+  hand.follow(seat.seat, Weapon::SuperWeapon, beam);
 }
 
 // --- Its end ---
@@ -134,7 +131,7 @@ void showGains(const Catch& caught) {
 
 void end(Catch& caught) {
   Room& room = caught.room;
-  endBeam(room, caught.message);
+  endBeam(room, caught.seat);
   if (caught.seat.weapon.kind == Weapon::SuperWeapon)
     room.part<InHand>()->disarm(caught.seat, Weapon(caught.seat.weapon));
   showGains(caught);
@@ -187,7 +184,7 @@ const bool news = Room::hears({
     {"fish_super_weapons_start_fly",
      [](Room& room, SeatRecord& seat, const Value& news) {
        const double seconds = secondsOf(news["flyTime"]);
-       endBeam(room, news);
+       endBeam(room, seat);
        if (isOf(seat, news)) seat.weapon.seconds = seconds + kGrace;
        flyRockets(room, seat, news, seconds);
      }},
@@ -195,7 +192,7 @@ const bool news = Room::hears({
      [](Room& room, SeatRecord& seat, const Value& news) {
        hold(room, seat, news);
        if (!news["startFly"].toBool()) return shine(room, seat, news);
-       endBeam(room, news);
+       endBeam(room, seat);
        const double left = secondsOf(news["remainingFlyTime"]);
        if (left > 0) flyRockets(room, seat, news, left);
      }},

@@ -6,6 +6,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
+#include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -13,6 +14,8 @@
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/guns/Gun.h"
+#include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/kelpora/script/weapons/InHand.h"
@@ -191,11 +194,17 @@ Ref<Node> promptOf(Room& room, int item) {
   const int seat = room.own()->seat;
   const Vec2 foot = room.sight.foot(seat);
   auto prompt = make<Node>();
-  play("overload", *prompt, room.sight.before(seat, 110));
+  Node& glow = play("overload", *prompt, {});
+  const auto follow = [&room, &glow, seat](double) {  // the barrel
+    if (const Gun* gun = room.part<Guns>()->gun(seat))
+      glow.setPosition(room.sight.muzzle(seat, gun->degrees()));
+  };
+  glow.scheduleUpdate(follow);
+  follow(0);
   const RoomItem* torpedo = tables().items.getRecordById(item);
-  auto& word = prompt->addChild(make<Label>(torpedo ? torpedo->name : "", 36));
-  word.setOutline(Color::parse("#5a1206"), 3);
-  word.setTextColor(Color::parse("#fff6b0"));
+  Node& layout = prompt->addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
+  auto& word = static_cast<Label&>(layout.child("Text_prompt"));
+  word.setText(torpedo ? torpedo->name : "");
   word.setPosition(room.sight.isLeft(seat) ? 0 : Sight::kField.width, 0);
   word.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&word] {
                             word.setText("点击黄金鱼发射");

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/GunMenu.h"
+#include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/weapons/InHand.h"
@@ -67,6 +68,9 @@ Tray::Tray(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
   click("Button_cancel", Cue::Open, [this] { room_.part<InHand>()->drop(); });
 
   room.part<InHand>()->changed.connect(this, [this] { showAim(); });
+  room.part<Trigger>()->touched.connect(this, [this] {
+    if (isOffer_) slide(false);
+  });
   data().player.changed.connect(this, [this](int item) {
     const auto holds = [item](const Slot& slot) {
       return slot.item == item || slot.fragments == item;
@@ -106,6 +110,9 @@ void Tray::count() {
 
 void Tray::slide(bool out) {
   if (std::exchange(isOut_, out) == out) return;
+  stopAllActions();
+  isOffer_ = false;
+  setDeaf(false);
   if (out) room_.part<GunMenu>()->close();
   part("slots").setVisible(true);
   for (size_t i = 0; i < buttons_.size(); ++i) {
@@ -124,6 +131,28 @@ void Tray::slide(bool out) {
                            : sequence(moveTo(kSlide, {}), hide()));
     }
   }
+}
+
+void Tray::offer(const Value& gifts) {
+  constexpr double kDeaf = 1, kStays = 4;
+  constexpr int kShown[] = {Grow::TORPEDO_NEW_ID,      Grow::TORPEDO_BRONDE_ID,
+                            Grow::TORPEDO_SILVER_ID,   Grow::TORPEDO_GOLD_ID,
+                            Grow::TORPEDO_POSEIDON_ID, Grow::GOLDEN_CUDGEL_ID};
+  const auto isShown = [&](const Value& gift) {
+    return std::ranges::count(kShown, gift["growId"].toInt()) > 0;
+  };
+  if (isOut_ || std::ranges::none_of(gifts, isShown)) return;
+  slide(true);
+  isOffer_ = true;
+  tapped_ = 0;
+  setDeaf(true);
+  runAction(sequence(wait(kDeaf), call([this] { setDeaf(false); }), wait(kStays - kDeaf),
+                     call([this] { slide(false); })));
+}
+
+// Touches go through to the sea.
+void Tray::setDeaf(bool deaf) {
+  for (Node* button : buttons_) button->setTouchEnabled(!deaf);
 }
 
 void Tray::showAim() {
@@ -157,6 +186,12 @@ void Tray::showHint() {
 
 // --- Their use ---
 
+bool Tray::isMeant(const Slot& slot) {
+  if (!isOffer_ || std::exchange(tapped_, slot.item) == slot.item) return true;
+  newTip("再次点击使用");
+  return false;
+}
+
 void Tray::use(const Slot& slot) {
   if (!room_.own()) return;  // the line has just come back
   if (slot.use == Slot::Super && !mayUseSuper()) return;
@@ -168,6 +203,7 @@ void Tray::use(const Slot& slot) {
   }
   if (slot.use == Slot::Aimed) return aimTorpedo(room_, slot.item);
   if (slot.use == Slot::Super) return chooseSuperWeapon(room_, slot.item);
+  if (!isMeant(slot)) return;
   cmd("fish_use_torpedo", {{"torpedoTypeId", slot.item}, {"goldFishId", 0}});
   slide(false);
 }
@@ -187,17 +223,3 @@ bool Tray::mayUseSuper() const {
 }
 
 REGISTER_ROOM_PART(Tray, RoomLayer::Hud, [](const Zone& zone) { return !zone.raceBullet; });
-
-// A higher cannon brings torpedoes along: they are shown.
-static const bool gifts = Room::hears({
-    {"fish_cannon_upgrade",
-     [](Room& room, SeatRecord& seat, const Value& news) {
-       constexpr int kShown[] = {Grow::TORPEDO_NEW_ID,      Grow::TORPEDO_BRONDE_ID,
-                                 Grow::TORPEDO_SILVER_ID,   Grow::TORPEDO_GOLD_ID,
-                                 Grow::TORPEDO_POSEIDON_ID, Grow::GOLDEN_CUDGEL_ID};
-       const bool has = std::ranges::any_of(news["giftList"][0]["growId"], [&](const Value& id) {
-         return std::ranges::count(kShown, id.toInt());
-       });
-       if (Tray* tray = room.part<Tray>(); tray && seat.isSelf && has) tray->slide(true);
-     }},
-});
