@@ -3,6 +3,8 @@
 #include "engine/core/Text.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/PopupNoFreeSkillWarning.h"
 #include "module/kelpora/script/popup/PopupPhoneChargeTip.h"
@@ -161,6 +163,45 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
   closeAllPopup();
   press("Button_sure");
   EXPECT_EQ(asked("fish_wing_upgrade"), 0);
+}
+
+TEST_F(Popups, APhoneCallTakesNoGiftAway) {
+  showPopup("StartReward",
+            {{"awardGrowId", Value::list({Grow::GOLD})}, {"awardGrowCnt", Value::list({500})}});
+  director().enterBackground();
+  pass(1);
+  director().enterForeground();
+  pass(1);
+  press("StartReward/Button_receive");
+  EXPECT_TRUE(until([&] { return asked("fish_new_player_gift_bag_award") == 1; }));
+}
+
+// A guide keeps the gun from him, and whoever taps in a window is there.
+TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
+  frame = 0.5;
+  ASSERT_TRUE(showGuide(KelporaDef::First_Enter));
+  pass(190);
+  ASSERT_TRUE(Room::current());
+  director().getRunningScene()->child("Guide").removeFromParent();
+  showPopup("popupbaike");
+  pass(100);
+  tap(*findPopup("popupbaike"));
+  pass(100);
+  EXPECT_TRUE(Room::current());
+  pass(100);
+  EXPECT_FALSE(Room::current());
+}
+
+// What a new cannon level opens by itself is for when the player sees the room.
+TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
+  const int seat = Room::current()->own()->seat;
+  showPopup("a play");
+  peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
+  pass(3);
+  const size_t before = onScene();
+  findPopup("a play")->removeSelf();
+  pass(1);
+  EXPECT_EQ(onScene(), before) << "one went, one came";
 }
 
 // --- Each of them ---

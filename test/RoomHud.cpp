@@ -4,10 +4,12 @@
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guns/Unlock.h"
+#include "module/kelpora/script/hud/HudEdges.h"
 #include "module/kelpora/script/hud/Jackpot.h"
-#include "module/kelpora/script/hud/LotteryBox.h"
 #include "module/kelpora/script/hud/Offers.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/unopened/LotteryBox.h"
+#include "module/kelpora/script/zones/nvwa/SecretSea.h"
 #include "test/PlayStage.h"
 #include "test/RoomStage.h"
 
@@ -148,6 +150,54 @@ TEST_F(Hud, LotteryCardsLineUpAndGo) {
   box.recycleTopCard();
   pass(1);
   EXPECT_EQ(box.count(), 3u) << "each one is thrown away once";
+}
+
+TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
+  sit(0, 12);
+  const auto task = [](int id, bool done) {
+    return Value{{"taskId", id}, {"isComplete", done}, {"alreadyGetAward", false}};
+  };
+  tell("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
+                          {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
+                          {"curWishCoin", 5}});
+  EXPECT_TRUE(canClaimWishes()) << "a task";
+  tell("nuwa_task_award", {{"taskIds", Value::list({1})}});
+  EXPECT_FALSE(canClaimWishes());
+  tell("nuwa_task_award", {{"curWishCoin", 10}});
+  EXPECT_TRUE(canClaimWishes()) << "a stage";
+  tell("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
+  EXPECT_FALSE(canClaimWishes());
+
+  data().player.setGrow(7, 3);
+  for (const bool isWhole : {false, true}) {
+    tell("spirit_power_info", {{"consumeGrowId", isWhole ? Value::list({7}) : Value::list({7, 8})},
+                               {"consumeGrowValue", Value::list({3})}});
+    EXPECT_EQ(canClaimPower(), isWhole);
+  }
+}
+
+// What is hidden leaves no gap, and what stands in a line stands beside the other.
+TEST_F(Hud, TheEdgesArrangeThemselves) {
+  Room& room = sit(0);
+  HudEdges& edges = *room.part<HudEdges>();
+  const auto add = [&](EdgePlace place) -> Node& {
+    Node& thing = room.addChild(make<Node>());
+    edges.add(thing, place);
+    return thing;
+  };
+  Node &second = add({Corner::Left, 12, 2}), &below = add({Corner::Left, 13}),
+       &first = add({Corner::Left, 12});
+  pass(0.1);
+  EXPECT_EQ(first.getPositionY(), second.getPositionY());
+  EXPECT_LT(first.getPositionX(), second.getPositionX());
+  const Vec2 place = first.getPosition();
+  EXPECT_LT(below.getPositionY(), place.y);
+  first.setVisible(false);
+  pass(0.1);
+  EXPECT_EQ(second.getPosition(), place);
+  second.setVisible(false);
+  pass(0.1);
+  EXPECT_EQ(below.getPosition(), place);
 }
 
 }  // namespace

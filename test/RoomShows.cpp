@@ -8,8 +8,8 @@
 #include "module/kelpora/script/fish/Arrivals.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/shows/GoldenKing.h"
-#include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/unopened/JackpotSlot.h"
 #include "test/CatchStage.h"
 
 namespace {

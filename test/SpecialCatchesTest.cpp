@@ -4,6 +4,7 @@
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
@@ -296,6 +297,20 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
   EXPECT_TRUE(settles(own()));
   expectItemsAgree("looked away");
   EXPECT_EQ(takeErrors(), "");
+}
+
+// The coins are his in any case; only a list can tell him so.
+TEST_F(SpecialCatches, AreToldThoughTheirRoomCloses) {
+  enter(0);
+  for (const int kind : {98, 89}) {
+    server().catchKind(own(), kind);
+    ASSERT_TRUE(until([] { return isPlaying(); }, 10)) << kind;
+    roomEntry().leave();
+    ASSERT_TRUE(until([] { return !Room::current(); }));
+    EXPECT_TRUE(until([this] { return view("CurrentAwardView"); }, 5)) << kind;
+    closeList();
+    enter(0);
+  }
 }
 
 class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int> {};

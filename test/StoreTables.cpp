@@ -127,25 +127,6 @@ TEST_F(Tables, ZonesKeepTheirRecords) {
   zones.keep("caveInfo", {{"cost", 5}});
   zones.keep("caveInfo", {});
   EXPECT_EQ(zones.get("caveInfo")["cost"].toInt(), 5);
-
-  zones.setNWMHTQFLInfoMsg({{"taskInfo", Value::list({task(2), task(1, true)})},
-                            {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
-                            {"curWishCoin", 5}});
-  EXPECT_TRUE(zones.hasWishTask());
-  EXPECT_FALSE(zones.hasWishStage());
-  zones.changeNWMHTQFLTaskInfo({{"curWishCoin", 10}, {"taskIds", Value::list({1})}});
-  EXPECT_FALSE(zones.hasWishTask());
-  EXPECT_TRUE(zones.hasWishStage());
-  zones.changeNWMHTQFLTaskInfo({{"wishSums", Value::list({10})}});
-  EXPECT_FALSE(zones.hasWishStage());
-
-  data().player.setGrow(7, 3);
-  zones.keep("spiritPower",
-             {{"consumeGrowId", Value::list({7, 8})}, {"consumeGrowValue", Value::list({3})}});
-  EXPECT_FALSE(zones.checkWuLingZhiLiCanGetAward());
-  zones.keep("spiritPower",
-             {{"consumeGrowId", Value::list({7})}, {"consumeGrowValue", Value::list({3})}});
-  EXPECT_TRUE(zones.checkWuLingZhiLiCanGetAward());
 }
 
 }  // namespace

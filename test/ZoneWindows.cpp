@@ -146,6 +146,48 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   EXPECT_FALSE(findVisible("But_ok"));
 }
 
+TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
+  enter(3);
+  give(Grow::Dragon_Integral, 5000);
+  showPopup("ColorExchange", {{"tab", 2}});
+  pass(0.5);
+  press("But_chou");
+  pass(0.2);
+  tap(*findVisible("Panel_wait"));  // that was still meant for the button
+  pass(0.5);
+  EXPECT_FALSE(findVisible("But_ok"));
+  tap(*findVisible("Panel_wait"));
+  pass(0.5);
+  EXPECT_TRUE(findVisible("But_ok"));
+}
+
+// Who has no scales can't do what it says, and who has been led once in this visit knows it.
+TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
+  const auto draws = [this](int64_t scales) {
+    give(Grow::SeaMonsterCaveChouCount, 0);
+    give(Grow::DemonLin_ID, scales);
+    pass(2);
+    return findVisible("Guide") != nullptr;
+  };
+  enter(8);
+  Value asked;
+  peer->game.rules["fish_card_store_info"] = [&](const Value& request, Value replies) {
+    asked = request;
+    return replies;
+  };
+  EXPECT_FALSE(draws(9999));
+  showPopup("popupSeaMonsterCave", {{"tab", 1}});
+  pass(1);
+  EXPECT_TRUE(asked.has("refresh")) << "some servers want to hear it";
+  press("Panel_tab");
+  pass(1);
+  EXPECT_FALSE(findVisible("Guide"));
+  closeWindows();
+  EXPECT_TRUE(draws(10000));
+  director().getRunningScene()->child("Guide").removeFromParent();
+  EXPECT_FALSE(draws(10000));
+}
+
 TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
   enter(4);
   for (const bool isAnew : {true, false}) {

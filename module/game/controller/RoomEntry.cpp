@@ -39,7 +39,7 @@ void RoomEntry::showWish() {
   Scene* scene = director().getRunningScene();
   if (!scene) return;
   if (sign_) sign_->removeFromParent();
-  Node& sign = showWaiting(*scene, kSoon);
+  Node& sign = coverScreen(*scene, kSoon);
   sign_ = Weak(&sign);
   sign.setTouchEnabled(false);
   sign.scheduleUpdate([this, &sign](double) {

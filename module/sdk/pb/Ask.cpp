@@ -18,7 +18,7 @@ std::shared_ptr<void> cover(const Node& owner) {
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
-  Node& mask = showWaiting(*scene, 0.4);
+  Node& mask = coverScreen(*scene, 0.4);
   mask.runAction(sequence(wait(kPatience), removeSelf()));
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();

@@ -25,9 +25,9 @@ void list(const Value& items) {
 
 class Held {
  public:
-  Held(const Value& items, std::function<void()> tell)
+  Held(const Value& items, std::function<void()> tell, bool counted)
       : tell_(tell ? std::move(tell) : [items] { list(items); }) {
-    data().player.won(items);
+    if (!counted) data().player.won(items);
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
@@ -51,8 +51,8 @@ void tellLater(std::function<void()> tell, double seconds) {
   });
 }
 
-HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
-  return std::make_shared<Held>(items, std::move(tell));
+HeldPrizes holdPrizes(const Value& items, std::function<void()> tell, bool counted) {
+  return std::make_shared<Held>(items, std::move(tell), counted);
 }
 
 void askForDraw(Node& screen, const Draw& draw,
@@ -62,7 +62,7 @@ void askForDraw(Node& screen, const Draw& draw,
       [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
         std::function<void()> tell;
         if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
-        const HeldPrizes won = holdPrizes(draw.items(reply), std::move(tell));
+        const HeldPrizes won = holdPrizes(draw.items(reply), std::move(tell), draw.counted);
         if (open.alive() && screen.isRunning()) show(reply, won);
       },
       [refused = draw.refused](const Value&) {

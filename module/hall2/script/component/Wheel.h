@@ -6,6 +6,5 @@
 
 class Node;
 
-// Fifteen times round in five seconds, which it returns, and on until the wheel rests at that
-// angle.
-double turnWheel(Node& wheel, float rest, std::function<void()> then);
+// Three times round a second, and on until the wheel rests at that angle. Returns the seconds.
+double turnWheel(Node& wheel, float rest, std::function<void()> then, int seconds = 5);

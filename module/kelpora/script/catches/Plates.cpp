@@ -62,10 +62,10 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
   const auto rain = [&room, coins = win.coins] {
     write(play("starRain", *room.part<Coins>(), Sight::kMiddle), "amount", std::to_string(coins));
   };
-  const int64_t step = 50 * win.level;
+  const int64_t level = win.level, step = 50 * level;
   const float scale = plate.part("amount").getScale();
   std::vector<Ref<Action>> steps;
-  int64_t shown = 30 * win.level;
+  int64_t shown = 30 * level;
   const auto climbTo = [&](double seconds, int64_t to) {
     to = std::min(to, win.coins);
     steps.push_back(countTo(seconds, std::min(shown, to), to));

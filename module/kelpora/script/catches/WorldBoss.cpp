@@ -124,7 +124,7 @@ void WorldBoss::falls(const Value& news) {
   hideLife();
   burn();
   Node& plate = play("bossKiller", *this, {640, room_.sight.height() - 300});
-  write(plate, "name", news["playerName"].toText());
+  write(plate, "name", news["playerName"].toText(), 180);
   plate.runAction(sequence(wait(kNamed), removeSelf()));
   if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(news["playerId"].toInt()))
     mark(killer->seat, 4, 0);

@@ -10,12 +10,20 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/utils/Rows.h"
 
+static auto namesOf(Topic) { return std::to_array<std::string_view>({"Active", "Small", "Elf"}); }
+static void readCell(const Value& value, std::optional<Topic>& cell) {
+  readCell(value, cell.emplace());
+}
+
 template <>
 const Columns<GiftButton>& columns<GiftButton>() {
   using Button = GiftButton;
   static const Columns<Button> all{
-      {"btnImage", &Button::btnImage}, {"name", &Button::name}, {"funcType", &Button::funcType},
-      {"stateKey", &Button::stateKey}, {"rank", &Button::rank}, {"groupType", &Button::groupType}};
+      {"btnImage", &Button::btnImage}, {"name", &Button::name},
+      {"funcType", &Button::funcType}, {"popup", &Button::popup},
+      {"opener", &Button::opener},     {"topic", &Button::topic},
+      {"outdated", &Button::outdated}, {"stateKey", &Button::stateKey},
+      {"rank", &Button::rank},         {"groupType", &Button::groupType}};
   return all;
 }
 

@@ -5,16 +5,22 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/core/Value.h"
 
 struct Zone;
+enum class Topic;
 
 struct GiftButton {
   std::string btnImage, name;
-  std::string funcType;  // what it opens
+  std::string funcType;  // by which the server knows it
+  // Where it leads: a popup of the room, a window of the lobby or a topic.
+  std::string popup, opener;
+  std::optional<Topic> topic;
+  std::string outdated;  // a room is no place to download a topic in: what is said instead
   std::string stateKey;  // the switch of its feature, and its red dot; "" for none
   int rank = 0;
   int groupType = 0;       // of a pack: the shop's goods in it

@@ -54,7 +54,11 @@ Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> t
   return played;
 }
 
-void write(Node& played, std::string_view part, std::string_view text) {
-  if (auto* figure = dynamic_cast<Skeleton*>(&played))
-    if (auto* label = dynamic_cast<Label*>(&figure->part(part))) label->setText(text);
+void write(Node& played, std::string_view part, std::string_view text, float room) {
+  auto* figure = dynamic_cast<Skeleton*>(&played);
+  auto* label = figure ? dynamic_cast<Label*>(&figure->part(part)) : nullptr;
+  if (!label) return;
+  label->setText(text);
+  const float width = label->getContentSize().width;
+  if (room && width > room) label->setScaleX(room / width);
 }

@@ -35,5 +35,5 @@ class TableEffects {
 // What is played can be moved, turned, written on and taken away by who started it; by itself it
 // goes right after the call.
 Node& play(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
-// The text of that name in a figure.
-void write(Node& played, std::string_view part, std::string_view text);
+// The text of that name in a figure. One that gets too wide for the room it is given is squeezed.
+void write(Node& played, std::string_view part, std::string_view text, float room = 0);

@@ -18,11 +18,11 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Relief.h"
-#include "module/kelpora/script/hud/LotteryBox.h"
 #include "module/kelpora/script/shows/GoldenKing.h"
-#include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/skills/EnergyShows.h"
+#include "module/kelpora/script/unopened/JackpotSlot.h"
+#include "module/kelpora/script/unopened/LotteryBox.h"
 #include "module/public/script/utils/Items.h"
 
 REGISTER_ROOM_PART(FishTestLayer, RoomLayer::Front, [](const Zone&) { return config().showError; });

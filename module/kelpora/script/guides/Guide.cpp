@@ -1,6 +1,7 @@
 #include "module/kelpora/script/guides/Guide.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
@@ -15,9 +16,11 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/room/InFront.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Rows.h"
-#include "module/public/script/mvc/ViewBase.h"
+#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/public/script/mvc/Parts.h"
 
 namespace {
 
@@ -30,16 +33,18 @@ struct Step {
   double seconds = 0;
   double deaf = 0;  // s at first in which no tap counts; the one that ends it then does its work
   int next = 0;
+  Value needs = Value::list();  // items: who lacks them could not do what it says
 };
 
 }  // namespace
 
 template <>
 const Columns<Step>& columns<Step>() {
-  static const Columns<Step> all{
-      {"step", &Step::step},   {"spot", &Step::spot}, {"lines", &Step::lines},
-      {"words", &Step::words}, {"seen", &Step::seen}, {"seconds", &Step::seconds},
-      {"deaf", &Step::deaf},   {"next", &Step::next}, {"sound", &Step::sound}};
+  static const Columns<Step> all{{"step", &Step::step},   {"spot", &Step::spot},
+                                 {"lines", &Step::lines}, {"words", &Step::words},
+                                 {"seen", &Step::seen},   {"seconds", &Step::seconds},
+                                 {"deaf", &Step::deaf},   {"next", &Step::next},
+                                 {"sound", &Step::sound}, {"needs", &Step::needs}};
   return all;
 }
 
@@ -57,16 +62,6 @@ Node* findSpot(const std::string& spot) {
   std::erase_if(found, [](const Node* node) { return !node->isShown(); });
   const size_t nth = parts.size() > 1 ? size_t(toNumber(parts[1])) : 1;
   return nth >= 1 && nth <= found.size() ? found[nth - 1] : nullptr;
-}
-
-// By a window that was opened over it.
-bool isCovered(const Node& spot) {
-  bool isAbove = false;
-  for (const auto& layer : director().getRunningScene()->getChildren()) {
-    if (isAbove && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get())) return true;
-    if (&spot == layer.get() || spot.isInside(*layer)) isAbove = true;
-  }
-  return false;
 }
 
 class Guide : public Node, Parts {
@@ -123,7 +118,7 @@ class Guide : public Node, Parts {
     }
     missing_ = 0;
     setVisible(!isCovered(*spot));  // it waits
-    constexpr float kLeast = 80, kMost = 300;
+    constexpr float kLeast = 80, kMost = 900;
     const Rect box = spot->getCascadeBoundingBox();
     const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
     const bool isAll = box.width > kMost;  // somewhere on the sea
@@ -158,12 +153,23 @@ class Guide : public Node, Parts {
   double passed_ = 0, missing_ = 0;
 };
 
+std::optional<Step> findStep(int step) {
+  const std::vector<Step> steps = readRows<Step>("guides");
+  const Step* row = findRow(steps, &Step::step, step);
+  return row && owns(row->needs) ? std::optional(*row) : std::nullopt;
+}
+
 }  // namespace
 
+bool isGuiding() {
+  const Scene* scene = director().getRunningScene();
+  const Node* guide = scene ? scene->findChild(kName) : nullptr;
+  return guide && guide->isVisible();
+}
+
 bool showGuide(int step) {
-  const std::vector<Step> steps = readRows<Step>("guides");
   const Room* room = Room::current();
-  const Step* row = findRow(steps, &Step::step, step);
+  const std::optional<Step> row = findStep(step);
   if (!room || !row) return false;
   const auto& [first, last] = room->zone.guideSteps;
   // The harbour's last step has a number of its own.
@@ -186,30 +192,30 @@ void continueGuide(int step) {
 }
 
 bool isGuideAhead(const Room& room) {
-  if (!room.zone.limitedGiftWaits) return false;
-  if (room.zone.guideSetting.empty())
-    return room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0;
-  return progressOf(room.zone).get(player()) == 0;
+  if (!room.zone.limitedGiftWaits || room.roomData.isGuided) return false;
+  const bool isNew = room.zone.guideSetting.empty()
+                         ? room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0
+                         : progressOf(room.zone).get(player()) == 0;
+  return isNew && findStep(room.zone.guideSteps[0]);
 }
 
 namespace {
 
-// Begins with the room, as soon as there is something to point at.
+// Begins once a visit, as soon as there is something to point at.
 class ZoneGuide : public Node {
  public:
   explicit ZoneGuide(Room& room) : room_(room) {
     constexpr double kSoon = 0.5;
-    constexpr int kTimes = 20;
-    runAction(repeat(sequence(wait(kSoon), call([this] { begin(); })), kTimes));
+    schedule([this] { begin(); }, kSoon);
   }
 
  private:
   void begin() {
-    if (room_.own() && !begun_ && isGuideAhead(room_)) begun_ = showGuide(room_.zone.guideSteps[0]);
+    if (room_.own() && !isCovered(room_) && isGuideAhead(room_))
+      room_.roomData.isGuided = showGuide(room_.zone.guideSteps[0]);
   }
 
   Room& room_;
-  bool begun_ = false;
 };
 REGISTER_ROOM_PART(ZoneGuide, RoomLayer::Front,
                    [](const Zone& zone) { return zone.limitedGiftWaits; });

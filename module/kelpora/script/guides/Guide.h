@@ -11,10 +11,12 @@
 
 class Room;
 
-// False where the zone has no such step, or while its spot can't be seen: nothing leads nowhere.
+// False where the zone has no such step, while its spot can't be seen, or while the player lacks
+// what it "needs": nothing leads nowhere.
 bool showGuide(int step);
 // For the windows of a zone: that step is due when the player has seen the one before it, and only
 // once.
 void continueGuide(int step);
 // The zone's own guide has not begun yet; offers wait for it.
 bool isGuideAhead(const Room& room);
+bool isGuiding();  // one is seen just now, and takes all taps but its own

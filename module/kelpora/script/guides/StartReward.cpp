@@ -57,7 +57,7 @@ class PopupStartReward : public ViewBase {
     removeSelf();
   }
 };
-REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Kept);
+REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Lasting);  // a call takes no gift away
 
 class PopupFirstShowCharge : public ViewBase {
  public:

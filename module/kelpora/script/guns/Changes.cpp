@@ -17,6 +17,7 @@
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
+#include "module/kelpora/script/room/InFront.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/Items.h"
@@ -139,8 +140,8 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
     if (zone) showPopup("UpgradeScene", zone);
   };
   gift.size() ? room.part<Shows>()->openGift({room, seat, gift}, offer) : offer();
-  if (level == 40) hall().open("showPayFirst");
-  if (level == 25) hall().open("showNewerTopicView");
+  if (level == 40) whenInFront(room, [] { hall().open("showPayFirst"); });
+  if (level == 25) whenInFront(room, [] { hall().open("showNewerTopicView"); });
 }
 
 const bool upgrades = Room::hears({{"fish_cannon_upgrade", upgrade}});

@@ -17,21 +17,19 @@
 
 namespace {
 
-constexpr Vec2 kPlace{50, 548};
-
 const Value& online() { return data().player.getPlayer()["online_Progress"]; }
 
 class FreeGold : public Node, Parts {
  public:
   explicit FreeGold(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
-    Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/FreeGold.csb");
-    showHudButton(side,
-                  {.name = "Panel_freegold",
-                   .picture = "gameUI/freeGold.png",
-                   .text = "免费金币",
-                   .open = [this] { toggle(); }},
-                  kPlace);
-    if (room.zone.newcomerExtras) hint(side);
+    Node& corner = addHudSide(*this, Corner::Left).addChild(make<Node>());
+    room.part<HudEdges>()->add(corner, {Corner::Left, 1});
+    corner.addChild(make<Node>(), 0, "row").setVisible(false);
+    showHudButton(corner, {.name = "Panel_freegold",
+                           .picture = "gameUI/freeGold.png",
+                           .text = "免费金币",
+                           .open = [this] { toggle(); }});
+    if (room.zone.newcomerExtras) hint(corner);
     performWithDelay(
         [this, &room] {
           room.part<Offers>()->changed.connect(this, [this] { refresh(); });
@@ -47,10 +45,10 @@ class FreeGold : public Node, Parts {
 
  private:
   // Newcomers are told again and again.
-  static void hint(Node& side) {
-    Node& bubble = side.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
+  static void hint(Node& corner) {
+    Node& bubble = corner.addChild(make<Sprite>("gameUI/picV450_gameUI_qiPao.png"));
     bubble.setAnchorPoint({0, 0});
-    bubble.setPosition(kPlace + Vec2{8, 34});
+    bubble.setPosition(8, 34);
     bubble.setScale(0);
     bubble.runAction(repeatForever(sequence(scaleTo(0.3, 1.1f), scaleTo(0.2, 0.9f), scaleTo(0.1, 1),
                                             wait(2), scaleTo(0.1, 0), wait(10))));
@@ -67,7 +65,7 @@ class FreeGold : public Node, Parts {
     Node& row = part("row");
     if (!row.isVisible()) {
       row.removeAllChildren();
-      Vec2 place = kPlace + Vec2{kFirst, 0};
+      Vec2 place{kFirst, 0};
       if (online()["curProgress"].toInt()) {
         Node& icon = row.addChild(make<Node>());
         icon.setScale(kIcon);

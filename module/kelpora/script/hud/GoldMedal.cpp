@@ -97,6 +97,7 @@ void GoldMedal::show(const Value& cards) {
         shown_.push_back(row);
       },
       2);
+  for (const char* part : {"Panel_table", "Text_word"}) setShown(part, !cards.empty());
   setText("Text_word", "奖池:\n" + amountText(poolOf(cards), kWholeAward));
   changed();
 }

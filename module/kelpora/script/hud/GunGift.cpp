@@ -14,8 +14,9 @@ namespace {
 
 class GunGift : public Node, Parts {
  public:
-  explicit GunGift(Room&) : Parts(static_cast<Node&>(*this)) {
+  explicit GunGift(Room& room) : Parts(static_cast<Node&>(*this)) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
+    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 2, 3});
     part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
     click("Button_gift", Cue::Open, [] { showPopup("Gift"); });
     data().player.changed.connect(this, [this](int id) {
@@ -30,7 +31,7 @@ class GunGift : public Node, Parts {
     const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
     setVisible(next && unlockedLevel() < kLast);
     if (!next) return;
-    setText("Text_gift", std::to_string(next->level) + "炮倍奖励");
+    setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 74);
     const bool isOne = next->awards.size() == 1;  // several lie in a box
     setShown("Image_item", isOne);
     part("Button_gift").setOpacity(isOne ? 0 : 255);

@@ -24,10 +24,11 @@ std::vector<HudButton>& allButtons() {
 class EdgeButtons : public Node {
  public:
   explicit EdgeButtons(Room& room) {
-    Node *left = &addHudSide(*this, Corner::Left), *right = &addHudSide(*this, Corner::Right);
+    Node &left = addHudSide(*this, Corner::Left), &right = addHudSide(*this, Corner::Right);
     for (const HudButton& button : allButtons()) {
       if (button.row != HudButton::Edge || (button.inZone && !button.inZone(room.zone))) continue;
-      Node& shown = showHudButton(button.place.x < 640 ? *left : *right, button, button.place);
+      Node& shown = showHudButton(button.place.side == Corner::Left ? left : right, button);
+      room.part<HudEdges>()->add(shown, button.place);
       const auto refresh = [&shown, &button](std::string_view) { shown.setVisible(button.isOn()); };
       data().switches.changed.connect(&shown, refresh);
       refresh({});

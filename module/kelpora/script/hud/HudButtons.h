@@ -4,18 +4,17 @@
 //                                      .picture = "gameUI/newWelfare.png",
 //                                      .text = "新手福利",
 //                                      .open = [] { showPopup("NewWelfare"); },
-//                                      .place = {50, 366},
+//                                      .place = {Corner::Left, 3},
 //                                      .inZone = [](const Zone& zone) { … }});
 #pragma once
 
 #include <cstdint>
 
-#include "module/hall2/script/component/Bars.h"
-#include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/hud/HudEdges.h"
 
 struct HudButton {
   enum Row {
-    Edge,  // always there, at its place
+    Edge,  // always there
     Menu,  // folds out with the menu, from the right
     Free,  // folds out beside the free gold
   };
@@ -24,7 +23,7 @@ struct HudButton {
   std::function<void()> open;
   Row row = Edge;
   int order = 0;        // in its row
-  Vec2 place;           // at an edge, on a screen of 720 points
+  EdgePlace place;      // or at an edge
   std::string feature;  // of the lobby: its switch and its red dot
   Room::InZone inZone;
 
@@ -36,7 +35,7 @@ bool addHudButton(HudButton button);
 // --- For what is more than a button ---
 // A layout of 1280 x 720 points that shrinks towards an edge on a lower screen.
 Node& addHudSide(Node& part, Corner corner, const std::string& layout = "kelpora/res/hud/Side.csb");
-Node& showHudButton(Node& parent, const HudButton& button, Vec2 place);
+Node& showHudButton(Node& parent, const HudButton& button, Vec2 place = {});
 void showTimeOn(Node& button, int64_t ends, std::function<void()> over = {}, bool hours = true);
 std::vector<HudButton> hudButtons(HudButton::Row row, const Zone& zone);  // that are on
 // Shows a row for a moment, or hides it when it is shown; so does a tap on one of its buttons.

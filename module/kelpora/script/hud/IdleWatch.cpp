@@ -1,8 +1,13 @@
 // A player who doesn't shoot for three minutes leaves his seat to others. The last half minute he
-// is told. Time that the game spends in the background doesn't count.
+// is told. Whoever taps in a window is there, too; and no time passes in the background, nor while
+// a guide or a play keeps the gun from him.
 #include "engine/core/Text.h"
+#include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/ExitNotice.h"
+#include "module/kelpora/script/plays/BonusPlay.h"
+#include "module/kelpora/script/room/InFront.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {
@@ -11,11 +16,15 @@ class IdleWatch : public Node {
  public:
   explicit IdleWatch(Room& room) : room_(room) {
     scheduleUpdate([this](double seconds) { pass(seconds); });
+    director().onInput.connect(this, [this] {
+      if (isCovered(room_)) idle_ = 0;
+    });
   }
 
  private:
   void pass(double seconds) {
     constexpr double kMost = 180, kTold = 30;
+    if (isGuiding() || isPlaying()) return;
     const SeatRecord* own = room_.own();
     if (!own || std::exchange(lastShot_, own->lastFireTime) != own->lastFireTime) idle_ = 0;
     idle_ += seconds;

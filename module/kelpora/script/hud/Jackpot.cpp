@@ -60,13 +60,12 @@ class Jackpot : public Node, Parts {
     // Whoever has come far knows what gold fish are good for.
     if (!jackpot::isNewcomer())
       KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);
-    Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
-    showHudButton(side,
-                  {.name = "Button_charge",
-                   .picture = "gameUI/charge.png",
-                   .text = "抽奖",
-                   .open = [this] { slide(!isOut_); }},
-                  {50, 458});
+    addHudSide(*this, Corner::Left, "kelpora/res/hud/Jackpot.csb");
+    room.part<HudEdges>()->add(part("corner"), {Corner::Left, 2});
+    showHudButton(part("corner"), {.name = "Button_charge",
+                                   .picture = "gameUI/charge.png",
+                                   .text = "抽奖",
+                                   .open = [this] { slide(!isOut_); }});
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Image_charge", Cue::Open, [this] {
       slide(false);

@@ -18,6 +18,9 @@ class Menu : public Node, Parts {
   explicit Menu(Room& room) : Parts(static_cast<Node&>(*this)) {
     constexpr float kStep = 54, kSmall = 0.66f, kEnd = 1121;
     addHudSide(*this, Corner::Right, "kelpora/res/hud/Menu.csb");
+    HudEdges& edges = *room.part<HudEdges>();
+    edges.add(part("Button_menu"), {Corner::Right, 1});
+    edges.add(part("Button_mail"), {Corner::Right, 2, 2});
     Node& row = part("Image_menu");
     float width = 4;
     for (HudButton button : hudButtons(HudButton::Menu, room.zone)) {
@@ -80,7 +83,7 @@ const bool shop = addHudButton({.name = "Button_coin",
                                 .picture = "public/btn_mall.png",
                                 .text = "商城",
                                 .open = [] { hall().open("showShop"); },
-                                .place = {1158, 562},
+                                .place = {Corner::Right, 1, 2},
                                 .feature = "btnMall"});
 
 // The windows of single zones.
@@ -88,13 +91,13 @@ const bool welfare = addHudButton({.name = "Button_new",
                                    .picture = "gameUI/newWelfare.png",
                                    .text = "新手福利",
                                    .open = [] { showPopup("NewWelfare"); },
-                                   .place = {50, 366},
+                                   .place = {Corner::Left, 3},
                                    .inZone = [](const Zone& zone) { return zone.newcomerExtras; }});
 const bool challenge = addHudButton({.name = "Button_meiritiaozhan",
                                      .picture = "gameUI/dailyChallenge.png",
                                      .text = "每日挑战",
                                      .open = [] { showPopup("DailyChallenges"); },
-                                     .place = {50, 366},
+                                     .place = {Corner::Left, 3},
                                      .inZone = [](const Zone& zone) { return zone.couponLevels; }});
 
 }  // namespace

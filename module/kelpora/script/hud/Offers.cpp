@@ -18,54 +18,13 @@
 namespace {
 
 constexpr float kStep = 88;
-constexpr Vec2 kPromoted{50, 279}, kGifts{50, 366};
 
-// --- Where the buttons lead ---
-
-struct Way {
-  const char *type, *popup, *opener = nullptr;
-};
-constexpr Way kWays[] = {{"btnCzlb", "popupPirateTreasuryGift"},
-                         {"btnHslb", "popupDragonIntegralGift"},
-                         {"btnDslb", "popupMonkeyKingGift"},
-                         {"btnJPLB", "popupGoldMedalGift"},
-                         {"btnJjlb", "popupPointRaceGift"},
-                         {"btnHllb", "popupconchgift"},
-                         {"btnHylb", "popupSeaMonsterCaveGift"},
-                         {"btnNwlb", "popupNvWaSecretSeaGift"},
-                         {"btnSjlb", "popupYaoChiShenDiGift"},
-                         {"btnHYLB", "luckgifts"},
-                         {"btnZJL", "popuplimitpackage"},
-                         {"btnYCXS", "fishlimit"},
-                         {"btnXSCZ", nullptr, "showNewerTopicView"},
-                         {"btnHDZX", nullptr, "showActivity"},
-                         {"btnDzlb", nullptr, "showMakeGiftLayer"}};
-
-struct TopicWay {
-  const char* type;
-  Topic topic;
-  const char* isOld;
-};
-constexpr TopicWay kTopics[] = {{"btnZTHD", Topic::Active, "主题活动有新版本，请去大厅更新！！！"},
-                                {"btnXZT", Topic::Small, "专题题活动有新版本，请去大厅更新！！！"},
-                                {"btnELF", Topic::Elf, "精灵主题活动有新版本，请去大厅更新！！！"}};
-
-// A room is no place to download a topic in.
-void open(const Node& owner, const TopicWay& way) {
-  const auto package = make<GameItemManager>(TopicData::getVersionInfo(way.topic));
-  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(way.isOld);
-  openTopic(owner, way.topic);
-}
-
-void open(const Offers& offers, const Value& records, const std::string& type) {
-  for (const TopicWay& way : kTopics)
-    if (type == way.type) return open(offers, way);
-  const auto way = std::ranges::find(kWays, type, &Way::type);
-  if (way == std::end(kWays)) return;
-  if (way->popup)
-    showPopup(way->popup, records[way->popup]);
-  else
-    hall().open(way->opener);
+void open(const Node& owner, const GiftButton& way, const Value& records) {
+  if (!way.popup.empty()) return void(showPopup(way.popup, records[way.popup]));
+  if (!way.topic) return void(hall().open(way.opener));
+  const auto package = make<GameItemManager>(TopicData::getVersionInfo(*way.topic));
+  if (package->checkStatus() != GameItemManager::GameStatus::NORMAL) return newTip(way.outdated);
+  openTopic(owner, *way.topic);
 }
 
 }  // namespace
@@ -73,20 +32,22 @@ void open(const Offers& offers, const Value& records, const std::string& type) {
 Offers::Offers(Room& room)
     : Parts(static_cast<Node&>(*this)), room_(room), known_(*room.roomData.offers) {
   Node& side = addHudSide(*this, Corner::Left);
-  side.addChild(make<Node>(), 0, "promoted");
-  Node& gifts = side.addChild(make<Node>(), 0, "gifts");
-  gifts.setVisible(false);
-  if (!room.zone.newcomerExtras && !room.zone.couponLevels)  // there something else takes its place
-    showHudButton(side,
-                  {.name = "Button_yCLB",
-                   .picture = "gameUI/yclb.png",
-                   .text = "礼包",
-                   .open =
-                       [this] {
-                         fillGifts();
-                         foldOut(part("gifts"));
-                       }},
-                  kGifts);
+  HudEdges& edges = *room.part<HudEdges>();
+  Node& promoted = side.addChild(make<Node>(), 0, "promoted");
+  promoted.setVisible(false);
+  edges.add(promoted, {Corner::Left, 4});
+  // Where there is something else for beginners or members, that takes their place.
+  if (!room.zone.newcomerExtras && !room.zone.couponLevels) {
+    Node& packs = side.addChild(make<Node>(), 0, "packs");
+    edges.add(packs, {Corner::Left, 3});
+    packs.addChild(make<Node>(), 0, "gifts").setVisible(false);
+    const auto open = [this] {
+      fillGifts();
+      foldOut(part("gifts"));
+    };
+    showHudButton(
+        packs, {.name = "Button_yCLB", .picture = "gameUI/yclb.png", .text = "礼包", .open = open});
+  }
   data().switches.changed.connect(this, [this](std::string_view) { refresh(); });
   data().player.changed.connect(this, [this](int id) {
     if (id == 0 || id == Grow::KVOR_GUN_LV) refresh();
@@ -113,7 +74,7 @@ HudButton Offers::buttonOf(const GiftButton& gift) const {
   return {.name = gift.funcType,
           .picture = gift.btnImage,
           .text = gift.name,
-          .open = [this, type = gift.funcType] { open(*this, known_.records, type); },
+          .open = [this, gift] { open(*this, gift, known_.records); },
           .feature = gift.stateKey};
 }
 
@@ -122,8 +83,7 @@ std::vector<GiftButton> Offers::packs() const {
   const auto shops = popupKeys();
   std::vector<GiftButton> packs = known_.right(room_.zone);
   std::erase_if(packs, [&](const GiftButton& pack) {
-    const auto way = std::ranges::find(kWays, pack.funcType, &Way::type);
-    return way == std::end(kWays) || (way->popup && !std::ranges::count(shops, way->popup));
+    return !pack.popup.empty() && !std::ranges::count(shops, pack.popup);
   });
   return packs;
 }
@@ -142,7 +102,7 @@ void Offers::refresh() {
     for (const GiftButton& gift : gifts)
       if (gift.limitTimes && (!first.limitTimes || gift.limitTimes < first.limitTimes))
         first = gift;
-    buttons.front()->setVisible(!gifts.empty());
+    setShown("packs", !gifts.empty());
     showTime(*buttons.front(), first);
   }
   changed();
@@ -160,9 +120,10 @@ void Offers::showPromoted() {
   if (std::exchange(promoted_, now) == now) return;  // a finger may be on them
   Node& row = part("promoted");
   row.removeAllChildren();
-  Vec2 place = kPromoted;
+  row.setVisible(!gifts.empty());
+  Vec2 place;
   for (const GiftButton& gift : gifts) {
-    showTime(showHudButton(row, buttonOf(gift), place), gift, place.x == kPromoted.x);
+    showTime(showHudButton(row, buttonOf(gift), place), gift, !place.x);
     place.x += kStep;
   }
 }
@@ -170,7 +131,7 @@ void Offers::showPromoted() {
 void Offers::fillGifts() {
   Node& row = part("gifts");
   row.removeAllChildren();
-  Vec2 place = kGifts;
+  Vec2 place;
   for (const GiftButton& gift : packs()) {
     place.x += kStep;
     showTime(addToFolded(row, buttonOf(gift), place), gift);

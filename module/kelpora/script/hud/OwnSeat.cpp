@@ -20,25 +20,37 @@ class OwnSeat : public Node {
     room.seated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
     });
-    room.part<Trigger>()->pulled.connect(this, [this] { removeAllChildren(); });
+    room.part<Trigger>()->pulled.connect(this, [this] { shot(); });
     room.left.connect(this, [this](int) {
       if (!room_.own()) removeAllChildren();
     });
   }
 
  private:
+  static bool hasFired() { return KelporaUserDefault::firstFire.get(data().player.getPlayerId()); }
+
   void show(int seat) {
-    constexpr double kSeconds = 5;
     Node& sign = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
     sign.setPosition(room_.sight.foot(seat));
     sign.child("Image_arrow")
         .runAction(repeatForever(sequence(moveBy(0.5, {0, -10}), moveBy(0.5, {0, 10}))));
-    if (KelporaUserDefault::firstFire.get(data().player.getPlayerId()))
-      sign.runAction(sequence(wait(kSeconds), ::removeSelf()));
+    isNew_ = !hasFired();
+    if (!isNew_) leaveSoon(sign);
+  }
+  static void leaveSoon(Node& sign) {
+    constexpr double kSeconds = 5;
+    sign.runAction(sequence(wait(kSeconds), ::removeSelf()));
+  }
+
+  // A guide has led his finger to the first one: only now he looks for his gun.
+  void shot() {
+    if (!isNew_ || !hasFired()) return removeAllChildren();
+    isNew_ = false;
+    for (const auto& sign : getChildren()) leaveSoon(*sign);
   }
 
   Room& room_;
-  bool shown_ = false;
+  bool shown_ = false, isNew_ = false;
 };
 REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 

@@ -28,6 +28,7 @@ class UnlockBar : public Node, Parts {
  public:
   explicit UnlockBar(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/UnlockBar.csb");
+    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
     in_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
     click("Button_upgrade", Cue::Open, [this] { toggle(); });
@@ -139,6 +140,7 @@ class UnlockBar : public Node, Parts {
     runAction(repeatForever(sequence(wait(1), call([this] { count(); }))), kCounting);
   }
   void count() {
+    if (isGuiding()) return;  // who can't stop it is asked nothing
     if (--left_ >= 0) return showLeft();
     stopCounting();
     if (nextUnlock().verdict == UnlockPlan::Ready && !isAtTop()) sendUnlock();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
@@ -9,20 +10,20 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
+#include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "module/public/script/utils/Chance.h"
 
 namespace {
 
 // Clockwise from the top, where the rings are read.
-constexpr int kBeads[] = {Grow::Shui_LingZhu, Grow::Huo_LingZhu, Grow::Feng_LingZhu,
-                          Grow::Lei_LingZhu, Grow::Tu_LingZhu};
-constexpr int kRates[] = {1, 1, 2, 3, 1};
+constexpr std::span kSpirits{kBeads.data(), kSmallBeads};
+constexpr int kRates[kSmallBeads] = {1, 1, 2, 3, 1};
 constexpr float kSector = 72, kSpeed = 270;  // degrees, and degrees a second
 
 // One of the sectors that say so, or the number of sectors.
-size_t anySector(const int (&ring)[5], int64_t what) {
+size_t anySector(std::span<const int> ring, int64_t what) {
   const auto count = std::ranges::count(ring, what);
-  if (!count) return std::size(ring);
+  if (!count) return ring.size();
   auto skip = anyOf<int64_t>(0, count - 1);
   size_t sector = 0;
   while (ring[sector] != what || skip--) ++sector;
@@ -40,15 +41,15 @@ class BeadWheel : public BonusPlay {
     for (const Value& won : goodsOf(arguments()["dropGoodsInfo"])) {
       const int64_t id = won["growId"].toInt();
       if (id == Grow::Sheng_LingZhu) holy_ = won["value"].toInt();
-      if (std::ranges::find(kBeads, id) == std::end(kBeads)) continue;
-      bead_ = anySector(kBeads, id);
+      if (!std::ranges::count(kSpirits, id)) continue;
+      bead_ = anySector(kSpirits, id);
       beads = won["value"].toInt();
     }
     rate_ = anySector(kRates, rate);
-    if (!beads || rate_ == std::size(kRates)) return false;
-    for (size_t i = 0; i < std::size(kBeads); ++i) {
+    if (!beads || rate_ == kSmallBeads) return false;
+    for (size_t i = 0; i < kSmallBeads; ++i) {
       const Row bead = addSector("Image_zhuanPan1", "Panel_bead", i);
-      showItemIcon(bead.part<Sprite>("Image_icon"), kBeads[i]);
+      showItemIcon(bead.part<Sprite>("Image_icon"), kSpirits[i]);
       bead.setText("Text_word", "x" + std::to_string(beads / rate));
       addSector("Image_zhuanPan2", "Panel_rate", i)
           .setText("Text_num", "x" + std::to_string(kRates[i]));

@@ -1,9 +1,13 @@
 #include "module/kelpora/script/plays/BonusPlay.h"
 
+#include <ranges>
+
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
+#include "engine/scene/Director.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/room/InFront.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
@@ -34,6 +38,16 @@ void startPlay(std::string_view popup, std::string_view sign, const Value& recor
   win->settle();
 }
 
+bool isPlaying() {
+  const Scene* scene = director().getRunningScene();
+  if (!scene) return false;
+  const auto layers = scene->getChildren();
+  for (const auto& layer : std::views::reverse(layers))
+    if (layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get()))
+      return dynamic_cast<const BonusPlay*>(layer.get());
+  return false;
+}
+
 void BonusPlay::start(std::shared_ptr<BonusWin> win) {
   win_ = std::move(win);
   bool runs = false;
@@ -62,10 +76,11 @@ void BonusPlay::await(int seconds, std::string_view label, std::string words,
   const auto second = [clock, beats = 0]() mutable {
     return clock == Clock::Server ? VQTimeUtil::getCurrentServerTime() / 1000 : beats++ / 2;
   };
-  const auto tick = [=, this, clockNow = second, from = int64_t(-1)]() mutable {
+  const auto tick = [=, this, clockNow = second, before = int64_t(-1),
+                     left = int64_t(seconds)]() mutable {
     const int64_t now = clockNow();  // once a beat, for the plain one counts how often it is asked
-    if (from < 0) from = now;
-    const int64_t left = seconds - (now - from);
+    if (before >= 0 && !isCovered(*this)) left -= now - before;
+    before = now;
     left > 0 ? write(left) : goOn();
   };
   runAction(repeatForever(sequence(call(tick), wait(kBeat))), kWaiting);

@@ -32,8 +32,9 @@ class BonusPlay : public ViewBase {
 
   // Plain seconds, or those of the server's clock as they change: 5 of them last 4 to 5 s.
   enum class Clock { Plain, Server };
-  // The player is waited for, with the seconds left on a label ("" for none). Then it goes on, or
-  // as soon as he taps what calls goOn(); once in any case.
+  // The player is waited for, with the seconds left on a label ("" for none); none pass while a
+  // window lies over the play. Then it goes on, or as soon as he taps what calls goOn(); once in
+  // any case.
   void await(int seconds, std::string_view label, std::string words, std::function<void()> next,
              Clock clock = Clock::Server);
   void goOn();
@@ -55,6 +56,8 @@ class BonusPlay : public ViewBase {
   std::function<void()> next_;
   Node* label_ = nullptr;
 };
+
+bool isPlaying();  // the player: nothing lies over his play
 
 // The own player plays. Of another's play a sign above his gun tells, as long as its effect lasts.
 // While a play is open, a second win is settled at once, or waits until it is its turn.

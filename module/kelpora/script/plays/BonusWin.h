@@ -1,21 +1,23 @@
 // What a special catch has won beside its fish: coins and items that a play reveals. They are the
 // seat's from the first moment, but held back, each amount for itself. Whoever shows them settles
-// them when the show is over; how often, and what closed it, does not matter.
+// them when the show is over; how often, and what closed it, does not matter. Of what is not
+// settled when its room closes a list tells the player.
 #pragma once
 
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/shows/Winnings.h"
 
 class BonusWin : public std::enable_shared_from_this<BonusWin> {
  public:
   // `times` is what the play has multiplied: the more, the more coins burst, the grander the plate.
   BonusWin(const Catch& caught, int64_t coins, double times, const Value& items);
   // The fish is null when it had gone, or when there was none.
-  BonusWin(SeatRecord& winner, const FishKind* kind, int level, int64_t coins, double times,
-           const Value& items);
+  BonusWin(Room& room, SeatRecord& winner, const FishKind* kind, int level, int64_t coins,
+           double times, const Value& items);
+  ~BonusWin();
 
   const int seat;
   const bool isOwn;
@@ -25,8 +27,7 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
   Value listed, flying;
   float counter = 0;
   Vec2 from = Sight::kMiddle;
-  std::function<void(Room&)> then;                              // whatever else it has brought
-  void keep(Hold hold) { counts_.push_back(std::move(hold)); }  // until it is settled
+  std::function<void(Room&)> then;  // whatever else it has brought
 
   // Coins burst in the middle, the plate comes, then the rewards. After a lost line the new totals
   // are on show already, and only the list is still news.
@@ -35,10 +36,9 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
  private:
   void fly();
 
+  Winnings won_;
   const int level_;
   const FishKind* kind_;
   const double times_;
-  Hold coins_;
-  std::vector<Hold> counts_;
   bool isSettled_ = false;
 };

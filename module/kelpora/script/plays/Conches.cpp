@@ -40,7 +40,7 @@ void flyReels(const Catch& caught) {
 
 void pay(Catch& caught) {
   const Value& news = caught.message;
-  const auto win = winConches(caught.seat, conchesOf(news), news);
+  const auto win = winConches(caught.room, caught.seat, conchesOf(news), news);
   const auto found = std::ranges::find(kPlays, news["kindId"].toInt(), &ConchPlay::kind);
   if (found == std::end(kPlays)) return dropAtOnce(caught, *win);
 
@@ -51,7 +51,7 @@ void pay(Catch& caught) {
   if (found->popup == kReelsPlay && win->isOwn) flyReels(caught);
   // What the dice win is not known yet.
   startPlay(found->popup, found->sign, news,
-            isDice ? winConches(caught.seat, 0, Value::record()) : win);
+            isDice ? winConches(caught.room, caught.seat, 0, Value::record()) : win);
 }
 
 const bool catches =
@@ -66,12 +66,13 @@ int64_t conchesOf(const Value& caught) {
   return sum;
 }
 
-std::shared_ptr<BonusWin> winConches(SeatRecord& seat, int64_t conches, const Value& news) {
+std::shared_ptr<BonusWin> winConches(Room& room, SeatRecord& seat, int64_t conches,
+                                     const Value& news) {
   constexpr float kCounter = 590;
   Value items = itemsOf(news["growId"], news["growCnt"]);
   const Value won = Value::list({{{"growId", Grow::KVOR_CONCH_ID}, {"value", conches}}});
   if (conches > 0) items.push(won[0]);
-  auto win = std::make_shared<BonusWin>(seat, nullptr, 1, 0, 0, items);
+  auto win = std::make_shared<BonusWin>(room, seat, nullptr, 1, 0, 0, items);
   win->listed = conches > 0 ? won : items;
   win->flying = items;
   win->counter = kCounter;

@@ -8,5 +8,6 @@ constexpr std::string_view kDicePlay = "popupconchdice", kReelsPlay = "popupDrag
 
 // `news` says what came with them, and how many conches he has by now. A list tells of the conches;
 // then all of it flies to the counter.
-std::shared_ptr<BonusWin> winConches(SeatRecord& seat, int64_t conches, const Value& news);
+std::shared_ptr<BonusWin> winConches(Room& room, SeatRecord& seat, int64_t conches,
+                                     const Value& news);
 int64_t conchesOf(const Value& caught);

@@ -25,7 +25,9 @@ class DragonReels : public BonusPlay {
     if (drops.size() > 1)
       reels_.push_back(reel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
     const Room* room = Room::current();
-    setShown("Image_more", room && room->zone.id != kOuterHall);
+    const bool isInner = room && room->zone.id != kOuterHall;
+    setShown("Image_more", isInner);
+    if (!isInner) part("Image_conch").setPosition(part("Image_more").getPosition());
     click("Button_spin", Cue::Open, [this] {
       while (isWaiting()) goOn();
     });
@@ -56,10 +58,10 @@ class DragonReels : public BonusPlay {
   void offer(size_t number) {
     setShown("Button_spin", true);
     await(
-        3, "Text_time", "{}s",
+        3, "Text_time", "转动 {}s",
         [this, number] {
           await(
-              1, "Text_time", "0s", [this, number] { spin(number); }, Clock::Plain);
+              1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
         },
         Clock::Plain);
   }

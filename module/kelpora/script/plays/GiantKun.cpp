@@ -154,7 +154,7 @@ void caught(Room& room, const Value& news) {
   const int level = int(news["bulletLevel"].toInt());
   const int64_t times = news["goldMulti"].toInt();
   const auto win =
-      std::make_shared<BonusWin>(*seat, fish ? &fish->kind : nullptr, std::max(level, 1),
+      std::make_shared<BonusWin>(room, *seat, fish ? &fish->kind : nullptr, std::max(level, 1),
                                  level * times, times, goodsWon(news));
   win->then = [news, number = seat->seat](Room& room) {
     if (SeatRecord* seat = room.seat(number)) winSkyGun(room, *seat, news);

@@ -45,11 +45,11 @@ ViewBase* showPopup(std::string_view key, const Value& param) {
   ViewBase* opened = nullptr;
   guarded([&] {
     const Ref<ViewBase> popup = row->second.make();
-    popup->create(kelpora(), key, param);
-    popup->RefreshSize();
     popup->setKeyEnable([open = popup.get(), kind = row->second.kind] {
       if (kind == PopupKind::Usual) open->removeSelf();
     });
+    popup->create(kelpora(), key, param);
+    popup->RefreshSize();
     opened = &scene()->addChild(popup, kAmongWindows, key);
   });
   return opened;

@@ -13,6 +13,8 @@
 // It lies over whatever was opened before it, the back key closes the newest, and it goes with its
 // scene. A popup may outlive the room beneath it, which is made anew after a lost line: ask for
 // Room::current() when it is needed, and keep none.
+//
+// Windows and shows that nothing in the game opens yet lie together in script/unopened/.
 #pragma once
 
 #include <functional>

@@ -5,7 +5,6 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/popup/Prompt.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/sdk/pb/Cmd.h"
 
 namespace {
 
@@ -46,24 +45,5 @@ Prompt message(const Value& param) {
   }
 }
 const bool messages = addPrompt("Message", message);
-
-// --- Nothing opens these yet ---
-
-// {ecaId, cost, buy, towards}: a purchase by its scheme.
-const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
-  return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
-                    param["towards"].toText() + "？",
-                [id = param["ecaId"]] {
-                  cmd("eca_compose", {{"schemeId", id}});
-                },
-                true, true};
-});
-const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
-  return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",
-                [] { showPopup("skin"); }, true, true};
-});
-const bool word = addPrompt("PopupPromt", [](const Value& param) {
-  return Prompt{param["text"].toText(), {}, false, true};
-});
 
 }  // namespace

@@ -105,7 +105,7 @@ const bool rank = addHudButton({.name = "But_rank",
                                       if (const Room* room = Room::current())
                                         showPopup(raceOf(room->zone.id)->hub);
                                     },
-                                .place = {1234, 475},
+                                .place = {Corner::Right, 2},
                                 .inZone = isRace});
 
 const bool marks = FishField::wants([](Room& room, const FishKind& kind) {

@@ -34,9 +34,10 @@ struct RoomData : GameData {
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
-  int highestLevel();    // that the own cannon can have here
-  bool started = false;  // its first state has arrived
-  struct {               // a newcomer's, as WingPanel counts it
+  int highestLevel();     // that the own cannon can have here
+  bool started = false;   // its first state has arrived
+  bool isGuided = false;  // the zone's guide has begun in this visit
+  struct {                // a newcomer's, as WingPanel counts it
     int status = 0;
     int64_t claimableAt = 0;  // s
   } freeAutoFire;

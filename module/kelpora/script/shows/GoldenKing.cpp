@@ -33,7 +33,8 @@ void leap(Node& parent, Vec2 from, const FishKind& king, int number) {
 
 void greet(Room& room, const KingWin& win, std::function<void()> then) {
   Node& plate = play("kingGreeting", *room.part<Coins>(), kMiddle, std::move(then));
-  if (const SeatRecord* seat = room.seat(win.seat)) write(plate, "name", "恭喜 " + seat->nickName);
+  if (const SeatRecord* seat = room.seat(win.seat))
+    write(plate, "name", "恭喜 " + seat->nickName, 420);
   auto& figure = static_cast<Skeleton&>(plate);
   figure.part("king").addChild(make<FishBody>(win.king, 0));
   figure.part("amount").runAction(countTo(1, 0, win.coins));

@@ -1,8 +1,5 @@
 #include "module/kelpora/script/shows/Winnings.h"
 
-#include <memory>
-#include <utility>
-
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
@@ -10,39 +7,55 @@
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/public/script/utils/Items.h"
 
 Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
     : seat(seat.seat), items(items), room_(room) {
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
-    const int64_t count = item["value"].toInt();
     const RoomItem* row = tables().items.getRecordById(id);
-    if (id == Grow::GOLD)
-      coins_ += count;
-    else if (!row || !row->isPushed)
-      held_.push_back(seat.win(id, count));
+    if (id != Grow::GOLD && (!row || !row->isPushed))
+      held_.push_back(seat.win(id, item["value"].toInt()));
   }
-  if (!coins_) return;
-  room.addGold(seat, coins_);
-  held_.push_back(seat.purse.hold(coins_));
+  const int64_t coins = countOf(items, Grow::GOLD);
+  if (!coins) return;
+  room.addGold(seat, coins);
+  coins_ = seat.purse.hold(coins);
+}
+
+void Winnings::reveal() {
+  held_.clear();
+  coins_.giveBack();
 }
 
 void Winnings::fall(Vec2 middle) {
+  const int64_t coins = coins_.amount();
   reveal();
   room_.part<Coins>()->fall(middle, seat, items);
-  if (const int64_t coins = std::exchange(coins_, 0)) room_.part<Guns>()->won(seat, coins);
+  if (coins) room_.part<Guns>()->won(seat, coins);
 }
 
+namespace {
+
+// A new state of the room brings all counts anew, and takes this away with the other shows.
+struct Awarded : Node {
+  Awarded(Room& room, const Value& items) : won(room, *room.own(), items) {}
+  Winnings won;
+};
+
+}  // namespace
+
 void award(Room& room, const Value& items, std::function<void()> then) {
-  SeatRecord* own = room.own();
-  if (!own || items.empty()) return;
-  // A new state of the room brings all counts anew, and takes this away with the other shows.
-  Node& waiting = room.part<Coins>()->addChild(make<Node>());
-  const auto won = std::make_shared<Winnings>(room, *own, items);
+  if (!room.own() || items.empty()) return;
+  const Weak awarded(&room.part<Coins>()->addChild(make<Awarded>(room, items)));
   hall().show_RewardList(
-      items, &waiting, [won] { won->fall(); },
-      [&waiting, then = std::move(then)] {
-        waiting.removeFromParent();
-        if (then) then();
+      items, &hall(),
+      [awarded] {
+        if (!awarded) return;
+        awarded->won.fall();
+        awarded->removeFromParent();
+      },
+      [then = std::move(then)] {
+        if (then && Room::current()) then();
       });
 }

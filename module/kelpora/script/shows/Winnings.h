@@ -9,12 +9,13 @@
 
 class Winnings {
  public:
-  // The message brings no totals, so the coins are added here, too.
+  // Coins are added here, too, unless the message has told the new total.
   Winnings(Room& room, SeatRecord& seat, const Value& items);
 
   // They fall from a row there and fly home, once.
   void fall(Vec2 middle = {640, 190});
-  void reveal() { held_.clear(); }  // without any show
+  void reveal();                                  // without any show
+  Hold takeCoins() { return std::move(coins_); }  // for who lets them burst
 
   const int seat;
   const Value items;
@@ -22,7 +23,7 @@ class Winnings {
  private:
   Room& room_;
   std::vector<Hold> held_;
-  int64_t coins_ = 0;
+  Hold coins_;
 };
 
 // The own player's: a list tells of them, and they fall when that closes.

@@ -48,6 +48,8 @@ class SpecialPlayUILayer : public Node, Parts {
         if (!isShut()) showPopup(popup);
       });
     setShown("Bar_filled", row_.filled);
+    setShown("Image_about", row_.about);
+    if (row_.about) setPicture("Image_about", itemIcon(row_.about));
     const bool hasButton = *row_.button.text || row_.button.words;
     setShown("Button_open", hasButton);
     if (!hasButton) return;

@@ -10,6 +10,7 @@
 struct ZonePanel {
   std::vector<int> items;            // with a picture and a count each
   std::string (*words)() = nullptr;  // in place of them
+  int about = 0;                     // the item that they count
   float (*filled)() = nullptr;       // percent: a bar behind the words
   bool (*glows)() = nullptr;
   bool (*isShut)() = nullptr;  // takes no taps for now

@@ -17,7 +17,7 @@ class RankPage : public ZonePage {
       isToday_ = tab == 0;
       refresh();
     });
-    click("But_rankRule", Cue::Open, [this] { showRules(rank_.rules); });
+    click("But_rankRule", Cue::Open, [this] { showZoneRules(rank_.rules); });
     setShown("But_gift", *rank_.shop);
     click("But_gift", Cue::Open, [this] { showPopup(rank_.shop); });
     if (rank_.asksAgain) askLater();
@@ -31,6 +31,8 @@ class RankPage : public ZonePage {
         },
         secondsToNext(rank_.asksAgain) + 1);
   }
+
+  bool hasShape() const override { return true; }  // its places are numbered
 
   void show() override {
     setText("Text_jiFen", "今日积分：" + plainText(info()[rank_.own].toInt()), 160);

@@ -15,6 +15,6 @@ struct ZoneRank {
   int asksAgain = 0;              // every so many minutes, just after the server counted
   bool wantsNames = false;        // today a place without a name counts as free
   const char* shop = "";          // popup
-  std::vector<std::string> rules;
+  const char* rules = "";         // of rules.json
 };
 bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank);

@@ -1,5 +1,8 @@
 #include "module/kelpora/script/zones/ZoneView.h"
 
+#include "engine/core/Clock.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneNews.h"
 
 void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
@@ -10,7 +13,8 @@ void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
       if (item["value"].toInt() > 0 && item["growId"] != score) won.push(item);
     return won;
   };
-  askForDraw(owner, {deal.request, deal.record, prizes, deal.tellWon},
+  // What the zone's news have booked is only held here: see ZoneNews.h.
+  askForDraw(owner, {deal.request, deal.record, prizes, deal.tellWon, true},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 
@@ -20,6 +24,10 @@ void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& sho
   won_ = won;
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
+  click("Panel_wait", Cue::None, [this, began = steadySeconds()] {
+    constexpr double kMeant = 0.5;  // an earlier tap was still meant for the button
+    if (steadySeconds() - began > kMeant) end();
+  });
   const auto over = [this, which = over_] {
     if (which == over_) end();
   };
@@ -33,6 +41,8 @@ void ZoneView::end() {
   won_.reset();
   showed();
 }
+
+void showZoneRules(std::string_view play) { showRules(tables().zoneLists.rules(play)); }
 
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,
                 const std::vector<int>& growIds, float gap) {

@@ -3,9 +3,9 @@
 //   deal(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
 //                .price = price, .tooFew = "神龙积分不够"},
 //        [this](const Value& reply, Over over) { turnWheel(part("wheel"), rest, over); });
-// What was won is shown once, however the show ends: by itself, in ten seconds, with the window. So
-// it is when the window had closed before the reply. Its layout has a "Panel_wait", which takes the
-// taps meanwhile.
+// What was won is shown once, however the show ends: by itself, in ten seconds, with a tap, with
+// the window. So it is when the window had closed before the reply. Its layout has a "Panel_wait",
+// which takes the taps meanwhile.
 #pragma once
 
 #include "engine/core/Scheduler.h"
@@ -39,6 +39,8 @@ class ZoneView : public ViewBase {
   HeldPrizes won_;
   TimerId over_ = 0;
 };
+
+void showZoneRules(std::string_view play);  // as rules.json has them
 
 // How many the player has of each, in cells of a panel: a picture and a count.
 void showCounts(const Parts& parts, std::string_view panel, std::string_view cell,

@@ -9,13 +9,19 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Waiting.h"
 
 namespace {
 
 using Entry = std::pair<ZoneTab, MakeZonePage>;
 
-std::map<std::string, std::vector<Entry>, std::less<>>& windows() {
-  static std::map<std::string, std::vector<Entry>, std::less<>> all;
+struct WindowRow {
+  std::vector<Entry> pages;
+  bool closesByKey = false;
+};
+
+std::map<std::string, WindowRow, std::less<>>& windows() {
+  static std::map<std::string, WindowRow, std::less<>> all;
   return all;
 }
 
@@ -38,7 +44,7 @@ void onStores(Node& node, Changed changed) {
 }  // namespace
 
 bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make) {
-  auto& pages = windows()[std::string(window)];
+  auto& pages = windows()[std::string(window)].pages;
   if (pages.empty())
     addPopup(
         window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
@@ -47,16 +53,20 @@ bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make)
   return true;
 }
 
+bool closeByKey(std::string_view window) {
+  return windows()[std::string(window)].closesByKey = true;
+}
+
 std::vector<std::string> zoneWindows() {
   std::vector<std::string> keys;
-  for (const auto& [key, pages] : windows()) keys.push_back(key);
+  for (const auto& [key, row] : windows()) keys.push_back(key);
   return keys;
 }
 
 // --- The window ---
 
 ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Window.csb"), key_(key) {
-  for (const Entry& page : windows().find(key)->second)
+  for (const Entry& page : windows().find(key)->second.pages)
     if (isOn(page.first.feature)) pages_.push_back(page);
   std::ranges::sort(pages_, {}, [](const Entry& page) { return page.first.order; });
   choices_.resize(pages_.size());
@@ -66,6 +76,7 @@ void ZoneWindow::onCreate() {
   const auto& zones = tables().zones.records();
   if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end())
     setText("Text_title", zone->name);
+  if (windows().find(key_)->second.closesByKey) setKeyEnable({});
   onStores(*this, [this] { redraw_.soon(); });
   if (pages_.empty()) return;
   const size_t tab = arguments()["tab"].toInt();
@@ -107,11 +118,16 @@ void ZonePage::onCreate() {
   draw();
 }
 
-// Until there is something to show, there is nothing.
 void ZonePage::draw() {
-  const bool isKnown = !*request_ || !info().isNull();
+  const bool isKnown = !*request_ || !info().isNull() || hasShape();
   root_->setVisible(isKnown);
-  if (isKnown) show();
+  if (isKnown) {
+    if (waiting_) waiting_->removeFromParent();
+    show();
+  } else if (!waiting_) {
+    const Size size = root_->getContentSize();
+    waiting_ = &showWaiting(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
+  }
 }
 
 void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::string& text,

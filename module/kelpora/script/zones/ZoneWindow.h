@@ -16,19 +16,20 @@ class ZonePage : public ViewBase {
  public:
   // The request is sent when the page opens, and after a lost line; its reply must be kept, see
   // ZoneNews.h.
-  explicit ZonePage(std::string layout, const char* request = "")
-      : ViewBase(std::move(layout)), request_(request) {}
+  explicit ZonePage(std::string layout, const char* request = "", Value record = Value::record())
+      : ViewBase(std::move(layout)), request_(request), record_(std::move(record)) {}
 
  protected:
   // Draws everything from the stores: at first, and again in the frame after they have changed.
   // During a show it waits.
   virtual void show() = 0;
-  virtual void build() {}  // once, before that: what the buttons do
+  virtual void build() {}                          // once, before that: what the buttons do
+  virtual bool hasShape() const { return false; }  // without its record, too
 
   const Value& info() const { return data().zones.get(request_); }  // null before the first reply
   // What the player has chosen here: it stays while the window is open, whatever tab he looks at.
   Value& choice() const { return *choice_; }
-  void reload() { load(*this, request_); }
+  void reload() { load(*this, request_, record_); }
   void refresh() { redraw_.soon(); }
 
   ZoneView& window() const { return *window_; }
@@ -45,6 +46,8 @@ class ZonePage : public ViewBase {
   void draw();
 
   const char* request_;
+  const Value record_;
+  Weak<Node> waiting_;
   ZoneView* window_ = nullptr;
   Value* choice_ = nullptr;
   Redraw redraw_{*this, [this] {
@@ -68,6 +71,7 @@ template <class Page>
 bool addZonePage(std::string_view window, const ZoneTab& tab) {
   return addZonePage(window, tab, [] { return Ref<ZonePage>(make<Page>()); });
 }
+bool closeByKey(std::string_view window);  // the back key leaves the others open
 std::vector<std::string> zoneWindows();
 
 // Opened with {"tab": n}, or with nothing, at its first page.

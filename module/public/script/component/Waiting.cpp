@@ -2,12 +2,40 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/public/script/mvc/Parts.h"
 
-Node& showWaiting(Scene& scene, double after) {
+namespace {
+
+void wait(const Parts& parts, Node& sign) {
+  constexpr double kMoment = 0.4, kLong = 4.6;  // s
+  parts.setShown("Panel_again", false);
+  const auto show = [parts](const char* part) {
+    return call([parts, part] { parts.setShown(part, true); });
+  };
+  sign.runAction(
+      sequence(::wait(kMoment), show("Image_wheel"), ::wait(kLong), show("Panel_again")));
+}
+
+}  // namespace
+
+Node& coverScreen(Scene& scene, double after) {
   constexpr int kOrder = 996;
   Node& mask = scene.addChild(loadLayout("public/res/Wait.csb"), kOrder, "Wait");
   Node& wheel = mask.child("Image_wheel");
-  wheel.runAction(sequence(wait(after), show()));
+  wheel.runAction(sequence(::wait(after), show()));
   wheel.runAction(repeatForever(rotateBy(1, 360)));
   return mask;
+}
+
+Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain) {
+  Node& sign = parent.addChild(loadLayout("public/res/Waiting.csb"));
+  sign.setPosition(at);
+  const Parts parts(sign);
+  parts.part("Image_wheel").runAction(repeatForever(rotateBy(1, 360)));
+  parts.click("Panel_again", Cue::Click, [&sign, parts, askAgain = std::move(askAgain)] {
+    wait(parts, sign);
+    askAgain();
+  });
+  wait(parts, sign);
+  return sign;
 }

@@ -1,7 +1,14 @@
-// The sign that the server is being waited for. It keeps every finger from what lies beneath, but
-// its wheel shows only when the answer takes a while.
+// Signs that a reply is on its way.
 #pragma once
+
+#include <functional>
 
 #include "engine/scene/Scene.h"
 
-Node& showWaiting(Scene& scene, double after);
+// Over the whole screen: it keeps every finger from what lies beneath, but its wheel shows only when
+// the answer takes a while.
+Node& coverScreen(Scene& scene, double after);
+
+// In place of something that is still to come: after a moment it turns, and when that takes long, a
+// tap asks again. It stays until whoever gets the reply takes it away.
+Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain);

@@ -33,7 +33,9 @@ class FortuneGod : public GodGame {
 
   void spin() {
     for (const Row& reel : reels_) {
-      const auto turn = [reel, decree = false]() mutable { show(reel, decree = !decree); };
+      const auto turn = [reel, decree = reel.index % 2 == 1]() mutable {
+        show(reel, decree = !decree);
+      };
       reel.node.schedule(turn, 0.1);
       god.at(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
     }

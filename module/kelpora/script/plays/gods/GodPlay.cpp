@@ -43,6 +43,7 @@ bool GodPlay::begin() {
   const auto row = games().find(god);
   if (row == games().end()) return false;
   setText("Text_title", godTitle(god));
+  setPicture("Image_god", "kelpora/res/zones/gods/god" + std::to_string(god) + ".png");
   Node& layout = part("Panel_game").addChild(loadLayout(row->second.layout));
   writeSums(Parts(layout), arguments());
   click("But_getAward", Cue::Open, [this] { goOn(); });

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/views/wardrobe/WardrobePage.h"
 
 namespace {
@@ -71,20 +72,7 @@ class WingsPage : public WardrobePage {
       });
     });
     click("Button_unlock", Cue::Open, [this, cost = has.unlockCost] { unlock(cost); });
-    click("Button_help", Cue::Open, [] {
-      showRules({"通过强化可解锁捕鱼概率加成的调节档位；",
-                 "强化成果会被所有翅膀共享，但翅膀的概率调节额度各有不同；",
-                 "捕鱼概率加成在新手渔场、竞技场积分模式和竞技场金币模式中不会生效，捕鱼概率加成会"
-                 "根据炮台属性"
-                 "对应提高发炮时的金币消耗；",
-                 "额外消耗公式为：当前炮倍*炮台技能消耗倍数*翅膀命中加成/炮台命中加成；",
-                 "每个翅膀都有隐藏技能，需通过羽皇石对各翅膀的隐藏技能进行解锁；",
-                 "捕鱼概率加成共有7档，每档分别增加捕鱼概率基础额度的：1倍、2倍、3倍、4倍、6倍、8倍"
-                 "、10倍；（"
-                 "比如海神逆羽翅膀基础额度为增加8%捕鱼概率，当调节为7档时，则实际效果为增加80%"
-                 "捕鱼概率，且发炮"
-                 "时会扣除对应的金币消耗）"});
-    });
+    click("Button_help", Cue::Open, [] { showRules(tables().zoneLists.rules("WingsRule")); });
   }
 
   void unlock(int cost) {

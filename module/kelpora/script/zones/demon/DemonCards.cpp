@@ -3,7 +3,6 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/CountSlider.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -66,8 +65,7 @@ class Cards : public ZonePage {
       chosen_ = 0;
       refresh();
     });
-    click("Button_rule", Cue::Open,
-          [] { showRules(tables().zoneLists.rules("SeaMonsterCaveRule")); });
+    click("Button_rule", Cue::Open, [] { showZoneRules("SeaMonsterCaveRule"); });
     click("Button_chou1", Cue::Open, [this] { draw(1); });
     click("Button_chou2", Cue::Open, [this] { draw(10); });
     click("Button_change", Cue::Open, [this] { exchange(); });
@@ -228,28 +226,23 @@ class Cards : public ZonePage {
 
   // --- The guide: three cards are drawn, a wild card makes a set of them, and that is claimed ---
 
-  struct Deeds {
-    int64_t draws, exchanges, claims;
-    bool isExchange;
-    int chosen;
-    bool operator==(const Deeds&) const = default;
-  };
-
   void guide() {
     constexpr int kDraws = 3;
-    const Deeds now{owned(Grow::SeaMonsterCaveChouCount), owned(Grow::SeaMonsterCaveChangeCount),
-                    owned(Grow::SeaMonsterCaveGetAwardCount), isExchange_, chosen_};
-    const std::optional<Deeds> before = std::exchange(deeds_, now);
+    const int64_t draws = owned(Grow::SeaMonsterCaveChouCount),
+                  exchanges = owned(Grow::SeaMonsterCaveChangeCount),
+                  claims = owned(Grow::SeaMonsterCaveGetAwardCount);
+    const Value now = Value::list({draws, exchanges, claims, isExchange_, chosen_});
+    const Value before = std::exchange(choice(), now);  // what was said stays said in this window
     if (before == now) return;
-    if (before && !before->claims && now.claims)
+    if (before && !before[2].toInt() && claims)
       showGuide(KelporaDef::End_SeaMonsterCave);
-    else if (now.draws < kDraws)
+    else if (draws < kDraws)
       showGuide(KelporaDef::FirstChou_SeaMonsterCave);
-    else if (now.draws == kDraws && !now.exchanges)
+    else if (draws == kDraws && !exchanges)
       showGuide(!isExchange_ ? KelporaDef::FirstChange_SeaMonsterCave
                 : !chosen_   ? KelporaDef::SecondChange_SeaMonsterCave
                              : KelporaDef::ThirdChange_SeaMonsterCave);
-    else if (now.draws == kDraws && now.exchanges == 1 && !now.claims)
+    else if (draws == kDraws && exchanges == 1 && !claims)
       showGuide(KelporaDef::FirstGet_SeaMonsterCave);
   }
 
@@ -258,7 +251,6 @@ class Cards : public ZonePage {
   int chosen_ = 0;  // the card to be exchanged for
   int count_ = 0;
   std::pair<int, int> offer_{-1, 0};  // that card, and how many there can be
-  std::optional<Deeds> deeds_;
 };
 const bool cards = addZonePage<Cards>("popupSeaMonsterCave", {1, "花牌收集", canDrawCards});
 

@@ -11,9 +11,7 @@ const bool rank = addZoneRank("popupSeaMonsterCave", {3, "妖王排行", nullptr
                                .places = 15,
                                .amounts = kWholeAward,
                                .shop = "popupSeaMonsterCaveGift",
-                               .rules = {"玩家在捕获海妖和万能牌发财鱼的同时可获得妖王积分。",
-                                         "当日获得的妖王积分会自动参与妖王排行。",
-                                         "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
+                               .rules = "DemonRankRule"});
 
 const bool caves = addZoneCaves(
     "popupSeaMonsterCave", {4, "妖王宝藏"},

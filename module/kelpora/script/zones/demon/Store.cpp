@@ -8,7 +8,8 @@ namespace {
 
 constexpr const char *kStore = "fish_card_store_info", *kBuy = "fish_card_store_buy";
 
-void askStore() { cmd(kStore, {{"refresh", false}}); }
+const Value kAsked{{"refresh", false}};
+void askStore() { cmd(kStore, kAsked); }
 
 const bool news = Room::hears({
     keeps(kStore),
@@ -33,7 +34,7 @@ const bool news = Room::hears({
 
 class Store : public ZonePage {
  public:
-  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStore) {}
+  Store() : ZonePage("kelpora/res/zones/demon/Store.csb", kStore, kAsked) {}
 
  private:
   void build() override {
@@ -42,11 +43,7 @@ class Store : public ZonePage {
     data().player.changed.connect(this, [](int growId) {
       if (growId == Grow::Demon_Integral) askStore();
     });
-    click("Button_help", Cue::Open, [] {
-      showRules({" 商品会在每日0:00进行更新；", "每次更新有概率出现超值商品；",
-                 "部分商品需达到今日的捕获海妖数后，才可激活购买权限；",
-                 "每日会重置捕获海妖数的进度；"});
-    });
+    click("Button_help", Cue::Open, [] { showZoneRules("DemonStoreRule"); });
     click("Button_reflash", Cue::Open, [this] {
       deal({.request = kStore,
             .record = {{"refresh", true}},

@@ -25,9 +25,16 @@ class ScoreWheel : public ZonePage {
   const Value& kind() const { return info()["lotteryInfo"][choice().toInt()]; }
 
   void build() override {
-    showGrow(part<Label>("Text_score"), Grow::Dragon_Integral,
-             [](int64_t score) { return "神龙积分：" + plainText(score); });
+    showScore();
+    observe(data().player.changed, [this](int growId) {
+      if (growId == Grow::Dragon_Integral) showScore();
+    });
     click("But_chou", Cue::Open, [this] { draw(); });
+  }
+
+  void showScore() {
+    setText("Text_score", "神龙积分：" + plainText(data().player.shown(Grow::Dragon_Integral)),
+            240);
   }
 
   void show() override {
@@ -86,10 +93,11 @@ class ScoreWheel : public ZonePage {
     size_t sector = 0;
     while (sector < ids.size() && ids[sector] != reply["lotteryId"]) ++sector;
     if (sector >= std::min<size_t>(ids.size(), kSectors)) return over();
-    turnWheel(part("Image_wheel"), 360.f / kSectors * float(sector), [this, sector, over] {
+    const auto shine = [this, sector, over] {
       Node& light = part(cell(int(sector)) + "/Image_light");
       light.runAction(sequence(blink(2, 10), hide(), call(over)));
-    });
+    };
+    turnWheel(part("Image_wheel"), 360.f / kSectors * float(sector), shine, 3);
   }
 };
 const bool wheel = addZonePage<ScoreWheel>("ColorExchange", {3, "积分抽奖", canTurnWheel, "", 304});

@@ -205,7 +205,8 @@ class FightSea : public ZonePage {
     const size_t known = cards.empty() ? 0 : isOpened ? kSeaHand : kAtFirst;
     const size_t before = std::min(std::exchange(known_[hand], known), known);
     auto& same = row.part<Label>("zhangShuWord");
-    same.setText(sameText(cards, before));
+    const bool isLeft = !opened_.isNull() && !isOpened;  // the other hand counts for nothing
+    same.setText(isLeft ? "" : sameText(cards, before));
     row.fillPanel(
         "Panel_cards", "Panel_pai", Value(std::vector<Value>(kSeaHand)),
         [&](Row card, const Value&) {

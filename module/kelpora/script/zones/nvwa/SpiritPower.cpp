@@ -2,25 +2,23 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
+#include "module/kelpora/script/zones/nvwa/SecretSea.h"
 
 namespace {
 
-bool canClaim() { return data().zones.checkWuLingZhiLiCanGetAward(); }
+constexpr const char* kPower = "spirit_power_info";
+
+const bool news = Room::hears({keeps(kPower)});
 
 class SpiritPower : public ZonePage {
  public:
-  SpiritPower() : ZonePage("kelpora/res/zones/nvwa/SpiritPower.csb") {}
+  SpiritPower() : ZonePage("kelpora/res/zones/nvwa/SpiritPower.csb", kPower) {}
 
  private:
-  static const Value& power() { return data().zones.get("spiritPower"); }
-  static Value price() { return itemsOf(power()["consumeGrowId"], power()["consumeGrowValue"]); }
+  Value price() const { return itemsOf(info()["consumeGrowId"], info()["consumeGrowValue"]); }
 
   void build() override {
-    load(*this, "spirit_power_info");
-    click("Button_rule", Cue::Open, [] {
-      showRules({"持有全部所需灵珠后，可领取一次灵珠收集奖励。",
-                 "收集奖励除必得奖励外，还可随机获得一项额外奖励。"});
-    });
+    click("Button_rule", Cue::Open, [] { showZoneRules("SpiritPowerRule"); });
     click("But_getAward", Cue::Open, [this] {
       deal({.request = "spirit_power_award", .price = price(), .tooFew = "您的灵珠不足！"});
     });
@@ -29,7 +27,7 @@ class SpiritPower : public ZonePage {
   void show() override {
     showBeads(*this);
     fillPanel(
-        "Panel_needs", "Panel_need", power() ? beadIds() : Value(),
+        "Panel_needs", "Panel_need", beadIds(),
         [price = price()](Row row, const Value& growId) {
           const int id = int(growId.toInt());
           const int64_t need = countOf(price, id), have = data().player.grow(id);
@@ -40,14 +38,20 @@ class SpiritPower : public ZonePage {
         },
         8);
     fillPanel("Panel_award", "Panel_item",
-              firstFew(itemsOf(power()["awardGrowId"], power()["awardGrowValue"]), 1), showItem);
+              firstFew(itemsOf(info()["awardGrowId"], info()["awardGrowValue"]), 1), showItem);
     fillPanel("Panel_canGet", "Panel_item",
-              firstFew(itemsOf(power()["extraGrowId"], power()["extraGrowValue"]), 6), showItem, 8);
-    setEnabled("But_getAward", canClaim());
-    setShown("Skeleton_ready", canClaim());
+              firstFew(itemsOf(info()["extraGrowId"], info()["extraGrowValue"]), 6), showItem, 8);
+    setEnabled("But_getAward", canClaimPower());
+    setShown("Skeleton_ready", canClaimPower());
   }
 };
 const bool power =
-    addZonePage<SpiritPower>("popupNvWaSecretSea", {1, "五灵之力", canClaim, "", 402});
+    addZonePage<SpiritPower>("popupNvWaSecretSea", {1, "五灵之力", canClaimPower, "", 402});
 
 }  // namespace
+
+bool canClaimPower() {
+  const Value& power = data().zones.get(kPower);
+  const Value price = itemsOf(power["consumeGrowId"], power["consumeGrowValue"]);
+  return !price.empty() && price.size() == power["consumeGrowId"].size() && owns(price);
+}

@@ -2,23 +2,52 @@
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ClaimRows.h"
+#include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/data/ZoneData.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
+#include "module/kelpora/script/zones/nvwa/SecretSea.h"
 
 namespace {
 
-void takeClaim(Room&, const Value& reply) {
-  if (codeOf(reply) == 0) data().zones.changeNWMHTQFLTaskInfo(reply);
+constexpr const char* kTasks = "nuwa_task_info";
+const Value& known() { return data().zones.get(kTasks); }
+
+// The next day has its own.
+void keepTasks(Room& room, const Value& reply) {
+  constexpr int kNextDay = 7306;
+  Value tasks = reply;
+  tasks.set("taskInfo", orderedTasks(reply["taskInfo"]));
+  data().zones.keep(kTasks, tasks);
+  room.stopActionByTag(kNextDay);
+  room.runAction(sequence(wait(double(secondsToNextDay() + 1)), call([] { cmd(kTasks); })),
+                 kNextDay);
 }
 
-const bool news =
-    Room::hears({{"nuwa_task_award", takeClaim},
-                 {"nuwa_task_total_award", takeClaim},
-                 {"nuwa_spirit_compound", takeClaim},
-                 {"nuwa_task_complete", [](Room&, const Value&) { cmd("nuwa_task_info"); }}});
+void takeClaim(Room&, const Value& reply) {
+  if (codeOf(reply) != 0 || known().isNull()) return;
+  Value tasks = known();
+  if (reply.has("curWishCoin")) tasks.set("curWishCoin", reply["curWishCoin"]);
+  for (const Value& id : reply["taskIds"]) finishTask(tasks.at("taskInfo"), id);
+  for (const Value& sum : reply["wishSums"])
+    if (!tasks["receiveWishSum"].contains(sum)) tasks.at("receiveWishSum").push(sum);
+  data().zones.keep(kTasks, tasks);
+}
 
-bool canClaim() { return data().zones.hasWishTask() || data().zones.hasWishStage(); }
+const bool news = Room::hears({{kTasks, keepTasks},
+                               {"nuwa_task_award", takeClaim},
+                               {"nuwa_task_total_award", takeClaim},
+                               {"nuwa_spirit_compound", takeClaim},
+                               {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasks); }}});
+
+// Enough coins open it.
+bool hasStage() {
+  return std::ranges::any_of(known()["taskTotalInfo"], [](const Value& stage) {
+    return stage.has("wishSum") && stage["wishSum"].toInt() <= known()["curWishCoin"].toInt() &&
+           !known()["receiveWishSum"].contains(stage["wishSum"]);
+  });
+}
 
 // Each stage has the same part of the bar, however many coins it takes.
 float reached(const Value& stages, int64_t coins) {
@@ -35,19 +64,11 @@ float reached(const Value& stages, int64_t coins) {
 
 class WishTasks : public ZonePage {
  public:
-  WishTasks() : ZonePage("kelpora/res/zones/nvwa/Tasks.csb") {}
+  WishTasks() : ZonePage("kelpora/res/zones/nvwa/Tasks.csb", kTasks) {}
 
  private:
-  static const Value& info() { return data().zones.getNWMHTQFLInfoMsg(); }
-
   void build() override {
-    load(*this, "nuwa_task_info");
-    click("Button_rule", Cue::Open, [] {
-      showRules({"完成许愿任务后可获得许愿值，根据许愿值可领取各档奖励。", "许愿值每日0:00清空。",
-                 "许愿任务的进度每日0:00会进行重置。",
-                 "会员奖励加成如下：会员1-2奖励加成x1.2、会员3-4奖励加成x1.4、会员5-6将加成x1.6、"
-                 "会员7-12奖励加成x2。"});
-    });
+    click("Button_rule", Cue::Open, [] { showZoneRules("WishTasksRule"); });
     click("But_yiJianGet", Cue::Open, [this] { deal({.request = "nuwa_task_total_award"}); });
   }
 
@@ -70,8 +91,8 @@ class WishTasks : public ZonePage {
       row.setShown("Image_vip", stage["vipAddition"].toBool());
       row.setShown("Image_getOk", coins >= sum.toInt() && info()["receiveWishSum"].contains(sum));
     });
-    setEnabled("But_yiJianGet", data().zones.hasWishStage());
-    setShown("Skeleton_ready", data().zones.hasWishStage());
+    setEnabled("But_yiJianGet", hasStage());
+    setShown("Skeleton_ready", hasStage());
   }
 
   void showTask(const Row& row, const Value& task) {
@@ -91,6 +112,9 @@ class WishTasks : public ZonePage {
     button.setActsWhenPressed(true);
   }
 };
-const bool tasks = addZonePage<WishTasks>("popupNvWaSecretSea", {3, "特权福利", canClaim, "", 406});
+const bool tasks =
+    addZonePage<WishTasks>("popupNvWaSecretSea", {3, "特权福利", canClaimWishes, "", 406});
 
 }  // namespace
+
+bool canClaimWishes() { return hasClaimable(known()["taskInfo"]) || hasStage(); }

@@ -41,12 +41,7 @@ class Wishes : public ZonePage {
   static Value holyBead() { return priceIn(Grow::Sheng_LingZhu, 1); }
 
   void build() override {
-    click("Button_rule", Cue::Open, [] {
-      showRules({"每次许愿除获得许愿奖励外，还可随机点亮一盏神灯。",
-                 "每盏神灯首次被点亮时，将获得较多的首次点亮奖励。",
-                 "当五盏神灯都被点亮时，还可获得五灯奖励，并将已点亮的神灯全部熄灭。",
-                 "使用多次许愿时，会逐次进行许愿，不存在浪费点灯状态的情况。"});
-    });
+    click("Button_rule", Cue::Open, [] { showZoneRules("WishesRule"); });
     tabs(
         {"Button_select1", "Button_select2", "Button_select3"},
         [this](size_t tab) {
@@ -111,9 +106,8 @@ class Wishes : public ZonePage {
   void reveal(const Value& wishes, const Over& over) {
     constexpr double kBlessing = 1.5, kPause = 0.5;
     showBeads(*this);
-    const auto full = std::ranges::find_if(wishes, [](const Value& wish) {
-      return wish["allGrowId"].toInt() > 0;
-    });
+    const auto full = std::ranges::find_if(
+        wishes, [](const Value& wish) { return wish["allGrowId"].toInt() > 0; });
     const bool isFull = full != wishes.end();
     const size_t before = size_t(full - wishes.begin()) + isFull;
     const double lit = light(wishes, 0, before);

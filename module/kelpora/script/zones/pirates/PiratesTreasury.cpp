@@ -8,14 +8,12 @@ namespace {
 
 constexpr int kGuide = 204;
 
-const bool rank = addZoneRank(
-    "SpecialPlay", {3, "宝库排行", nullptr, "!treasuryRank", kGuide},
-    {.request = "fish_shipmaster_score_rank_info",
-     .own = "dayShipmasterScore",
-     .wantsNames = true,
-     .shop = "popupPirateTreasuryGift",
-     .rules = {"玩家在开船的同时可获得宝库积分。", "当日获得的宝库积分会自动参与宝库排行。",
-               "每日0:00进行结算，结算后10分钟内将通过邮件发放奖励。"}});
+const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "!treasuryRank", kGuide},
+                              {.request = "fish_shipmaster_score_rank_info",
+                               .own = "dayShipmasterScore",
+                               .wantsNames = true,
+                               .shop = "popupPirateTreasuryGift",
+                               .rules = "PiratesRankRule"});
 
 const bool treasuries =
     addZoneCaves("SpecialPlay", {4, "海盗宝库", nullptr, "", kGuide},

@@ -2,7 +2,6 @@
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
@@ -27,6 +26,7 @@ bool call() {
 const bool panel =
     addZonePanel("Node_captain",
                  {.words = progress,
+                  .about = Grow::DRAGON_BALL_GREEN_ID,
                   .filled = filled,
                   .glows = [] { return canCall() || canOpenCaves("SpecialPlay"); },
                   .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
@@ -58,8 +58,7 @@ class Ship : public ZonePage {
       click(kShips[type], Cue::Open, [this, type] {
         if (type != ship()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", type}});
       });
-    click("Button_rule", Cue::Open,
-          [] { showRules(tables().zoneLists.rules("CaptainGhostRule")); });
+    click("Button_rule", Cue::Open, [] { showZoneRules("CaptainGhostRule"); });
     click("But_open", Cue::Open, [this] {
       if (call()) window().removeSelf();
     });
@@ -75,6 +74,7 @@ class Ship : public ZonePage {
     setShown("Skeleton_ready", canCall());
   }
 };
-const bool page = addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCall, "", 202});
+const bool page =
+    addZonePage<Ship>("SpecialPlay", {1, "幽灵船", canCall, "", 202}) && closeByKey("SpecialPlay");
 
 }  // namespace

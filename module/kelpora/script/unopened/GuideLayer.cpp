@@ -1,5 +1,5 @@
 // The older guide of a newcomer. {kind}: 1 only the dark, 2 a word about exchanges, 3 all that is
-// worth knowing at once, and otherwise one thing with each tap. Nothing opens it any more.
+// worth knowing at once, and otherwise one thing with each tap.
 #include "engine/action/Actions.h"
 #include "engine/ui/Control.h"
 #include "module/kelpora/script/popup/PopupManager.h"

@@ -1,4 +1,4 @@
-// Questions about cannon levels and the rooms that they open. Nothing asks them yet.
+// Questions about cannon levels and the rooms that they open.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"

@@ -5,9 +5,9 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
-#include "module/kelpora/script/shows/JackpotSlot.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/shows/Winnings.h"
+#include "module/kelpora/script/unopened/JackpotSlot.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
 
 void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
   Node& show = play("firstPrize", *room.part<Shows>(), Sight::kMiddle);
-  write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText());
+  write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText(), 900);
   static_cast<Skeleton&>(show).part("amount").runAction(
       sequence(countTo(1.5, won.coins / 10, won.coins),
                call([&show, coins = won.coins] { write(show, "amount", withCommas(coins)); })));

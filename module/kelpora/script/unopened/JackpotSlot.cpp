@@ -1,4 +1,4 @@
-#include "module/kelpora/script/shows/JackpotSlot.h"
+#include "module/kelpora/script/unopened/JackpotSlot.h"
 
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"

@@ -1,6 +1,6 @@
 // A strip of cards, one for each gold fish that pays into the lottery of their king. Cards come in
 // batches and line up towards the right end, where the oldest one is turned, pulled down for its
-// draw and thrown away. No room deals any yet.
+// draw and thrown away.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,4 @@
-// Seven days with a goal each. The goals come with the room, {day, sevenDay}; nothing opens it yet.
+// Seven days with a goal each. The goals come with the room, {day, sevenDay}.
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/kit.h"

@@ -1,5 +1,5 @@
 // The jackpot of gold fish: what its draws pay, and who has won. {joined, joinedKing, rate, plans,
-// winners, own} comes from the opener, which there is none of yet.
+// winners, own} comes from the opener.
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/CheckBox.h"

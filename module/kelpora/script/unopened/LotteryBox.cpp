@@ -1,4 +1,4 @@
-#include "module/kelpora/script/hud/LotteryBox.h"
+#include "module/kelpora/script/unopened/LotteryBox.h"
 
 #include <algorithm>
 

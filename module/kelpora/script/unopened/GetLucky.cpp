@@ -1,4 +1,4 @@
-// Six prizes, {kind, count} each, that turn over and are shuffled. Nothing opens it yet.
+// Six prizes, {kind, count} each, that turn over and are shuffled.
 #include <algorithm>
 
 #include "engine/action/Actions.h"

@@ -1,0 +1,33 @@
+#include "module/kelpora/script/room/InFront.h"
+
+#include "engine/scene/Director.h"
+#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/guides/Guide.h"
+#include "module/kelpora/script/shows/Shows.h"
+#include "module/public/script/mvc/ViewBase.h"
+
+namespace {
+
+bool isShowing(const Room& room) {
+  return !room.part<Shows>()->getChildren().empty() ||
+         !room.part<Arrivals>()->getChildren().empty();
+}
+
+}  // namespace
+
+bool isCovered(const Node& node) {
+  const Room* room = Room::current();
+  if (room && (&node == room || node.isInside(*room)) && isShowing(*room)) return true;
+  bool isAbove = false;
+  for (const auto& layer : director().getRunningScene()->getChildren()) {
+    if (isAbove && layer->isVisible() && dynamic_cast<const ViewBase*>(layer.get())) return true;
+    if (&node == layer.get() || node.isInside(*layer)) isAbove = true;
+  }
+  return false;
+}
+
+void whenInFront(Room& room, std::function<void()> act) {
+  constexpr double kLook = 0.5;
+  if (!isCovered(room) && !isGuiding()) return act();
+  room.performWithDelay([&room, act = std::move(act)] { whenInFront(room, act); }, kLook);
+}

@@ -1,0 +1,25 @@
+// What a player may be asked beside what rooms ask: about a purchase, and a cannon that is over.
+#include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/popup/Prompt.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+// {ecaId, cost, buy, towards}: a purchase by its scheme.
+const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
+  return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
+                    param["towards"].toText() + "？",
+                [id = param["ecaId"]] {
+                  cmd("eca_compose", {{"schemeId", id}});
+                },
+                true, true};
+});
+const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
+  return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",
+                [] { showPopup("skin"); }, true, true};
+});
+const bool word = addPrompt("PopupPromt", [](const Value& param) {
+  return Prompt{param["text"].toText(), {}, false, true};
+});
+
+}  // namespace
