@@ -37,7 +37,9 @@ void cutPack(Value& ids, Value& counts) {
     while (list->size() > 1) list->eraseAt(list->size() - 1);
 }
 
-bool isBoard(const Value& rows) { return (rows[0].has("nick") || rows[0].has("name")) && rows[0].has("rank"); }
+bool isBoard(const Value& rows) {
+  return (rows[0].has("nick") || rows[0].has("name")) && rows[0].has("rank");
+}
 
 void fillBoard(Value& rows) {
   constexpr size_t kPlayers = 14;

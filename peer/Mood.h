@@ -22,6 +22,6 @@ struct Mood {
   enum class Lists { Usual, Rich, Poor } lists = Lists::Usual;
   bool isSlow = false;
 
-  Value order(Value replies) const;         // of all messages that answer one request
+  Value order(Value replies) const;        // of all messages that answer one request
   Value told(const Value& message) const;  // what is in one of them
 };

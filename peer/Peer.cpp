@@ -21,9 +21,7 @@ int64_t playerWith(const std::string& account) {
   return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
 }
 
-Value refused(const char* reason) {
-  return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}};
-}
+Value refused(const char* reason) { return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}}; }
 
 }  // namespace
 

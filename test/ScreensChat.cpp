@@ -82,11 +82,10 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   EXPECT_TRUE(sees("RemindRechargeView", "金币不足"));
   hall().removeView("RemindRechargeView");
   data().player.setGrow(Grow::GOLD, 1600);
-  answer = {{"CHAT_FACE_ACKC", Value{{"result", true},
-                                     {"faceId", 104},
-                                     {"playerId", own},
-                                     {"toPlayerId", 5},
-                                     {"gold", 0}}}};
+  answer = {
+      {"CHAT_FACE_ACKC",
+       Value{
+           {"result", true}, {"faceId", 104}, {"playerId", own}, {"toPlayerId", 5}, {"gold", 0}}}};
   pick(5, "ExpressionView/Image_bg#5");
   pass(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));

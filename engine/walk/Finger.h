@@ -1,5 +1,5 @@
-// The finger of a walk. Off screen the Director hears of it at once. In a window it is the display's
-// own pointer, moved by xdotool, so that a touch takes the same way as a player's.
+// The finger of a walk. Off screen the Director hears of it at once. In a window it is the
+// display's own pointer, moved by xdotool, so that a touch takes the same way as a player's.
 #pragma once
 
 #include <cstdio>

@@ -153,7 +153,8 @@ void LoginManager::answered(const Value& reply) {
 void LoginManager::loginSucc(const Value& reply) {
   const bool isBack = state_ == State::Relogining;
   state_ = State::Succ;
-  if (const Value& id = reply["playerInfo"]["reconnectionId"]; id.toInt()) reconnectionId_ = id.toInt();
+  if (const Value& id = reply["playerInfo"]["reconnectionId"]; id.toInt())
+    reconnectionId_ = id.toInt();
   hall().removeView("RedBagView");
   vqInterface().report("reply", reply);
   vqInterface().call("setUserId", {{"playerId", reply["playerInfo"]["playerId"]}});

@@ -43,7 +43,8 @@ void propShot(Room& room, SeatRecord& seat, const Value& shot) {
       shot["isLock"].toBool() ? KelporaDef::ItemID::Prop_Lock : KelporaDef::ItemID::Prop_Violent;
   const PropShots& rules = tables().skins.worn(seat.skinId).shots(prop);
   const bool pierces = shot["cannonSkillTypeId"].toInt() > 0;
-  const bool atPoint = (shot["x"].toDouble() > 0 || shot["y"].toDouble() > 0) && !shot["lockFishId"].size();
+  const bool atPoint =
+      (shot["x"].toDouble() > 0 || shot["y"].toDouble() > 0) && !shot["lockFishId"].size();
   const double cost = seat.shotMultiple(prop);
   count(room, seat, shot, prop);
 

@@ -5,8 +5,8 @@
 
 #include "engine/scene/Scene.h"
 
-// Over the whole screen: it keeps every finger from what lies beneath, but its wheel shows only when
-// the answer takes a while.
+// Over the whole screen: it keeps every finger from what lies beneath, but its wheel shows only
+// when the answer takes a while.
 Node& coverScreen(Scene& scene, double after);
 
 // In place of something that is still to come: after a moment it turns, and when that takes long, a

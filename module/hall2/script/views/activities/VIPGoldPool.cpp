@@ -147,8 +147,7 @@ class VIPGoldPool : public RevealPage {
               },
           .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
           .won = allWon,
-          .tell =
-              [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
+          .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
   void countOut(Value& info, const Value& reply) const {
