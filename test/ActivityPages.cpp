@@ -93,6 +93,13 @@ TEST_P(EveryServer, MayHaveABadDay) {
   }
 }
 
+TEST_P(EveryActivity, HasRoomForFullPacks) {
+  peer->game.setMood("rich");
+  ASSERT_TRUE(open(centreOf(GetParam()), Value::list({entry(GetParam())})));
+  pass(1);
+  EXPECT_EQ(takeErrors(), "");
+}
+
 const auto nameOfType = [](const auto& type) { return std::to_string(type.param); };
 INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()), nameOfType);
 INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(activityTypes()), nameOfType);

@@ -530,7 +530,7 @@ const Case kCases[] = {
      {},
      {"Panel_extra/Text_count#3 x3", "!Panel_extra/Text_count#4"},
      Case::On},
-    {51, "", {"Button_receive"}, {"Button_receive 已签到", "Text_limit 限购 0/1"}, Case::Off},
+    {51, "", {"Button_receive"}, {"Button_receive 已签到", "Text_limit 限购0/1次"}, Case::Off},
     {56, "", {}, {"Button_receive 立即领取", "Text_old 原价12元"}, Case::On},
     // 53: prices that fall
     {53,

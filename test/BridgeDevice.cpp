@@ -136,7 +136,7 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   std::string asked;
   HttpServer service([&](const HttpServer::Request& request) {
     asked = request.method + " " + request.path + "?" + request.query;
-    return HttpServer::Answer{.body = R"({"result": true, "tip": "sent"})"};
+    return HttpServer::Answer{.body = R"({"result": true, "tip": "sent",})"};
   });
   peer->config.set("sms_code_url", service.address() + "/code");
   startAgreed();

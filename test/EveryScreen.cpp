@@ -64,6 +64,14 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
   for (size_t nth = 0; press(nth); ++nth) continue;
 }
 
+TEST_P(EveryScreen, HasRoomForFullPacks) {
+  peer->game.setMood("rich");
+  freshHall();
+  open(GetParam());
+  pass(1);
+  EXPECT_EQ(takeErrors(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
                          [](const auto& screen) { return screen.param; });
 

@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/sdk/VQSDK.h"
 #include "test/ServerStage.h"
 
@@ -87,6 +88,21 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "a second tap does not buy twice";
   EXPECT_FALSE(view("PaySelectView"));
+}
+
+// The notice of a purchase comes once, and not to who is away.
+TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
+  offer({"weixin", "ali"});
+  data().shop.payShopGoods(401);
+  ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
+  loginManager().succeeded({});
+  EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
+  peer->game.silent = true;
+  press("PayWay");
+  pass(1);
+  loginManager().succeeded({});
+  EXPECT_FALSE(view("PaySelectView"));
+  EXPECT_TRUE(sees("Text_text", "如果您已完成支付*"));
 }
 
 TEST_F(FeaturePay, AtADeskTheStandInServerSells) {

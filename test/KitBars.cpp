@@ -90,6 +90,16 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   EXPECT_FALSE(buy.isVisible()) << "not on offer, whatever the list says";
   OfferData::end("sailingBaseInfo");
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
+
+  const int64_t now = VQTimeUtil::getCurrentServerTime(), soon = now + 1500;
+  OfferData::reschedule("sailingBaseInfo", {{"startTime", soon}, {"endTime", soon + kHour}});
+  EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
+  pass(2);
+  EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "it begins while the player is there";
+  OfferData::reschedule(
+      "limitTimeBuyInfo",
+      {{"startTime", soon + kHour}, {"now", soon + kHour}, {"endTime", soon + 2 * kHour}});
+  EXPECT_TRUE(buy.isVisible()) << "the server's clock is ahead";
 }
 
 TEST_F(KitBars, DotsWaitToBeLookedAt) {

@@ -3,6 +3,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/LoginData.h"
+#include "module/hall2/script/utils/Thrown.h"
 #include "module/public/script/utils/Settings.h"
 #include "test/HallStage.h"
 
@@ -48,6 +49,11 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   EXPECT_FALSE(sees("history_scroll", "Ann*", 0));
   press("Button_talk");
   EXPECT_TRUE(sees("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
+  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
+  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
+  EXPECT_EQ(data().chat.getTextData().size(), 1u) << "neither is something that a player says";
+  press("Button_system");
+  EXPECT_TRUE(sees("history_scroll", "*: maintenance"));
 }
 
 TEST_F(ScreensChat, ColoursAreForMembers) {
@@ -100,6 +106,13 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   pass(3.5);
   EXPECT_FALSE(findVisible("Radial_cd"));
   EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
+
+  showThrown({100, 100}, {700, 400}, {{"faceId", 103}});
+  pass(0.6);
+  ASSERT_TRUE(findVisible("Image_thrown"));
+  EXPECT_NEAR(findVisible("Image_thrown")->getPositionX(), 400, 30);
+  pass(1.2);
+  EXPECT_FALSE(findVisible("Image_thrown"));
 }
 
 TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {

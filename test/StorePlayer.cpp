@@ -178,9 +178,9 @@ TEST_F(Store, OffersLastTheirTime) {
     EXPECT_EQ(data().offers.getChargeBaseSeconds(), c.tip) << c.now;
   }
   data().offers.reschedule("limitTimeBuyInfo", window(0, 6001));
-  data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // which the player has not
+  data().offers.reschedule("sailingBaseInfo", window(0, 6001));  // of which the login knew nothing
   EXPECT_EQ(data().offers.getLimitTime(), 1000);
-  EXPECT_EQ(data().offers.getSeekDroganTime(), OfferData::NoOffer);
+  EXPECT_EQ(data().offers.getSeekDroganTime(), 1000);
 }
 
 TEST_F(Store, CouponsComeAndGo) {

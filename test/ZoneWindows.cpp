@@ -47,13 +47,30 @@ class ZoneWindows : public HallStage {
   }
 };
 
-class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {};
+class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {
+ protected:
+  static int zone() {
+    for (const Zone& zone : tables().zones.records())
+      if (zone.window == GetParam()) return zone.id;
+    throw std::runtime_error("no zone has this window");
+  }
+};
+
+TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
+  peer->game.setMood("rich");
+  enter(zone());
+  for (size_t page = 0, pages = 1; page < pages; ++page) {
+    closeWindows();
+    auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
+    ASSERT_TRUE(window);
+    pass(0.5);
+    pages = window->pages();
+    EXPECT_EQ(takeErrors(), "") << "page " << page;
+  }
+}
 
 TEST_P(EveryZoneWindow, AnswersEveryButton) {
-  const auto& zones = tables().zones.records();
-  const auto zone = std::ranges::find(zones, GetParam(), &Zone::window);
-  ASSERT_NE(zone, zones.end()) << "no zone has this window";
-  enter(zone->id);
+  enter(zone());
   for (int growId = 1001010; growId < 1001040; ++growId) own({{growId, 20'000'000}});
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
     purse()[growId] = 20'000'000;
@@ -62,7 +79,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   for (size_t page = 0; page < pages; ++page)
     for (size_t nth = 0;; ++nth) {
       closeWindows();
-      if (!Room::current()) enter(zone->id);
+      if (!Room::current()) enter(zone());
       auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
       ASSERT_TRUE(window);
       pass(0.5);

@@ -1,6 +1,7 @@
 #include "module/sdk/util/VQInterface.h"
 
 #include <filesystem>
+#include <regex>
 
 #include "engine/codec/Digest.h"
 #include "engine/core/Errors.h"
@@ -147,6 +148,10 @@ void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
   networkHelper().post(
       service + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + sign, "", owner,
       [answered = std::move(answered)](const std::optional<std::string>& body) {
-        if (body && !body->empty()) answered(parseJson(*body, "the answer of the SMS service"));
+        if (!body || body->empty()) return;
+        // Some services leave a comma behind the last field.
+        static const std::regex kSpare(R"(,(\s*[}\]]))");
+        answered(
+            parseJson(std::regex_replace(*body, kSpare, "$1"), "the answer of the SMS service"));
       });
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -111,22 +112,11 @@ void shopButton(Button& button, const Value& row) {
 void GoodsFill::operator()(const Row& row, const Value& given, const BuyTexts& texts) const {
   Value goods = given;
   goods.setSchema(nullptr);  // each kind of goods has some of these fields
-  const auto either = [&](const char* one, const char* other) {
-    return goods.has(one) ? goods[one] : goods[other];
-  };
   const auto has = [&](const char* name) { return !row.all(name).empty(); };
-  const int shopId = int(goods["shopId"].toInt());
-  const Value &known = data().csv.getGameShopByShopId(shopId), name = either("giftName", "name"),
-              price = either("price", "currentPrice");
-  const int64_t limit = either("limitCount", "buyCountLimit").toInt(),
-                count = goods["alreadyBuyCount"].toInt();
-  const bool isSoldOut = goods["alreadyBuy"].toBool() || (limit > 0 && count >= limit);
-
+  const Value& name = goods.has("giftName") ? goods["giftName"] : goods["name"];
+  const Value& known = data().csv.getGameShopByShopId(int(goods["shopId"].toInt()))["name"];
   if (has("Text_name"))
-    row.setText("Text_name", name ? name : known["name"], row.node.getContentSize().width);
+    row.setText("Text_name", name ? name : known, row.node.getContentSize().width);
   if (has("Panel_items")) row.fillPanel("Panel_items", "Panel_item", itemsOf(goods), showItem, 6);
-  if (has("Text_limit"))
-    row.setText("Text_limit", limit > 0 ? "限购 " + progressText(count, limit) : "");
-  buyButton(row.part<Button>("Button_buy"), shopId, (price ? price : known["price"]).toInt(),
-            isSoldOut, texts);
+  showStock(row, given, texts);
 }

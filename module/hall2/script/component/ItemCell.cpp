@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Text.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Control.h"
 #include "module/game/def/Grow.h"
@@ -33,6 +34,16 @@ void showPicture(Sprite& icon, const std::string& picture) {
   if (room.empty() || (mayFollow && icon.getContentSize() == own)) return;
   const float scale = std::min(room.width / own.width, room.height / own.height);
   icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
+}
+
+// Words in a cell that was made smaller are no smaller for that than can be read.
+void write(const Row& row, std::string_view label, const std::string& words) {
+  constexpr float kReadable = 16;
+  const float scale = row.node.getScaleY();
+  for (Node* const node : row.all(label))
+    if (auto* text = dynamic_cast<Label*>(node); text && scale > 0)
+      text->setFontSize(std::max(text->getFontSize(), kReadable / scale));
+  row.setText(label, words, row.node.getContentSize().width);
 }
 
 }  // namespace
@@ -87,7 +98,6 @@ void showItemIcon(Sprite& icon, int growId) {
 
 void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& count) const {
   const int id = int(item["growId"].toInt());
-  const float room = row.node.getContentSize().width;
   if (const auto name = firstOf(row, {"Image_icon", "Image_item"}); !name.empty()) {
     auto& icon = row.part<Sprite>(name);
     if (item.has("img"))
@@ -95,8 +105,7 @@ void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& 
     else
       showItemIcon(icon, id);
   }
-  if (const auto name = firstOf(row, {"Text_name"}); !name.empty())
-    row.setText(name, data().csv.getItem(id)["name"], room);
+  if (const auto name = firstOf(row, {"Text_name"}); !name.empty()) write(row, name, itemName(id));
   if (const auto name = firstOf(row, {"Text_count", "Text_num", "Text_value"}); !name.empty())
-    row.setText(name, itemAmount(id, item["value"].toInt(), count), room);
+    write(row, name, itemAmount(id, item["value"].toInt(), count));
 }

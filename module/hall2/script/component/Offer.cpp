@@ -1,5 +1,6 @@
 #include "module/hall2/script/component/Offer.h"
 
+#include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -10,6 +11,10 @@ void endWhenBought(ViewBase& offer, int goodsGroup) {
     offer.closed = {};
     offer.removeSelf();
   });
+}
+
+void leadToShop(ViewBase& view) {
+  hall().getView("ShopView") ? view.removeSelf() : hall().openInstead(view, "showShop");
 }
 
 void showMark(const Row& row, int64_t mark) {

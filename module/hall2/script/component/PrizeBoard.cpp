@@ -5,6 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "module/hall2/script/component/Wheel.h"
+#include "module/public/script/mvc/Copies.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ constexpr std::string_view kCell = "Panel_prize";
 void fillWheel(const Parts& view, std::string_view wheel, const Value& prizes,
                const Parts::Fill& fill, float first) {
   const auto [width, height] = view.part(wheel).getContentSize();
-  view.fillPanel(wheel, kCell, prizes, [&](const Row& row, const Value& prize) {
+  fillPlaced(view, wheel, kCell, prizes, [&](const Row& row, const Value& prize) {
     row.node.setTag(int(row.index) + 1);
     row.node.setPosition(width / 2, height / 2);
     row.node.setRotation(first + 45 * float(row.index));
@@ -27,7 +28,7 @@ void fillRing(const Parts& view, std::string_view ring, const Value& prizes,
               const Parts::Fill& fill) {
   const auto [width, height] = view.part(ring).getContentSize();
   const int last = std::max<int>(1, (int(prizes.size()) - 1) / 2 - 1);  // column
-  view.fillPanel(ring, kCell, prizes, [&](const Row& row, const Value& prize) {
+  fillPlaced(view, ring, kCell, prizes, [&](const Row& row, const Value& prize) {
     const int place = int(row.index);
     const int column = place <= last ? place : std::clamp(2 * last + 2 - place, 0, last);
     const int line = place <= last ? 0 : place == last + 1 || place > 2 * last + 2 ? 1 : 2;

@@ -14,12 +14,13 @@ namespace {
 // Whether an offer lasts follows from the player's record, whatever the switches say, which every
 // login brings anew. The buttons hear it from them.
 struct Offer {
-  const char *button, *key;
+  const char *button, *key, *record;
   int64_t (*left)();  // milliseconds
 };
-constexpr Offer kOffers[] = {{"btn_time_buy", "btnTimeBuy", OfferData::getLimitTime},
-                             {"btn_seek_drogan", "btnSeekDrogan", OfferData::getSeekDroganTime},
-                             {"btn_make_gift", "btnMakeGift", OfferData::getMakeGiftTime}};
+constexpr Offer kOffers[] = {
+    {"btn_time_buy", "btnTimeBuy", "limitTimeBuyInfo", OfferData::getLimitTime},
+    {"btn_seek_drogan", "btnSeekDrogan", "sailingBaseInfo", OfferData::getSeekDroganTime},
+    {"btn_make_gift", "btnMakeGift", "customGift", OfferData::getMakeGiftTime}};
 
 class OfferClocks : public Node {
  public:
@@ -33,16 +34,23 @@ class OfferClocks : public Node {
 
  private:
   void refresh() {
+    stopAllActions();
     data().switches.updateStateByKey("btnChargeDiscount", bool(ShopData::isCheckPaySale()));
     data().switches.updateStateByKey("btnOneCharge", !ShopData::isFristPay());
     for (const Offer& offer : kOffers) {
       const int64_t left = offer.left();
       data().switches.updateStateByKey(offer.key, left > 0);
       run(offer.button, left);
+      if (left == OfferData::NotBegun) waitFor(data().player.getPlayer()[offer.record]);
     }
     const int64_t end = data().player.getPlayer()["firstGift"]["countdownEndTime"].toInt();
     const bool later = ShopData::isOneYuan() || ShopData::isHalfMonth();
     run("btn_one_yuan", later ? 0 : end - VQTimeUtil::getCurrentServerTime());
+  }
+
+  void waitFor(const Value& offer) {
+    const int64_t ahead = offer["startTime"].toInt() - VQTimeUtil::getCurrentServerTime();
+    performWithDelay([this] { refresh(); }, double(ahead + 1) / 1000);
   }
 
   void run(const char* button, int64_t left) {

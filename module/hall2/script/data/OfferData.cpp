@@ -34,8 +34,13 @@ int64_t OfferData::getChargeBaseSeconds() {
 
 void OfferData::reschedule(std::string_view record, const Value& times) {
   if (!times.has("endTime")) return;
-  data().player.setField(record, "startTime", times["startTime"]);
-  data().player.setField(record, "endTime", times["endTime"]);
+  const int64_t start = times["startTime"].toInt();
+  const bool hasBegun = times["now"].toInt() >= start;  // our clock may be a little behind
+  Value offer = Value::record();
+  offer.merge(data().player.getPlayer()[record]);
+  offer.set("startTime", hasBegun ? 0 : start);
+  offer.set("endTime", times["endTime"]);
+  data().player.setPlayer({{std::string(record), offer}});
 }
 
 void OfferData::addOrLowAddGiveVolume(const Value& push) {

@@ -16,7 +16,7 @@ class OfferData {
   static int64_t getSeekDroganTime();                   // the voyage to the dragons
   static int64_t getMakeGiftTime();                     // the gift made for this player
   static int64_t getChargeBaseSeconds();                // the shop's tip; 0 without one
-  // The server moved the start and the end of an offer that the player has.
+  // The server tells when an offer starts and ends, and what time it is there now.
   static void reschedule(std::string_view record, const Value& times);
   static void end(std::string_view record) {
     reschedule(record, {{"startTime", 0}, {"endTime", 0}});

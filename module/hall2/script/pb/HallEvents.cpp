@@ -35,18 +35,18 @@ void HallMsgManager::events() {
   for (const char* reply : {"dig_gold_start_game_succ", "dig_gold_quick_result"})
     on(reply, [this](const Value& record) { answer("dig_gold_start_game", record); });
 
+  // The buttons of both follow from their times.
   on("limit_time_buy_activity_open_push", [](const Value& push) {
-    OfferData::reschedule("limitTimeBuyInfo", push);
-    data().switches.updateStateByKey("btnTimeBuy", OfferData::getLimitTime() > 0);
+    OfferData::reschedule("limitTimeBuyInfo",
+                          {{"now", push["startTime"]},  // it opens with this message
+                           {"startTime", push["startTime"]},
+                           {"endTime", push["endTime"]}});
   });
-  on("limit_time_buy_activity_close_push", [](const Value&) {
-    OfferData::end("limitTimeBuyInfo");
-    data().switches.updateStateByKey("btnTimeBuy", false);
-  });
+  on("limit_time_buy_activity_close_push",
+     [](const Value&) { OfferData::end("limitTimeBuyInfo"); });
   on("sailing_base_info_push", [](const Value& push) {
     const Value& info = push["baseInfo"];
     info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::end("sailingBaseInfo");
-    data().switches.updateStateByKey("btnSeekDrogan", OfferData::getSeekDroganTime() > 0);
   });
   on("custom_gift_update", [this](const Value& push) {
     data().player.setPlayer(push);

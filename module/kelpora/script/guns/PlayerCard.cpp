@@ -39,6 +39,6 @@ class PlayerCard : public Node, Parts {
   Room& room_;
   int seat_ = -1;
 };
-REGISTER_ROOM_PART(PlayerCard, RoomLayer::Drops);
+REGISTER_ROOM_PART(PlayerCard, RoomLayer::Front);  // above the scores beside the guns
 
 }  // namespace

@@ -16,10 +16,10 @@ inline constexpr Title kTitles[] = {
      "game/titlename/sl_k.png"},
     {KelporaDef::TitleType::LXSW, "凛雪狮王", "game/titlename/BYchenghao", "shiwang",
      "game/titlename/sz_k.png"},
-    {KelporaDef::TitleType::HLDR, "海螺达人", "game/titlename/hailuodaren", "hailuodaren",
-     "game/titlename/hl_k.png"},
     {KelporaDef::TitleType::YHFH, "浴火凤凰", "game/titlename/fenghuangchenghao", "yuhuofenghuang",
      "game/titlename/fh_k.png"},
+    {KelporaDef::TitleType::HLDR, "海螺达人", "game/titlename/hailuodaren", "hailuodaren",
+     "game/titlename/hl_k.png"},
     {KelporaDef::TitleType::LZDR, "灵珠达人", "game/titlename/lingzhudaren", "lingzhudr",
      "game/titlename/lz_k.png"}};
 

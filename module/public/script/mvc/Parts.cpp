@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/ListView.h"
+#include "module/public/script/mvc/Copies.h"
+#include "module/public/script/mvc/PanelFit.h"
 
 namespace {
 
@@ -33,6 +36,26 @@ std::string wayTo(const Node& node, const Node& root) {
   const Node* around = node.getParent();
   while (around != &root && around->getName().empty()) around = around->getParent();
   return around == &root ? node.getName() : wayTo(*around, root) + "/" + node.getName();
+}
+
+std::string fullName(const Node& node) {
+  const Node* const parent = node.getParent();
+  const std::string above = parent ? fullName(*parent) : "";
+  return above + (above.empty() || node.getName().empty() ? "" : "/") + node.getName();
+}
+
+// An item whose name stands in a line of its own below the picture, without that line; null for
+// other things.
+Ref<Node> withoutName(const Node& from) {
+  const Node *name = from.findChild("Text_name"), *icon = from.findChild("Image_icon");
+  if (!name || !icon || name->getPositionY() >= icon->getPositionY()) return nullptr;
+  const float line = 2 * name->getPositionY();
+  Ref<Node> rest = from.clone();
+  const Size size = rest->getContentSize();
+  rest->setContentSize({size.width, size.height - line});
+  for (const auto& part : rest->getChildren()) part->setPositionY(part->getPositionY() - line);
+  rest->child("Text_name").setVisible(false);
+  return rest;
 }
 
 void onTapWith(Node& node, Cue cue, std::function<void()> act) {
@@ -77,11 +100,13 @@ Node& Parts::find(std::string_view path) const {
 }
 
 void Parts::setText(std::string_view path, const Value& text, float room) const {
+  constexpr float kEdges = 24;  // of a button
   with(path, [&](Node& node) {
-    auto* button = dynamic_cast<Button*>(&node);
+    auto* const button = dynamic_cast<Button*>(&node);
     Label& label = button ? button->caption() : part<Label>(path);
     label.setText(text.toText());
-    if (room > 0) fit(label, room);
+    const float most = button && room <= 0 ? node.getContentSize().width - kEdges : room;
+    if (most > 0) fit(label, most);
   });
 }
 
@@ -172,25 +197,25 @@ void Parts::fillGrid(std::string_view path, std::string_view cell, const Value& 
 
 void Parts::fillPanel(std::string_view path, std::string_view cell, const Value& records,
                       const Fill& fill, float gap) const {
+  constexpr float kClose = 6, kNamed = 0.8f, kSmallest = 0.6f;
   Node& panel = part(path);
-  Node* const inside = panel.findChild(cell);
-  Node& from = inside ? *inside : part(cell);
-  const Children before = panel.getChildren();
-  for (const auto& old : before)
-    if (old != &from && old->getName() == from.getName()) panel.removeChild(*old);
-  from.setVisible(false);
-
-  const auto [width, height] = panel.getContentSize();
-  const Size pitch{from.getBoundingBox().width + gap, from.getBoundingBox().height + gap};
-  const size_t columns = std::max(1.f, (width + gap) / pitch.width);
-  const size_t lines = (records.size() + columns - 1) / columns;
-  for (size_t i = 0; i < records.size(); ++i) {
-    const size_t line = i / columns, inLine = std::min(columns, records.size() - line * columns);
-    Node& copy = panel.addChild(from.clone());
-    copy.setVisible(true);
-    const Vec2 middle{width / 2 + pitch.width * (float(i % columns) - float(inLine - 1) / 2),
-                      height / 2 - pitch.height * (float(line) - float(lines - 1) / 2)};
-    copy.setPosition(copy.getPosition() + middle - copy.getBoundingBox().center());
-    fill(Row(copy, i), records[i]);
+  const Node* from = &templateFor(*this, panel, cell);
+  const auto fitted = [&] {
+    return PanelFit(panel.getContentSize(), from->getBoundingBox().size(), records.size(), gap);
+  };
+  PanelFit fit = fitted();
+  if (fit.scale < 1) {
+    gap = std::min(gap, kClose);
+    fit = fitted();
   }
+  const Ref<Node> unnamed = fit.scale < kNamed ? withoutName(*from) : nullptr;
+  if (unnamed) {
+    from = unnamed.get();
+    fit = fitted();
+  }
+  if (fit.scale < kSmallest)
+    logError("%s has too little room for %zu %s", fullName(panel).c_str(), records.size(),
+             from->getName().c_str());
+  for (size_t i = 0; i < records.size(); ++i)
+    fill(Row(addCopy(panel, *from, fit.middleOf(i), fit.scale), i), records[i]);
 }

@@ -62,7 +62,7 @@ class Parts {
   // As many beside each other as there is room for.
   void fillGrid(std::string_view list, std::string_view cell, const Value& records,
                 const Fill& fill) const;
-  // Without scrolling: in the middle of a panel, in several lines if need be.
+  // Without scrolling: in the middle of a panel, in several lines and smaller if need be.
   void fillPanel(std::string_view panel, std::string_view cell, const Value& records,
                  const Fill& fill, float gap = 20) const;
 

@@ -18,13 +18,14 @@ std::string yuan(int64_t fen) {
 std::string amountText(int64_t count, const AmountStyle& style) {
   if (count < style.from) return std::to_string(count);
   constexpr int64_t kWan = 10'000, kYi = 100'000'000;
-  const bool inYi = style.yi && count >= kYi;
+  const bool inYi = count >= kYi;
   const int64_t unit = inYi ? kYi : kWan;
   std::string text = std::to_string(count / unit);
   int64_t part = count % unit;
-  for (int i = 0; i < style.decimals; ++i) part *= 10;
-  if (part >= unit) text += textf(".%0*d", style.decimals, int(part / unit));
-  return text + (inYi ? style.yi : style.wan);
+  const int decimals = inYi ? 2 : style.decimals;
+  for (int i = 0; i < decimals; ++i) part *= 10;
+  if (part >= unit) text += textf(".%0*d", decimals, int(part / unit));
+  return text + (!inYi ? style.wan : style.yi ? style.yi : "亿");
 }
 
 std::string atMostText(int64_t count, int64_t most) {

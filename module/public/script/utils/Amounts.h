@@ -10,7 +10,7 @@ struct AmountStyle {
   int64_t from;  // smaller ones are written out
   int decimals;  // left out when all of them are 0
   const char* wan;
-  const char* yi = nullptr;  // without it, wan goes on above 10^8
+  const char* yi = nullptr;  // without it, 亿
 };
 constexpr AmountStyle kUsual{100'000, 2, "万", "亿"};      // 99999, 10万, 12.34万, 1.10亿
 constexpr AmountStyle kFontLetters{100'000, 2, "w", "y"};  // for pictures of digits

@@ -2,6 +2,7 @@
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
 #include "module/hall2/script/views/activities/TierPage.h"
+#include "module/public/script/mvc/Copies.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ struct DragonKingGift : RevealPage {
   void showBar(const Value& wheels, int64_t charged) const {
     const float width = part("Panel_goals").getContentSize().width, count = float(wheels.size());
     Value goals = Value::list();
-    fillPanel("Panel_goals", "Panel_goal", wheels, [&](const Row& row, const Value& wheel) {
+    fillPlaced(*this, "Panel_goals", "Panel_goal", wheels, [&](const Row& row, const Value& wheel) {
       goals.push(wheel["charge"]);
       row.setText("Text_goal", wheel["charge"]);
       row.node.setPosition(width * float(row.index + 1) / count, 0);

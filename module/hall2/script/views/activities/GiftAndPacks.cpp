@@ -22,7 +22,7 @@ class GiftAndPacks : public ActivityPage {
       showGoods(row, pack, {"元购买", "已售罄"});
       row.setText("Text_old", before ? "原价" + yuanText(before) : "");
     });
-    fillPanel("Panel_extra/Panel_items", "Panel_item", itemsOf(info), showItem);
+    fillPanel("Panel_extra/Panel_items", "Panel_item", firstFew(itemsOf(info), 3), showItem);
     claimButton(
         part<Button>("Button_receive"), gift.state,
         [this, claim = gift.claim, taken = gift.taken] { take(claim, {}, taken); }, gift.texts);

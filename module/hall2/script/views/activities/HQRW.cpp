@@ -5,6 +5,7 @@
 #include "module/hall2/script/component/PrizeBoard.h"
 #include "module/hall2/script/component/RunningLight.h"
 #include "module/hall2/script/views/activities/TaskPage.h"
+#include "module/public/script/mvc/Copies.h"
 
 namespace {
 
@@ -60,14 +61,15 @@ class HQRW : public TaskPage {
     ring_.clear();
     const Node& panel = part("Panel_wheel");
     const auto [width, height] = panel.getContentSize();
-    fillPanel("Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
-      const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
-      const int id = int(lot["growId"].toInt());
-      row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
-      showItemIcon(row.part<Sprite>("Image_icon"), id);
-      row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
-      ring_.push_back({lot["itemId"], &row.part("Image_flash")});
-    });
+    fillPlaced(
+        *this, "Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
+          const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
+          const int id = int(lot["growId"].toInt());
+          row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
+          showItemIcon(row.part<Sprite>("Image_icon"), id);
+          row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
+          ring_.push_back({lot["itemId"], &row.part("Image_flash")});
+        });
     markWon();
   }
 

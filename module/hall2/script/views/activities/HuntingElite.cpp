@@ -22,12 +22,13 @@ struct HuntingElite : ActivityPage {
   void fill(const Row& row, const Value& task) {
     constexpr int kDaily = 1, kOnce = 2;
     const auto state = AwardState(task["state"].toInt());
+    const Value gains = firstFew(task["awardGrowId"], 3);
     taskRow(
         row,
         {{"name", task["name"]},
          {"curProgress", task["curProgress"]},
          {"totalProgress", task["totalProgress"]},
-         {"growId", firstFew(task["awardGrowId"], 3)},
+         {"growId", gains},
          {"growValue", task["awardGrowValue"]},
          {"isComplete", state == AwardState::Ready},
          {"alreadyGetAward", state == AwardState::Taken}},

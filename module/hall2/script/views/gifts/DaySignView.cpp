@@ -4,6 +4,7 @@
 #include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/kit.h"
+#include "module/public/script/mvc/Copies.h"
 #include "module/sdk/VQSDK.h"
 
 namespace {
@@ -114,7 +115,7 @@ class DaySignView : public ViewBase {
           row.setText("Text_day", "第" + std::to_string(row.index + 1) + "天");
           row.setChosen(isToday);
           row.setShown("Panel_signed", row.index < done);
-          row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showPrize, 4);
+          row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(day), 2), showPrize, 4);
           if (isToday) row.click(Cue::Click, [this] { sign(); });
         },
         8);
@@ -126,22 +127,21 @@ class DaySignView : public ViewBase {
     setText("Text_totalDay", "本月已签到" + std::to_string(days) + "天");
     part<LoadingBar>("ProgressBar").setPercent(percentOf(days));
     const float width = part("Panel_totals").getContentSize().width;
-    fillPanel(
-        "Panel_totals", "Panel_total", record["signTotal"],
-        [=, this](Row row, const Value& gift) {
-          const auto state = AwardState(gift["state"].toInt());
-          const int64_t step = kSteps[std::min(row.index, std::size(kSteps) - 1)];
-          row.node.setPositionX(width * percentOf(step) / 100);
-          row.setText("Text_days", std::to_string(step) + "天");
-          row.fillPanel("Panel_items", "Panel_item", itemsOf(gift), showPrize, 2);
-          row.setShown("Image_ready", state == AwardState::Ready);
-          row.setShown("Image_got", state == AwardState::Taken);
-          if (state == AwardState::Ready)
-            row.click(Cue::Click, [this, id = row.index + 1] {
-              claim(*this, "player_sign_total_reward_get", {{"id", id}});
-            });
-        },
-        0);
+    fillPlaced(*this, "Panel_totals", "Panel_total", record["signTotal"],
+               [=, this](Row row, const Value& gift) {
+                 const auto state = AwardState(gift["state"].toInt());
+                 const int64_t step = kSteps[std::min(row.index, std::size(kSteps) - 1)];
+                 row.node.setPositionX(width * percentOf(step) / 100);
+                 row.setText("Text_days", std::to_string(step) + "天");
+                 row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(gift), 2), showPrize,
+                               2);
+                 row.setShown("Image_ready", state == AwardState::Ready);
+                 row.setShown("Image_got", state == AwardState::Taken);
+                 if (state == AwardState::Ready)
+                   row.click(Cue::Click, [this, id = row.index + 1] {
+                     claim(*this, "player_sign_total_reward_get", {{"id", id}});
+                   });
+               });
   }
 
   void showVip(const Value& levels, bool isSigned) {

@@ -77,7 +77,7 @@ class RankView : public ViewBase {
 
   // Who has no rank is not on the board.
   static void write(Row row, const Value& player) {
-    constexpr AmountStyle kScore{10'000, 2, "w", "y"};
+    constexpr AmountStyle kScore{10'000, 2, "万", "亿"};
     const int64_t rank = player["rank"].toInt();
     const bool hasMedal = rank >= 1 && rank <= 3;
     row.setShown("Image_num", hasMedal);

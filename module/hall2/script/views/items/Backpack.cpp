@@ -5,6 +5,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -68,8 +69,8 @@ class Backpack : public ViewBase {
 
   static void fill(const Row& row, const Value& item) {
     const int id = int(item["growId"].toInt());
-    constexpr AmountStyle kCount{1'000'000, 2, "w", "y"};
-    showItem(row, item, kCount);
+    showItem(row, item);
+    row.setText("Text_count", countText(item), row.node.getContentSize().width);
     row.part("Image_icon").setTouchEnabled(false);
     if (item.has("name")) row.setText("Text_name", item["name"]);
     const bool isMissing = item["value"].toInt() == 0;
@@ -77,7 +78,19 @@ class Backpack : public ViewBase {
     if (item.has("ends"))
       countdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
                 [](int64_t left) { return timeText(left, TimeStyle::Rough); });
-    row.click(Cue::Open, [id] { hall().open("showItemView1", {{"itemId", id}}); });
+    row.click(Cue::Open, [id, isMissing] {
+      hall().open("showItemView1", {{"itemId", id}, {"isMissing", isMissing}});
+    });
+  }
+
+  // Roles and scenes last a time; of everything else there are so many.
+  static std::string countText(const Value& item) {
+    constexpr AmountStyle kCount{1'000'000, 2, "万", "亿"};
+    constexpr int kRole = 5, kScene = 6;
+    const int id = int(item["growId"].toInt());
+    const Value& kind = data().csv.getItem(id)["type2"];
+    if (kind == kRole || kind == kScene) return ShopData::getTimeString(id);
+    return "x" + amountText(item["value"].toInt(), kCount);
   }
 
   bool isStale_ = false;

@@ -57,6 +57,7 @@ class ItemView : public ViewBase {
   enum Kind { None, Confirm, Exchange, Use, Buy, Nothing, Decompose, Compose, Choose };
 
   void offer() {
+    if (arguments()["isMissing"].toBool()) return showPrice();
     const int token = worthOf(id_);
     switch (token ? Decompose : Kind(data().csv.getItem(id_)["bottom"].toInt())) {
       case Exchange:

@@ -1,4 +1,6 @@
 // What is sold anew each day: gifts, and boxes that hold more or less of what is listed.
+#include "module/hall2/script/component/Stock.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
@@ -6,13 +8,19 @@ namespace {
 
 constexpr int kBoxes = 37;  // the group of these goods
 
-std::string picture(const Value& box) {
-  return "DayTreasureLayer/bx_" + box["boxId"].toText("1") + ".png";
+std::string picture(const Value& box, const char* kind = "bx_") {
+  return std::string("DayTreasureLayer/") + kind + box["boxId"].toText("1") + ".png";
+}
+
+// Days of a gun, or how many of anything else.
+std::string countText(const Value& award, const char* field) {
+  const int id = int(award["awardId"].toInt());
+  const int64_t count = award[field].toInt();
+  return data().csv.checkItemIsTimeProp(id) ? itemAmount(id, count) : amountText(count);
 }
 
 std::string rangeText(const Value& award) {
-  const std::string least = amountText(award["clientMin"].toInt()),
-                    most = amountText(award["clientMax"].toInt());
+  const std::string least = countText(award, "clientMin"), most = countText(award, "clientMax");
   return least == most ? least : least + "~" + most;
 }
 
@@ -26,11 +34,9 @@ class DayTreasureLayer : public ViewBase {
     tabs({"Button_1", "Button_2"}, [this](size_t tab) {
       setShown("Panel_gifts", tab == 0);
       setShown("Panel_boxes", tab == 1);
+      if (part("Panel_opened").isVisible()) close();
     });
-    click("Button_comfirm", Cue::Open, [this] {
-      setShown("Panel_opened", false);
-      begin();
-    });
+    click("Button_comfirm", Cue::Open, [this] { close(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) open(notice);
     });
@@ -38,6 +44,11 @@ class DayTreasureLayer : public ViewBase {
   }
 
  private:
+  void close() {  // what was in the box
+    setShown("Panel_opened", false);
+    begin();
+  }
+
   void begin() {
     load(*this, "daily_treasure_info", {}, [this](const Value& info) {
       std::vector<Value> boxes(info["shopDatas"].begin(), info["shopDatas"].end());
@@ -66,10 +77,7 @@ class DayTreasureLayer : public ViewBase {
       });
     });
     setPicture("Image_treasure", picture(box));
-    const int64_t count = box["alreadyBuyCount"].toInt(), limit = box["buyCountLimit"].toInt();
-    setText("Text_limit", "限购 " + progressText(count, limit));
-    buyButton(part<Button>("Button_buyBox"), int(chosen_.toInt()), box["price"].toInt(),
-              count >= limit);
+    showStock(Parts(part("Panel_boxes")), box);
     fillGrid("ListView_awards", "Panel_award", box["shopAwards"],
              [](const Row& row, const Value& award) {
                showItem(row, {{"growId", award["awardId"]}});
@@ -81,18 +89,21 @@ class DayTreasureLayer : public ViewBase {
     const Value box = find(notice["shopId"]);
     if (!box) return;
     setShown("Panel_opened", true);
-    setPicture("Image_opened", picture(box));
-    Node& chest = part("Image_opened");
+    auto& chest = part<Sprite>("Image_opened");
+    chest.setPicture(picture(box));
     chest.stopAllActions();
     chest.setRotation(0);
-    chest.runAction(repeat(sequence(rotateTo(0.08, 5), rotateTo(0.08, -5)), 8));
-    chest.performWithDelay([&chest] { popIn(chest); }, 1.3);
+    chest.runAction(sequence(repeat(sequence(rotateTo(0.08, 5), rotateTo(0.08, -5)), 8),
+                             rotateTo(0.02, 0), call([&chest, open = picture(box, "open_")] {
+                               chest.setPicture(open);
+                               popIn(chest);
+                             })));
     const Value won = ShopData::getResetItems(notice);
     fillPanel("Panel_won", "Panel_result", won, [&](const Row& row, const Value& item) {
       showItem(row, item);
       for (const Value& award : box["shopAwards"])
         if (award["awardId"] == item["growId"])
-          row.setText("Text_most", "最高:" + amountText(award["clientMax"].toInt()));
+          row.setText("Text_most", "最高:" + countText(award, "clientMax"));
     });
   }
 

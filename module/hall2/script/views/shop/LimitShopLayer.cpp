@@ -15,19 +15,24 @@ class LimitShopLayer : public ViewBase {
 
  protected:
   void onCreate() override {
+    observe(data().shop.paid, [this](const Value&, int group) {
+      if (group == kLimitedPacks) begin();
+    });
+    refresh();
+    begin();
+  }
+
+ private:
+  void begin() {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
+      if (isDrawing_) return;  // its end asks again
       info_ = info;
       countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
       refresh();
     });
-    observe(data().shop.paid, [this](const Value& notice, int group) {
-      if (group == kLimitedPacks) countIn(notice);
-    });
-    refresh();
   }
 
- private:
   void refresh() {
     fillList("ListView_packs", "Panel_pack", info_["shopDatas"],
              [](const Row& row, const Value& pack) {
@@ -37,7 +42,7 @@ class LimitShopLayer : public ViewBase {
     setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
     fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
     const int64_t cost = info_["openAwardPlateNeedCost"].toInt();
-    showCrystals();
+    setText("Text_cost", crystalsText(info_));
     setShown("Button_cost", cost > 0);
     setShown("Text_finish", cost < 0);
     setText("Button_cost", "抽奖 x" + amountText(cost));
@@ -49,26 +54,10 @@ class LimitShopLayer : public ViewBase {
     row.setShown("Panel_won", prize["alreadyLotteryAward"].toBool());
   }
 
-  int64_t crystals() const {
-    const Value owned = itemsOf(info_)[0];
-    return owned["growId"] == Grow::Crystals_Watch ? owned["value"].toInt() : 0;
-  }
-  void setCrystals(int64_t count) {
-    info_.set("growId", Value::list({Grow::Crystals_Watch}));
-    info_.set("growValue", Value::list({count}));
-    showCrystals();
-  }
-  void showCrystals() { setText("Text_cost", "水晶: " + std::to_string(crystals())); }
-
-  void countIn(const Value& notice) {
-    for (size_t i = 0; i < info_["shopDatas"].size(); ++i) {
-      Value& pack = info_.at("shopDatas").at(i);
-      if (pack["shopId"] == notice["shopId"])
-        pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + notice["buyCount"].toInt(1));
-    }
-    for (const Value& item : itemsOf(notice))
-      if (item["growId"] == Grow::Crystals_Watch) setCrystals(crystals() + item["value"].toInt());
-    refresh();
+  static std::string crystalsText(const Value& record) {
+    const Value owned = itemsOf(record)[0];
+    const bool isKnown = owned["growId"] == Grow::Crystals_Watch;
+    return "水晶: " + std::to_string(isKnown ? owned["value"].toInt() : 0);
   }
 
   void draw() {
@@ -84,26 +73,20 @@ class LimitShopLayer : public ViewBase {
       if (!prize["alreadyLotteryAward"].toBool())  // rows come after their template
         lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
     }
+    isDrawing_ = true;
     setEnabled("Button_cost", false);
-    if (reply.has("growId")) setCrystals(reply["growValue"][0].toInt());
-    runLight(*this, {.lights = std::move(lights),
-                     .won = reply["lotteryId"],
-                     .prizes = won,
-                     .then = [this, reply] { countOut(reply); }});
-  }
-
-  void countOut(const Value& reply) {
-    Value& prizes = info_.at("awardPlateDatas");
-    for (size_t i = 0; i < prizes.size(); ++i)
-      if (prizes[i]["lotteryId"] == reply["lotteryId"])
-        prizes.at(i).set("alreadyLotteryAward", true);
-    if (const Value& cost = reply["openAwardPlateNeedCost"]; cost.toInt() > 0)
-      info_.set("openAwardPlateNeedCost", cost);
-    setEnabled("Button_cost", true);
-    refresh();
+    if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
+    runLight(
+        *this,
+        {.lights = std::move(lights), .won = reply["lotteryId"], .prizes = won, .then = [this] {
+           isDrawing_ = false;
+           setEnabled("Button_cost", true);
+           begin();
+         }});
   }
 
   Value info_;
+  bool isDrawing_ = false;
 };
 
 }  // namespace

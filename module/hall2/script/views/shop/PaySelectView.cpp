@@ -3,9 +3,9 @@
 #include "engine/action/Actions.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/sdk/util/VQInterface.h"
 
 namespace {
 
@@ -51,8 +51,8 @@ class PaySelectView : public ViewBase {
   }
 
   void pay(int index) {
-    vqInterface().GamePay(index, arguments(), this,
-                          [this] { performWithDelay([this] { removeSelf(); }, 0.5); });
+    payWayManager().pay(index, arguments(), this,
+                        [this] { performWithDelay([this] { removeSelf(); }, 0.5); });
   }
 };
 

@@ -1,6 +1,7 @@
 // The voyage to the dragons: packs bring their tokens, which buy prizes or a turn of a wheel.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/HeldPrizes.h"
+#include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
@@ -114,20 +115,18 @@ class SeekDrogan : public ViewBase {
     });
     setText("Text_pack", kDragons[chosen_].name);
     setText("Text_vip", tier ? textf("-会员%d激活-", int(tier["minVip"].toInt())) : "");
-    setText("Text_limit", "限购" + pack()["alreadyBuyCount"].toText("0") + "/" +
-                              pack()["limitCount"].toText("0") + "次");
     setShown("Button_super", bool(tier));
-    const int64_t limit = pack()["limitCount"].toInt();
-    buyButton(part<Button>("Button_buy"), int(pack()["shopId"].toInt()), pack()["price"].toInt(),
-              limit > 0 && pack()["alreadyBuyCount"].toInt() >= limit);
+    showStock(*this, pack());
   }
 
   void showWheel() {
     const Value &discs = info_["lotteryInfo"], &disc = discs[disc_];
     for (size_t sector = 0; sector < 4; ++sector) {
       const Value& item = disc["items"][sector];
-      showItem(Row(part("Panel_sector" + std::to_string(sector + 1)), sector),
+      const std::string number = std::to_string(sector + 1);
+      showItem(Row(part("Panel_sector" + number), sector),
                {{"growId", item["growId"][0]}, {"value", item["value"][0]}});
+      setShown("Image_drawn" + number, drawn_ && item["itemId"] == drawn_);
     }
     fillPanel(
         "Panel_discs", "Panel_disc", discs,
@@ -153,15 +152,20 @@ class SeekDrogan : public ViewBase {
 
   void turn(const Value& reply, const HeldPrizes& won) {
     isTurning_ = true;
+    drawn_ = {};
+    for (int sector = 1; sector <= 4; ++sector)
+      setShown("Image_drawn" + std::to_string(sector), false);
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
-    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, sector, won] {
-      part("Panel_sector" + std::to_string(sector + 1)).runAction(blink(2, 10));
-      wheel.runAction(sequence(wait(2), call([this, won] {
-                                 isTurning_ = false;
-                                 begin();
-                               })));
-    });
+    turnWheel(wheel, -45 - 90 * float(sector),
+              [this, &wheel, sector, won, id = reply["itemIds"][0]] {
+                drawn_ = id;
+                part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
+                wheel.runAction(sequence(wait(2), call([this, won] {
+                                           isTurning_ = false;
+                                           begin();
+                                         })));
+              });
   }
 
   void showExchange() {
@@ -196,7 +200,7 @@ class SeekDrogan : public ViewBase {
           [this](const Value&) { begin(); });
   }
 
-  Value info_;
+  Value info_, drawn_;  // the itemId of the sector that came up last
   size_t chosen_ = 0, disc_ = 0;
   bool isTurning_ = false;
 };

@@ -2,6 +2,8 @@
 // level opens those up to it and shows what the next one costs.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/Offer.h"
+#include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
@@ -15,12 +17,6 @@ constexpr Shelf kShelves[] = {{"Image_rmb", "giftShopDatas", "会员%d特权礼�
                               {"Image_diamond", "diamondShopDatas", "会员%d特权礼包", 0},
                               {"Image_month", "monthShopDatas", "会员%d月购礼包", 44}};
 
-int64_t limitOf(const Value& pack) { return pack["buyCountLimit"].toInt(1); }
-
-bool isSoldOut(const Value& pack) {
-  return pack["shopAlreadyBuy"].toBool() || pack["alreadyBuyCount"].toInt() >= limitOf(pack);
-}
-
 class VipShopLayer : public ViewBase {
  public:
   VipShopLayer() : ViewBase("hall2/res/VipShopLayer/VipShopLayer.csb") {}
@@ -28,17 +24,13 @@ class VipShopLayer : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_charge", Cue::Open, [this] {
-      hall().getView("ShopView") ? removeSelf() : hall().openInstead(*this, "showShop");
-    });
+    click("Button_charge", Cue::Open, [this] { leadToShop(*this); });
     choose(0);
     observe(data().player.changed, [this](int id) {
       if (id == Grow::VIP) refresh();
     });
-    observe(data().shop.paid, [this](const Value& notice, int group) {
-      for (const Shelf& shelf : kShelves)
-        if (group && shelf.group == group)
-          countIn(shelf, "shopId", notice["shopId"], notice["buyCount"].toInt(1));
+    observe(data().shop.paid, [this](const Value&, int group) {
+      if (group && std::ranges::count(kShelves, group, &Shelf::group)) begin();
     });
     begin();
   }
@@ -95,7 +87,8 @@ class VipShopLayer : public ViewBase {
     std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
     std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
     int64_t before = -1;
-    fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, const Value& pack) {
+    fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
+      if (!pack["buyCountLimit"].toInt()) pack.set("buyCountLimit", 1);
       const int64_t level = pack["vipLevel"].toInt();
       row.setText("Text_level", level == before ? "" : textf(shelf.title, int(level)));
       before = level;
@@ -105,16 +98,15 @@ class VipShopLayer : public ViewBase {
 
   void fill(const Row& row, const Value& pack) {
     const int64_t level = data().player.getMemberInfo().level, needs = pack["vipLevel"].toInt();
+    const Stock stock(pack);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(pack), showItem, 6);
     row.setText("Text_info", needs > level ? "达到会员" + std::to_string(needs) + "解锁"
-                                           : "限购" + std::to_string(limitOf(pack)) + "次");
+                                           : "限购" + std::to_string(stock.limit) + "次");
     auto& button = row.part<Button>("Button_buy");
-    if (pack["costDiamond"].toInt() > 0 && !isSoldOut(pack)) {
+    showStock(row, pack, {"元", "已售罄"});
+    if (pack["costDiamond"].toInt() > 0 && !stock.isSoldOut) {
       setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
       row.click("Button_buy", Cue::Open, [this, pack] { buy(pack); });
-    } else {
-      buyButton(button, int(pack["shopId"].toInt()), pack["price"].toInt(), isSoldOut(pack),
-                {"元", "已售罄"});
     }
     button.setVisible(needs <= level + 1);
     if (needs <= level) return;
@@ -125,17 +117,7 @@ class VipShopLayer : public ViewBase {
   void buy(const Value& pack) {
     if (data().player.grow(Grow::DIAMOND) < pack["costDiamond"].toInt())
       return newTip("购买货币不足");
-    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value& reply) {
-      countIn(kShelves[1], "id", reply["id"], reply["alreadyBuyCount"].toInt());
-    });
-  }
-
-  void countIn(const Shelf& shelf, const char* key, const Value& id, int64_t more) {
-    for (size_t i = 0; i < info_[shelf.packs].size(); ++i) {
-      Value& pack = info_.at(shelf.packs).at(i);
-      if (pack[key] == id) pack.set("alreadyBuyCount", pack["alreadyBuyCount"].toInt() + more);
-    }
-    refresh();
+    ask(*this, "vip_shop_diamond_buy", {{"id", pack["id"]}}, [this](const Value&) { begin(); });
   }
 
   Value info_;

@@ -2,6 +2,7 @@
 #include "engine/ui/RichText.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
+#include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
@@ -16,9 +17,7 @@ class VipView : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_recharge", Cue::Open, [this] {
-      hall().getView("ShopView") ? removeSelf() : hall().openInstead(*this, "showShop");
-    });
+    click("Button_recharge", Cue::Open, [this] { leadToShop(*this); });
     click("Button_left", [this] { show(page_ - 1); });
     click("Button_right", [this] { show(page_ + 1); });
     observe(data().player.changed, [this](int id) {

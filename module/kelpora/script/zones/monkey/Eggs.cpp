@@ -165,10 +165,10 @@ class Eggs : public ZonePage {
     });
     std::ranges::stable_sort(finds, std::greater(),
                              [](const Value& find) { return find["id"].toInt(); });
-    fillList("ListView_history", "Panel_item", finds, [](Row row, const Value& find) {
+    fillList("ListView_history", "Text_find", finds, [](Row row, const Value& find) {
       constexpr float kSize = 18;
       constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 255, 0}, kSize};
-      auto& words = row.part<RichText>("Text_find");
+      auto& words = dynamic_cast<RichText&>(row.node);
       words.fill([&] {
         words.clear();
         words.addText("恭喜", kPlain);

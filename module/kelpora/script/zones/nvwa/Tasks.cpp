@@ -8,6 +8,7 @@
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"
+#include "module/public/script/mvc/Copies.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ class WishTasks : public ZonePage {
     const Value& stages = info()["taskTotalInfo"];
     part<LoadingBar>("LoadingBar_1").setPercent(reached(stages, coins));
     const float width = part("Panel_base").getContentSize().width;
-    fillPanel("Panel_base", "Panel_awardBase", stages, [&](Row row, const Value& stage) {
+    fillPlaced(*this, "Panel_base", "Panel_awardBase", stages, [&](Row row, const Value& stage) {
       const Value& sum = stage["wishSum"];
       row.node.setPositionX(width / float(stages.size()) * float(row.index + 1));
       showItem(row, {{"growId", stage["growId"]}, {"value", stage["growVlaue"]}});

@@ -1,0 +1,28 @@
+#include "module/hall2/script/component/Stock.h"
+
+#include "engine/ui/Button.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/public/script/utils/Amounts.h"
+
+Stock::Stock(Value goods) {
+  goods.setSchema(nullptr);  // each kind of goods has some of these fields
+  limit = (goods.has("limitCount") ? goods["limitCount"] : goods["buyCountLimit"]).toInt();
+  bought = goods["alreadyBuyCount"].toInt();
+  isSoldOut = goods["alreadyBuy"].toBool() || goods["shopAlreadyBuy"].toBool() ||
+              (limit > 0 && bought >= limit);
+}
+
+void showStock(const Parts& card, const Value& given, const BuyTexts& texts) {
+  const Stock stock(given);
+  if (!card.all("Text_limit").empty())
+    card.setText("Text_limit",
+                 stock.limit > 0 ? "限购" + progressText(stock.bought, stock.limit) + "次" : "");
+  Value goods = given;
+  goods.setSchema(nullptr);
+  const int shopId = int(goods["shopId"].toInt());
+  const Value& price = goods.has("price") ? goods["price"] : goods["currentPrice"];
+  const Value& known = data().csv.getGameShopByShopId(shopId)["price"];
+  buyButton(card.part<Button>("Button_buy"), shopId, (price ? price : known).toInt(),
+            stock.isSoldOut, texts);
+}

@@ -1,0 +1,26 @@
+#include "module/public/script/mvc/PanelFit.h"
+
+#include <algorithm>
+
+PanelFit::PanelFit(Size panel, Size thing, size_t count, float gap) : panel_(panel), count_(count) {
+  const Size room{std::max(panel.width, thing.width) + gap,
+                  std::max(panel.height, thing.height) + gap};
+  const Size pitch{thing.width + gap, thing.height + gap};
+  const auto scaleIn = [&](size_t lines) {
+    const size_t columns = (count + lines - 1) / lines;
+    return std::min({1.f, room.width / (pitch.width * float(columns)),
+                     room.height / (pitch.height * float(lines))});
+  };
+  if (count > 0) scale = scaleIn(1);
+  for (size_t lines = 2; lines <= count; ++lines) scale = std::max(scale, scaleIn(lines));
+  pitch_ = pitch * scale;
+  constexpr float kRounding = 0.001f;
+  columns_ = std::max(size_t(1), size_t(room.width / pitch_.width + kRounding));
+}
+
+Vec2 PanelFit::middleOf(size_t index) const {
+  const size_t lines = (count_ + columns_ - 1) / columns_, line = index / columns_,
+               inLine = std::min(columns_, count_ - line * columns_);
+  return {panel_.width / 2 + pitch_.width * (float(index % columns_) - float(inLine - 1) / 2),
+          panel_.height / 2 - pitch_.height * (float(line) - float(lines - 1) / 2)};
+}

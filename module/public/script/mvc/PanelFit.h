@@ -1,0 +1,20 @@
+// How things of one size stand in a panel without scrolling: around its middle, as many beside each
+// other as there is room for, and smaller when all their lines would not fit.
+#pragma once
+
+#include <cstddef>
+
+#include "engine/core/Geometry.h"
+
+class PanelFit {
+ public:
+  // A thing that is larger than the panel itself stands over its edges, as the layout has it.
+  PanelFit(Size panel, Size thing, size_t count, float gap);
+
+  float scale = 1;
+  Vec2 middleOf(size_t index) const;
+
+ private:
+  Size panel_, pitch_;
+  size_t count_, columns_ = 1;
+};
