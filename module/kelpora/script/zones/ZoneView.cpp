@@ -14,7 +14,12 @@ void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
     return won;
   };
   // What the zone's news have booked is only held here: see ZoneNews.h.
-  askForDraw(owner, {deal.request, deal.record, prizes, deal.tellWon, true},
+  askForDraw(owner,
+             {.request = deal.request,
+              .record = deal.record,
+              .items = prizes,
+              .tell = deal.tellWon,
+              .counted = true},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 
