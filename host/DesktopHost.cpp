@@ -14,7 +14,7 @@ DesktopHost::DesktopHost(const Value& settings)
 std::optional<Value> DesktopHost::call(const std::string& operation, const Value& arguments,
                                        const Object*, Callback) {
   if (operation != "copyToClipboard") return {};
-  if (SDL_SetClipboardText(arguments["text"].toText().c_str()) != 0) return {};
+  if (SDL_SetClipboardText(arguments[0].toText().c_str()) != 0) return {};
   return true;
 }
 

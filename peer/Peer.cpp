@@ -1,5 +1,7 @@
 #include "peer/Peer.h"
 
+#include <stdexcept>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
@@ -30,6 +32,9 @@ Peer::Peer(int configPort, int gamePort)
   comeUp();
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
+  if (!config)  // of a package without them
+    throw std::runtime_error(
+        "No configuration server is set, and the stand-in servers are not installed");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);

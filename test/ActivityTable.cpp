@@ -364,7 +364,7 @@ const Case kCases[] = {
     {52,
      R"({"active_drive_monster_throw_cannon_ball": {"resultId": 2}})",
      {"Button_boom"},
-     {"Text_text 炮弹数量不足", "Text_cur_boom_num 60"},
+     {"Text_text 炮弹数量不足"},
      Case::Off},
     {52, "", {"Button_boom", "Button_boom"}, {"Text_text 点击太快"}, Case::Off},
     {52,

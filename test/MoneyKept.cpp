@@ -49,7 +49,8 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
 }
 
 TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
-  int64_t player = 10086;
+  const int64_t own = data().player.getPlayerId();
+  int64_t player = own;
   peer->game.rules["login"] = [&](const Value&, Value replies) {
     replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
     return replies;
@@ -75,8 +76,8 @@ TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
   changeTo(2);
   EXPECT_EQ(receipts, "o1 o2 ");
   answers = true;
-  changeTo(10086);
-  changeTo(10086);
+  changeTo(own);
+  changeTo(own);
   EXPECT_EQ(receipts, "o1 o2 o1 o2 ");
 }
 
@@ -133,6 +134,7 @@ TEST_F(MoneyKept, APurseDoesNotOverflow) {
         {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
   EXPECT_GT(data().player.grow(Grow::DIAMOND), 1'000'000'000'000'000);
   const int64_t before = data().player.grow(Grow::GOLD);
+  pass(2);
   push("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
   EXPECT_GT(data().player.grow(Grow::GOLD), before);
 }

@@ -1,4 +1,6 @@
 // The room's clock, its sight and what it counts.
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "engine/sound/Audio.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
@@ -91,7 +93,8 @@ TEST(CoinStack, StandsOverTheCatch) {
 }
 
 TEST(Purse, ShowsAWinWhenItIsRevealed) {
-  Purse purse(1000);
+  Purse purse;
+  purse.tell(1000);
   Hold win = purse.hold(300), other = purse.hold(200);
   EXPECT_EQ(purse.shown(), 500);
   win.give(100);
@@ -102,11 +105,27 @@ TEST(Purse, ShowsAWinWhenItIsRevealed) {
   const Hold old = purse.hold(400);
   purse = Purse(50);
   EXPECT_EQ(purse.shown(), 50);
+  const Hold ahead = purse.hold(400);
+  EXPECT_EQ(purse.shown(), 50) << "no total has brought it yet";
+  EXPECT_EQ(ahead.amount(), 400) << "it is told all the same";
+}
+
+// 50 are won. The new total comes before the news of that, after it, or not at all.
+TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
+  for (const char* order : {"total win", "win total", "win"}) {
+    Purse purse(1000);
+    const double asked = steadySeconds();
+    for (const std::string& news : split(order, " "))
+      news == "win" ? void(purse.add(50, asked)) : purse.tell(1050);
+    EXPECT_EQ(purse.count(), 1050) << order;
+    const Hold win = purse.hold(50);
+    EXPECT_EQ(purse.shown(), 1000) << order;
+  }
 }
 
 TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   SeatRecord seat;
-  seat.purse = Purse(1000);
+  seat.purse.tell(1000);
   seat.cannonLevel = 100;
   EXPECT_EQ(seat.shotCost(), 100) << "without a skin";
   seat.skinId = Grow::KELPORA_GROW_GUN3;

@@ -302,6 +302,7 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   letIn({86, 1, 1});
   tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
   paid(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
+  pass(1.1);  // the last total is old by then
   total_[0] += 40;
   tell("kvor_world_boss_bomb",
        {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});

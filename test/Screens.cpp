@@ -52,7 +52,7 @@ TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
   EXPECT_TRUE(sees("ListView/Text_name", "海王"));
   push("GAME_RANK_SEACH_ACKC", board(3, "second"));
   EXPECT_TRUE(sees("ListView/Text_name", "first"));
-  EXPECT_TRUE(sees("ListView/Label_text", "1.50w"));
+  EXPECT_TRUE(sees("ListView/Label_text", "1.50万"));
   EXPECT_TRUE(sees("my_item", "20+"));
   EXPECT_TRUE(sees("my_item/Text_name", "小渔夫"));
   push("GAME_RANK_SEACH_ACKC", {{"rankType", 3}});

@@ -113,7 +113,7 @@ void TextField::clicked() {
 
 // The caret goes where the finger was.
 void TextField::touchEnded(const Touch& touch) {
-  const bool isTapped = follows(touch) && isPressed();
+  const bool isTapped = hasFocus() && follows(touch) && isPressed();  // the first tap takes it
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
   const float x = convertToNodeSpace(touch.point).x - label_->getBoundingBox().x;

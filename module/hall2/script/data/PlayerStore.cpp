@@ -120,13 +120,13 @@ void PlayerStore::won(const Value& items) {
       addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 
-void PlayerStore::setGrows(const Value& items) {
+void PlayerStore::setGrows(const Value& items, bool holdsAll) {
   std::vector<int> news;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) news.push_back(id);
-    purse(id).tell(total);
+    holdsAll ? purse(id).tell(total) : purse(id).set(total);
   }
   for (const int id : news) announce(id);
 }

@@ -38,8 +38,8 @@ class PlayerStore : public Object {
   void addGrow(int id, int64_t change);
   void won(const Value& items);  // {growId, value} each, as a reply lists them
   // Totals that the server tells, {growId, value} each: the whole store holds them before anybody
-  // hears of it.
-  void setGrows(const Value& items);
+  // hears of it. Whatever was won until now is in them, unless somebody knows better.
+  void setGrows(const Value& items, bool holdsAll = true);
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
   // --- What is on show: a win counts from the moment its show reveals it ---

@@ -116,7 +116,7 @@ void takeUnlock(const Value& reply) {
                                     {Grow::SEA_EAGLE_STONE, "seaKingStone"},
                                     {Grow::SEA_STONE_FRAGMENTS, "seaKingDebris"}})
     if (reply.has(field)) news.push({{"growId", item}, {"value", reply[field]}});
-  data().player.setGrows(news);
+  data().player.setGrows(news, false);  // what it gives as well is not in all of them
 }
 
 Value giftsOf(const Value& reply) {

@@ -48,7 +48,7 @@ bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make)
   if (pages.empty())
     addPopup(
         window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
-        PopupKind::Kept);
+        window == "SpecialPlay" ? PopupKind::Usual : PopupKind::Kept);
   pages.emplace_back(tab, std::move(make));
   return true;
 }

@@ -9,7 +9,10 @@ Purse::Purse(int64_t count, std::function<void()> changed)
   held_->changed = std::move(changed);
 }
 
-int64_t Purse::shown() const { return std::max<int64_t>(0, count_ - held_->sum); }
+// What is for ever is no count, and below 0.
+int64_t Purse::shown() const {
+  return held_->sum ? std::max<int64_t>(0, count_ - held_->sum) : count_;
+}
 
 void Purse::set(int64_t count) {
   if (count == count_) return;

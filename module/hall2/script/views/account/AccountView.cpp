@@ -38,6 +38,7 @@ class AccountView : public ViewBase {
     click("Button_register", [this] { show(kRegister); });
     click("Button_forget", [this] { show(kForget); });
     click("Button_start", [this] { confirm(); });
+    enterBy("Button_start");
     click("Button_get", [this] { getCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
     click("Image_more", [this] { showAccounts(!users().isVisible()); });
