@@ -120,6 +120,10 @@ void PlayerStore::won(const Value& items) {
       addGrow(int(item["growId"].toInt()), item["value"].toInt());
 }
 
+void PlayerStore::setGold(int64_t total) {
+  setGrows(Value::list({{{"growId", Grow::GOLD}, {"value", total}}}));
+}
+
 void PlayerStore::setGrows(const Value& items, bool holdsAll) {
   std::vector<int> news;
   for (const Value& item : items) {

@@ -40,6 +40,7 @@ class PlayerStore : public Object {
   // Totals that the server tells, {growId, value} each: the whole store holds them before anybody
   // hears of it. Whatever was won until now is in them, unless somebody knows better.
   void setGrows(const Value& items, bool holdsAll = true);
+  void setGold(int64_t total);  // the same for his gold alone
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
   // --- What is on show: a win counts from the moment its show reveals it ---

@@ -1,7 +1,6 @@
 #include "module/hall2/script/pb/ChatMsgManager.h"
 
 #include "module/game/controller/MainController.h"
-#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -16,7 +15,7 @@ void said(const Value& line) {
   }
   if (line.has("gold")) {
     const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
-    if (player == data().player.getPlayerId()) data().player.setGrow(Grow::GOLD, gold);
+    if (player == data().player.getPlayerId()) data().player.setGold(gold);
     mainController().dispatchGold(gold, player);
   }
   constexpr int kNotice = 400, kUnknown = 500;

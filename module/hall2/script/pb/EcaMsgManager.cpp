@@ -74,8 +74,7 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   if (isOwn(reply)) {
     PlayerStore& player = data().player;
     player.setGrow(Grow::RELIEF_CNT, reply["reliefCnt"].toInt());
-    gold > 0 ? player.setGrow(Grow::GOLD, gold)
-             : player.addGrow(Grow::GOLD, reply["addGold"].toInt());
+    gold > 0 ? player.setGold(gold) : player.addGrow(Grow::GOLD, reply["addGold"].toInt());
     data().welfare.setRelief(reply);
   }
   if (gold > 0) mainController().dispatchGold(gold, reply["playerId"].toInt());

@@ -50,7 +50,7 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb"
     if (!reply["result"].toBool()) return;
     setOnlineProgress(reply);
     auto& player = data().player;
-    if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGrow(Grow::GOLD, gold);
+    if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGold(gold);
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
   });
   toGame("update_player_gold");

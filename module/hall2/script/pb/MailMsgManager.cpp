@@ -30,7 +30,7 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
     // The whole purse after a claim; 0 from a server that fills what it has nothing to say of.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
     if (const int64_t gold = reply["gold"].toInt(); isClaimed && gold > 0)
-      data().player.setGrow(Grow::GOLD, gold);
+      data().player.setGold(gold);
     data().mail.handleOperationMailMsg(reply);
     mainController().dispatchGold(data().player.grow(Grow::GOLD), data().player.getPlayerId());
     for (const auto& [request, operation] : kOperations)

@@ -95,7 +95,7 @@ void Room::askForSeat() { controller().verify(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
   seat.purse.tell(gold);
-  if (seat.isSelf) data().player.setGrows(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
+  if (seat.isSelf) data().player.setGold(gold);
   changed(seat);
 }
 
