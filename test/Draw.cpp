@@ -4,6 +4,8 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Pages.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/StandIn.h"
 #include "engine/file/Files.h"
@@ -132,8 +134,9 @@ TEST_F(Draw, SmallPicturesGoOutTogether) {
   EXPECT_EQ(at(10, 5), kWhite);
   EXPECT_EQ(at(25, 5).r, at(25, 5).b);
   ASSERT_EQ(red->spots.size(), 2u);
-  EXPECT_EQ(red->spots[0].page, red->spots[1].page);
-  EXPECT_EQ(red->spots[0].page, pictures().get("white.png")->texture->spots.at(0).page);
+  EXPECT_EQ(red->spots[0].page.get(), red->spots[1].page.get());
+  const auto& white = *pictures().get("white.png")->texture;
+  EXPECT_EQ(red->spots[0].page.get(), white.spots.at(0).page.get());
 }
 
 TEST_F(Draw, EdgesKeepTheirShape) {
@@ -217,6 +220,22 @@ TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
   draw();
   EXPECT_EQ(at(10, 10), kRed);
   EXPECT_EQ(at(50, 10), kBlue);
+}
+
+TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
+  add("red.png", {0, 0, 10, 10});
+  auto& text = root.addChild(make<Label>("█", 40));
+  text.setPosition(100, 100);
+  draw();
+  ASSERT_EQ(at(100, 100), kWhite);
+
+  const Weak<Texture> oldest = findPlace(1, 1).page;
+  step(1, kPageSeconds + 1);
+  for (size_t i = 0; i < kPages; ++i) findPlace(kPageSide, kPageSide);
+  draw();
+  EXPECT_FALSE(oldest);
+  EXPECT_EQ(at(5, 5), kRed);
+  EXPECT_EQ(at(100, 100), kWhite);
 }
 
 // A beam begins without any width, and turned: vector art that nobody has painted yet.

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int kMostPixels = 12 * kPageSide * kPageSide;  // of the characters of one font
-
 // Where systems keep a font with Chinese characters, and which of the file's faces is the
 // simplified one.
 struct Place {
@@ -56,7 +54,6 @@ struct Font::Face {
   FT_Stroker stroker = nullptr;
   std::unordered_map<char32_t, float> advances;
   std::unordered_map<uint64_t, Glyph> glyphs;
-  int pixelsPainted = 0;
 
   ~Face() {
     if (stroker) FT_Stroker_Done(stroker);
@@ -94,7 +91,6 @@ struct Font::Face {
       glyph = {page,
                {float(x), float(y), float(boxWidth), float(boxHeight)},
                {float(bitmap->left - 1), float(bitmap->top + 1)}};
-      pixelsPainted += boxWidth * boxHeight;
     }
     FT_Done_Glyph(shape);
     return glyph;
@@ -125,10 +121,10 @@ const Glyph& Font::glyph(char32_t character, int pixels, int outline) {
   static const Glyph nothing;
   if (!valid()) return nothing;
   uint64_t key = uint64_t(character) << 32 | uint64_t(pixels) << 16 | uint64_t(outline);
-  if (auto found = face_->glyphs.find(key); found != face_->glyphs.end()) return found->second;
-  if (face_->pixelsPainted > kMostPixels) {  // everything starts over
-    face_->glyphs.clear();
-    face_->pixelsPainted = 0;
+  const auto lost = [](const Glyph& glyph) { return !glyph.page && !glyph.region.empty(); };
+  if (auto found = face_->glyphs.find(key); found != face_->glyphs.end()) {
+    if (!lost(found->second)) return found->second;
+    std::erase_if(face_->glyphs, [&](const auto& entry) { return lost(entry.second); });
   }
   auto painted = face_->paint(character, pixels, outline);
   return face_->glyphs.emplace(key, std::move(painted)).first->second;

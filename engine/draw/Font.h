@@ -13,9 +13,9 @@ struct BitmapFont;
 
 // A character on its page, white; the place is that of its upper left corner, from the pen, y up.
 struct Glyph {
-  Ref<Texture> page;  // null: nothing to see, a space
-  Rect region;        // in pixels, y down
-  Vec2 place;         // in pixels
+  Weak<Texture> page;  // null: nothing to see, a space
+  Rect region;         // in pixels, y down
+  Vec2 place;          // in pixels
 };
 
 // One font file. Advances are parts of the font size.

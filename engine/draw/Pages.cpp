@@ -4,7 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <utility>
+
+#include "engine/core/Clock.h"
 
 namespace {
 
@@ -34,17 +37,23 @@ Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, boo
 
 }  // namespace
 
-// In rows, from the top.
+// The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
 PagePlace findPlace(int width, int height) {
-  static Ref<Texture> page;  // that is being filled
+  struct Page {
+    Ref<Texture> texture;
+    double since;
+  };
+  static std::deque<Page> pages;
   static int x, y, rowHeight;
   if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
-  if (!page || y + height > kPageSide) {
-    page = make<Texture>(makePixels(kPageSide, kPageSide));
+  if (pages.empty() || y + height > kPageSide) {
+    const double now = steadySeconds();
+    if (pages.size() >= kPages && now - pages.front().since > kPageSeconds) pages.pop_front();
+    pages.push_back({make<Texture>(makePixels(kPageSide, kPageSide)), now});
     x = y = rowHeight = 0;
   }
   rowHeight = std::max(rowHeight, height);
-  return {page, std::exchange(x, x + width), y};
+  return {pages.back().texture, std::exchange(x, x + width), y};
 }
 
 const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpness, bool grey) {
@@ -57,7 +66,7 @@ const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpn
 
   auto& spots = texture.spots;
   for (const auto& spot : spots)
-    if (spot.region == wanted && spot.grey == grey) return &spot;
+    if (spot.region == wanted && spot.grey == grey && spot.page) return &spot;
 
   const auto width = float(pixels->w), height = float(pixels->h);
   const int x = int(std::floor(wanted.x * width)), y = int(std::floor(wanted.y * height));
@@ -70,6 +79,7 @@ const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpn
   // The texture's parts to the page's.
   spot.scale = {width / kPageSide, height / kPageSide};
   spot.shift = spot.shift - Vec2{float(x) / kPageSide, float(y) / kPageSide};
+  std::erase_if(spots, [](const auto& old) { return !old.page; });
   spots.push_back(std::move(spot));
   return &spots.back();
 }

@@ -1,6 +1,7 @@
 // Characters and small pictures share pages: neighbours on the screen, each from a file of its own,
 // then go out together. Pictures join a page when they are first drawn, and again when vector art
-// is needed finer. A page goes with the last that is on it.
+// is needed finer. The oldest page makes room for a new one, and what is still shown of it joins
+// that.
 #pragma once
 
 #include "engine/draw/Texture.h"
@@ -10,6 +11,8 @@ struct PagePlace {
   int x, y;
 };
 constexpr int kPageSide = 1024;
+constexpr size_t kPages = 8;
+constexpr double kPageSeconds = 10;  // that each stays: a large screen gets more, if it needs them
 PagePlace findPlace(int width, int height);  // for so many pixels, at most a page
 
 // Where a region of the texture, in parts of it, lies on a page; null when it is too large for one.

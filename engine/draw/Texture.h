@@ -43,7 +43,7 @@ class Texture : public Object {
 
   // Where parts of it lie on shared pages; kept here for those who draw.
   struct Spot {
-    Ref<Texture> page;
+    Weak<Texture> page;
     Vec2 scale, shift;  // from parts of the texture to parts of the page
     Rect region;
     bool grey = false;
