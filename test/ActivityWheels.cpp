@@ -26,7 +26,7 @@ const Draw kDraws[] = {
     {12, "active_dragon_king_gift_lottery", R"({"lotteryId": 28})", "Panel_wheel", 8, 6.9, 7.1,
      67.5},
     {18, "active_deep_sea_snatch_lottery", R"({"lotteryId": [5], "lotteryScore": 7})",
-     "Panel_wheel", 5, 6.4, 6.6, 157.5},
+     "Panel_wheel", 5, 5, 5.2, 157.5},
     {19, "active_parvenu_lottery", R"({"lotteryId": 1})", "Panel_wheel", 1, 6.9, 7.1, 337.5},
     {203, "active_noob_lottery", R"({"lotteryId": 8})", "Panel_wheel", 8, 6.9, 7.1, 22.5},
     {58, "active_gem_maze_lottery", R"({"lotteryId": 1})", "Panel_maze", 1, 3.7, 5.5},

@@ -78,8 +78,11 @@ void BonusPlay::await(int seconds, std::string_view label, std::string words,
   };
   const auto tick = [=, this, clockNow = second, before = int64_t(-1),
                      left = int64_t(seconds)]() mutable {
+    constexpr int kLongest = 30;     // s that windows hold a play up
     const int64_t now = clockNow();  // once a beat, for the plain one counts how often it is asked
-    if (before >= 0 && !isCovered(*this)) left -= now - before;
+    const int64_t passed = before < 0 ? 0 : now - before;
+    const bool waits = isCovered(*this) && (covered_ += passed) <= kLongest;
+    if (!waits) left -= passed;
     before = now;
     left > 0 ? write(left) : goOn();
   };

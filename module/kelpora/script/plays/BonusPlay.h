@@ -33,8 +33,8 @@ class BonusPlay : public ViewBase {
   // Plain seconds, or those of the server's clock as they change: 5 of them last 4 to 5 s.
   enum class Clock { Plain, Server };
   // The player is waited for, with the seconds left on a label ("" for none); none pass while a
-  // window lies over the play. Then it goes on, or as soon as he taps what calls goOn(); once in
-  // any case.
+  // window lies over the play, half a minute at most. Then it goes on, or as soon as he taps what
+  // calls goOn(); once in any case.
   void await(int seconds, std::string_view label, std::string words, std::function<void()> next,
              Clock clock = Clock::Server);
   void goOn();
@@ -55,6 +55,7 @@ class BonusPlay : public ViewBase {
   std::shared_ptr<BonusWin> win_;
   std::function<void()> next_;
   Node* label_ = nullptr;
+  int64_t covered_ = 0;  // s that windows lay over it while the player was waited for
 };
 
 bool isPlaying();  // the player: nothing lies over his play
