@@ -314,10 +314,12 @@ std::string Walk::film(std::string words) {
 std::string Walk::expectError(const std::string& text) {
   return waitFor([&]() -> std::string {
     errors_ += takeErrors();
-    const size_t found = errors_.find(text);
+    size_t found = errors_.find(text);
     if (found == errors_.npos) return "no such error";
-    const size_t start = errors_.rfind('\n', found) + 1;  // npos + 1 is 0
-    errors_.erase(start, errors_.find('\n', found) + 1 - start);
+    for (; found != errors_.npos; found = errors_.find(text)) {
+      const size_t start = errors_.rfind('\n', found) + 1;  // npos + 1 is 0
+      errors_.erase(start, errors_.find('\n', found) + 1 - start);
+    }
     return "";
   });
 }
