@@ -47,10 +47,10 @@ struct Awarded : Node {
 
 void award(Room& room, const Value& items, std::function<void()> then) {
   if (!room.own() || items.empty()) return;
-  const Weak awarded(&room.part<Coins>()->addChild(make<Awarded>(room, items)));
+  Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
   hall().show_RewardList(
       items, &hall(),
-      [awarded] {
+      [awarded = Weak(&awarded)] {
         if (!awarded) return;
         awarded->won.fall();
         awarded->removeFromParent();
