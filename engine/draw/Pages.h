@@ -10,8 +10,8 @@ struct PagePlace {
   Ref<Texture> page;
   int x, y;
 };
-constexpr int kPageSide = 1024;
-constexpr size_t kPages = 8;
+constexpr int kPageSide = 2048;
+constexpr size_t kPages = 3;
 constexpr double kPageSeconds = 10;  // that each stays: a large screen gets more, if it needs them
 PagePlace findPlace(int width, int height);  // for so many pixels, at most a page
 
