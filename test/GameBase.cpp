@@ -1,10 +1,10 @@
 // What the base of games has ready for any of them.
 #include "engine/walk/Visible.h"
 #include "module/config/Paths.h"
-#include "module/game/ui/dialog/NewMatchDialog.h"
-#include "module/game/util/UIUtil.h"
-#include "module/game/util/VQDimens.h"
-#include "module/game/util/VQGameUtil.h"
+#include "module/game/others/NewMatchDialog.h"
+#include "module/game/others/UIUtil.h"
+#include "module/game/others/VQDimens.h"
+#include "module/game/others/VQGameUtil.h"
 #include "test/WidgetStage.h"
 
 namespace {

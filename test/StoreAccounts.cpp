@@ -2,7 +2,7 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/config/config.h"
-#include "module/game/data/login/GameLoginData.h"
+#include "module/game/others/GameLoginData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "test/StoreStage.h"
 

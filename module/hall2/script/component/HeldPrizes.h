@@ -1,5 +1,5 @@
 // What a draw has won, for as long as it is shown: held back until the show is over or its screen
-// has closed, and told then.
+// has closed, and told then. Only the own player draws: there are no seats here.
 //   askForDraw(*this, {"sea_task_lottery"}, [this](const Value& reply, const HeldPrizes& won) {
 //     runLight(*this, {.lights = lights_, .won = {…}, .prizes = won});
 //   });

@@ -1,5 +1,6 @@
 // Goods that a show reveals. They are the winner's from the server's message on, and he sees them
 // counted when the show lets go of them, at the latest when it is gone.
+// Unlike HeldPrizes they belong to any seat: coins fly there, and no list tells of them.
 #pragma once
 
 #include <functional>

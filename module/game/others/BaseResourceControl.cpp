@@ -1,4 +1,4 @@
-#include "module/public/script/utils/BaseResourceControl.h"
+#include "module/game/others/BaseResourceControl.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "module/game/util/UIUtil.h"
+#include "module/game/others/UIUtil.h"
 
 #include <map>
 

@@ -1,4 +1,4 @@
-#include "module/game/data/login/GameLoginData.h"
+#include "module/game/others/GameLoginData.h"
 
 #include "engine/file/UserDefault.h"
 #include "module/public/script/utils/SavedAccounts.h"

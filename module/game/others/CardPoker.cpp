@@ -1,4 +1,4 @@
-#include "module/public/script/component/CardPoker.h"
+#include "module/game/others/CardPoker.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "module/public/script/utils/LRichLabel.h"
+#include "module/game/others/LRichLabel.h"
 
 #include "engine/action/Actions.h"
 #include "engine/core/Text.h"

@@ -1,4 +1,4 @@
-#include "module/game/data/user/UserInfo.h"
+#include "module/game/others/UserInfo.h"
 
 #include <algorithm>
 

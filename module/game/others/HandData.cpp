@@ -1,4 +1,4 @@
-#include "module/game/data/game/HandData.h"
+#include "module/game/others/HandData.h"
 
 #include "engine/core/Text.h"
 #include "engine/file/Xml.h"

@@ -1,4 +1,4 @@
-#include "module/game/data/match/IslandData.h"
+#include "module/game/others/IslandData.h"
 
 #include "module/public/script/utils/VQTimeUtil.h"
 

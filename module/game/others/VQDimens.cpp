@@ -1,4 +1,4 @@
-#include "module/game/util/VQDimens.h"
+#include "module/game/others/VQDimens.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "module/game/util/VQGameUtil.h"
+#include "module/game/others/VQGameUtil.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "module/game/ui/dialog/NewMatchDialog.h"
+#include "module/game/others/NewMatchDialog.h"
 
 #include "engine/ui/Control.h"
 

@@ -1,4 +1,4 @@
-#include "module/game/data/DynamicDisplayManager.h"
+#include "module/game/others/DynamicDisplayManager.h"
 
 #include "engine/file/Files.h"
 #include "module/sdk/util/Util.h"

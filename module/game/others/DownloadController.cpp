@@ -1,4 +1,4 @@
-#include "module/game/controller/DownloadController.h"
+#include "module/game/others/DownloadController.h"
 
 #include <algorithm>
 
