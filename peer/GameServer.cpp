@@ -147,7 +147,10 @@ void GameServer::answer(int client, int id, std::string_view body) {
   const std::string request = lower(name.substr(0, name.rfind('_')));
   ++asked[request];
   lastRequest = record;
+  if (onAsked) onAsked(request, record);
   if (silent) return;
+  if (const std::string stranger = told_.strangerIn(record); !stranger.empty())
+    return logError("%s: the server has never told of %s", request.c_str(), stranger.c_str());
   asking_ = client;
   Value replies = answersTo(request);
   const Value then = replies["then"];
@@ -194,6 +197,7 @@ Value GameServer::counted(Value replies, const Counts& before) {
 }
 
 void GameServer::push(int client, std::string_view message, const Value& record) {
+  told_.keep(message, record);
   send(client, messages_.pack(message, mood_.told(record), mood_.zeros));
 }
 

@@ -10,6 +10,8 @@
 //   { "PLAYER_SIGN_GET_ACKC": { "growId": ["@GOLD"], "growValue": [1000] }, "then": { "isSign":
 //   true } }
 // Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
+// What a client names has to be there: a request for goods, a task or a prop that nobody has told
+// of is an error in the log and stays without an answer.
 #pragma once
 
 #include <deque>
@@ -23,6 +25,7 @@
 #include "peer/Counts.h"
 #include "peer/Messages.h"
 #include "peer/Mood.h"
+#include "peer/Told.h"
 #include "peer/net/TcpServer.h"
 
 class GameServer {
@@ -63,6 +66,7 @@ class GameServer {
 
   std::map<std::string, int, std::less<>> asked;  // how often, by request
   Value lastRequest;
+  std::function<void(const std::string& request, const Value& record)> onAsked;
   Value facts = Value::record();
   std::map<int64_t, Counts> purses;  // by player
 
@@ -82,6 +86,7 @@ class GameServer {
   void send(int client, std::string bytes);
 
   const Messages messages_;
+  Told told_;
   std::unique_ptr<TcpServer> server_;  // none while it is down
   int port_;
   std::map<int, Client> clients_;

@@ -5,7 +5,6 @@
 #include "engine/core/Object.h"
 #include "engine/walk/Walk.h"
 #include "peer/Peer.h"
-#include "peer/room/RoomServer.h"
 
 class StandIns : public Object {
  public:
@@ -16,9 +15,5 @@ class StandIns : public Object {
   void addSteps(Walk& walk, const std::string& folder);
 
  private:
-  std::string command(const std::vector<std::string>& words, const std::string& folder);
-  std::string push(const std::string& message, const Value& record, const std::string& seat);
-  RoomServer::Seat* seatCalled(const std::string& number);  // the player's own without a number
-
   Peer peer_;
 };

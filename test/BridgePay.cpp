@@ -7,9 +7,11 @@
 
 namespace {
 
-Value way(const char* label) {
-  return {{"label", label}, {"thirdId", "ware"}, {"name", "coins"},     {"price", 650},
-          {"shopId", 7},    {"url", "u"},        {"discountPrice", 100}};
+constexpr int kSold = 101;  // that the stand-in server sells, too
+
+Value way(const char* label, int shopId = 7) {
+  return {{"label", label},   {"thirdId", "ware"}, {"name", "coins"},     {"price", 650},
+          {"shopId", shopId}, {"url", "u"},        {"discountPrice", 100}};
 }
 
 class BridgePay : public ServerStage {
@@ -98,10 +100,10 @@ TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
   phone.answers["activity.setKeyValue"] = {};
   config().services.at("ORDER_IDS").set("bfb", "shared");
   for (const auto& [label, hostSays, params, paid] : cases) {
-    pay(way(label));
+    pay(way(label, kSold));
     if (hostSays) phone.report(phone.calls.back().operation, hostSays);
     phone.asked();
-    pay(way(label), true);
+    pay(way(label, kSold), true);
     ASSERT_TRUE(until(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
@@ -193,7 +195,7 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
     type = tradeType;
     reply = answer;
     ordered = "";
-    pay(way("weixin"));
+    pay(way("weixin", kSold));
     for (int i = 0; i < 20; ++i) {
       weixin.poll();
       pass(0.1);

@@ -54,6 +54,7 @@ void Audio::playMusic(std::string_view file, bool loop) {
   musicFile_ = file;
   const std::string path = find(file);
   if (path.empty()) return;
+  begins(musicFile_);
   music_ = Mix_LoadMUS(path.c_str());
   if (!music_) return logError("%s: %s", path.c_str(), Mix_GetError());
   Mix_PlayMusic(music_, loop ? -1 : 1);
@@ -92,6 +93,7 @@ EffectId Audio::playEffect(std::string_view file, bool loop) {
   Effect& effect = load(file);
   const double now = steadySeconds();
   if (!effect.sound || (!loop && now - effect.playedAt < kMoment)) return 0;
+  begins(std::string(file));
   const int channel = Mix_PlayChannel(-1, effect.sound, loop ? -1 : 0);
   if (channel < 0) return 0;
   effect.playedAt = now;

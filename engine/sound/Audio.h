@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Signal.h"
+
 struct Mix_Chunk;
 struct _Mix_Music;
 
@@ -31,6 +33,8 @@ class Audio {
   void stopAllEffects();
   void pauseAllEffects();
   void resumeAllEffects();
+
+  Signal<const std::string&> begins;  // music or an effect, by its file
 
   void preload(std::string_view file);
   void unload(std::string_view file);  // stops it first

@@ -45,6 +45,7 @@ Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> t
   const Effect& effect = row ? *row : kNone;
   const auto [art, seconds] = row ? artOf(effect) : std::pair(make<Node>(), 0.);
   sounds().playEffect(effect.sound);
+  effectBegins(effect);
   Node& played = parent.addChild(art, effect.z);
   played.setPosition(at);
   played.setScale(effect.scale);

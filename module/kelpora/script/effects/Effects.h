@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Signal.h"
 
 struct Effect {
   std::string name;
@@ -31,6 +32,8 @@ class TableEffects {
  private:
   std::vector<Effect> records_;
 };
+
+inline Signal<const Effect&> effectBegins;
 
 // What is played can be moved, turned, written on and taken away by who started it; by itself it
 // goes right after the call.

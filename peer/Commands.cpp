@@ -1,0 +1,93 @@
+#include "peer/Commands.h"
+
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+#include "module/public/script/utils/Items.h"
+#include "peer/Peer.h"
+#include "peer/room/Parade.h"
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+// Behind the word, and without it.
+std::string takeWord(std::string& line) {
+  const size_t space = std::min(line.find(' '), line.size());
+  const std::string word = line.substr(0, space);
+  line = trim(line.substr(space));
+  return word;
+}
+
+RoomServer::Seat* seatCalled(Peer& peer, const std::string& number) {  // his own without a number
+  RoomServer* room = peer.rooms.open();
+  if (!room || number.empty()) return room ? room->played() : nullptr;
+  RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];
+  return seat.player ? &seat : nullptr;
+}
+
+std::string push(Peer& peer, const std::string& message, const Value& record,
+                 const std::string& number) {
+  RoomServer::Seat* seat = seatCalled(peer, number);
+  if (!seat && !number.empty()) return "nobody sits there";
+  const Value before = peer.game.facts;
+  if (seat) peer.game.facts.merge(peer.rooms.open()->facts(*seat));
+  const Value filled = peer.game.filled(record);
+  peer.game.facts = before;
+  if (seat) {
+    Counts& purse = peer.rooms.open()->purse(*seat);
+    for (const Value& item : filled["growList"])
+      purse[int(item["growId"].toInt())] = item["value"].toInt();
+    const bool gives = !message.ends_with("INFO_ACKC");  // which only tell of it
+    for (const Value& item : gives ? wonItems(filled) : Value::list())
+      purse[int(item["growId"].toInt())] += item["value"].toInt();
+    if (filled.has("gold")) purse[idOf("GOLD")] = filled["gold"].toInt();
+  }
+  peer.game.push(message, filled);
+  return "";
+}
+
+// A message, its record, and perhaps "to 2" behind them.
+std::string say(Peer& peer, const std::string& what, std::string rest, const std::string& folder) {
+  std::string seat;
+  if (const size_t to = rest.rfind(" to "); to != rest.npos && rest.find('}', to) == rest.npos) {
+    seat = rest.substr(to + 4);
+    rest.erase(to);
+  }
+  const Value record = rest.starts_with("{") ? parseJson(rest, what)
+                       : rest.empty()        ? Value()
+                                             : files().readJson(folder + rest);
+  if (!record) return "no command, and no message with its record";
+  return push(peer, upper(what) + "_ACKC", record, seat);
+}
+
+std::string serve(Peer& peer, std::string rest, const std::string& folder) {
+  const std::string what = takeWord(rest);
+  if (what == "down") return peer.goDown(), "";
+  if (what == "up") return peer.comeUp(), "";
+  if (what == "lag") {
+    const auto limits = split(rest, "..");
+    return peer.game.setLag(toNumber(limits[0]) / 1000, toNumber(limits.back()) / 1000), "";
+  }
+  if (what == "mood") return peer.game.setMood(rest), "";
+  if (what == "fact") {
+    const std::string name = takeWord(rest);
+    return peer.game.facts.set(name, parseJson(rest, "the fact")), "";
+  }
+  if (RoomServer* room = peer.rooms.open(); room && what == "parade")
+    return parade(*room) ? "" : "no guests are there";
+  return say(peer, what, rest, folder);
+}
+
+}  // namespace
+
+std::string command(Peer& peer, const std::string& line, const std::string& folder) {
+  std::string rest = line;
+  const std::string first = takeWord(rest);
+  if (first == "server") return serve(peer, rest, folder);
+  if (first != "catch") return "no such command";
+  const int kind = int(toNumber(takeWord(rest)));
+  RoomServer::Seat* seat = seatCalled(peer, rest);
+  if (!seat) return "nobody sits there";
+  peer.rooms.open()->catchKind(*seat, kind);
+  return "";
+}

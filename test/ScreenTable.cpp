@@ -1,0 +1,44 @@
+// The lobby's screens and what leads to them; SeenTable.h tells of the columns.
+#include "test/SeenTable.h"
+
+namespace {
+
+const SeenRow kRows[] = {
+    // What the player has leads to where more of it is sold
+    {.at = "lobby",
+     .given = R"({"facts": {"firstCharge": 101}})",
+     .steps = {"btn_add_diamond"},
+     .seen = {"Text_name#4 60钻石"},
+     .opened = "ShopView"},
+    {.at = "lobby", .steps = {"btn_add_jq"}, .opened = "ExchangeMallView"},
+    // The gift of the level that is shown, not of the player's own
+    {.at = "showVip",
+     .given = R"({"has": {"VIP": 3}})",
+     .steps = {"Button_left", "Button_get"},
+     .seen = {"Text_level 会员2特权", "Button_get 已领取"},
+     .sent = {"vip_award_get index=2"}},
+    // What isn't done leads there, what is done is claimed
+    {.at = "showTask", .steps = {"Panel_item=分享一次/Button_state"}, .opened = "ShareView"},
+    {.at = "showTask",
+     .steps = {"Button_state=领取"},
+     .sent = {"task_receive_award gameId=0 taskId=3"},
+     .opened = "CurrentAwardView"},
+    {.at = "showRank",
+     .seen = {"Panel_item=金鲨克星/Fnt_rank 4", "Panel_item=金鲨克星/Label_text 1.89万",
+              "my_item/Label_text 2万"}},
+    // The newest mail first; another is read, and its gift taken
+    {.at = "showMail", .seen = {"Panel_MailItem 实物大奖", "Panel_MailItem#2 开服好礼"}},
+    {.at = "showMail",
+     .steps = {"Panel_MailItem=开服好礼", "Button_Receive_Reward"},
+     .sent = {"operation_mail operation=readMail mailId=[2]",
+              "operation_mail operation=readMail mailId=[1]",
+              "operation_mail operation=getMailReward mailId=[1]"},
+     .opened = "CurrentAwardView"},
+    // Popups over a room
+    {.at = R"(popup Message {"index": 2})", .seen = {"Text_desc 您的钻石不足，是否立即购买？"}},
+    {.at = R"(popup Message {"index": 2})", .steps = {"Button_confirm"}, .opened = "PayFirstView"},
+};
+
+INSTANTIATE_TEST_SUITE_P(Screens, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+
+}  // namespace
