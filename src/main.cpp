@@ -1,11 +1,11 @@
-#include <SDL_messagebox.h>
-
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/Engine.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/LogFile.h"
 #include "engine/file/Files.h"
@@ -16,9 +16,11 @@
 #include "module/config/Paths.h"
 #include "src/StandIns.h"
 #include "src/Steps.h"
+#include "src/Trouble.h"
 
 namespace {
 
+constexpr const char* kTitle = "Tessarin";
 constexpr const char* kHelp = R"(Usage: play [options]
   --server HOST:PORT  the configuration server to ask
   --home DIR          where settings, caches and updates are kept
@@ -27,6 +29,15 @@ constexpr const char* kHelp = R"(Usage: play [options]
   --in-window         plays the walk in a window, with the display's own pointer
   --help
 )";
+
+// Where programs keep their data, by the desktop's custom.
+std::string usualHome() {
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
+         "/tessarin";
+}
+
+bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
 struct Flags {
   std::string home, walk, server;
@@ -45,18 +56,10 @@ struct Flags {
       else
         throw std::invalid_argument("unknown or incomplete: " + words[i] + "\n" + kHelp);
     }
-    offScreen |= !walk.empty() && !inWindow;
+    home = std::filesystem::path(home.empty() ? usualHome() : home) / "";
+    offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
   }
 };
-
-// Where programs keep their data, by the desktop's custom.
-std::string usualHome() {
-  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
-         "/tessarin";
-}
-
-bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
 int play(const std::string& file, const std::string& server, StandIns* servers) {
   std::string path, text = "wait 3\npicture start.png";
@@ -78,12 +81,9 @@ int play(const std::string& file, const std::string& server, StandIns* servers) 
 }
 
 int run(const Flags& flags) {
-  const std::string home =
-      std::filesystem::path(flags.home.empty() ? usualHome() : flags.home) / "";
-  setLogFile(home + "log/errors.log");
-  const FolderLock lock(home);  // two games would write over each other's settings
-  Engine engine(
-      {.title = "Tessarin", .writablePath = home, .offScreen = flags.offScreen || !hasDisplay()});
+  setLogFile(flags.home + "log/errors.log");
+  const FolderLock lock(flags.home);  // two games would write over each other's settings
+  Engine engine({.title = kTitle, .writablePath = flags.home, .offScreen = flags.offScreen});
   setSearchPaths();
   const Value settings = files().readJson("config/config.json");
   // What is installed is the package; no update changes that.
@@ -94,29 +94,28 @@ int run(const Flags& flags) {
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");
   director().onBackgroundTick.connect(&app, [&host] { host.backgroundTick(); });
-  if (engine.options.offScreen || flags.inWindow) return play(flags.walk, server, servers.get());
+  if (flags.offScreen || flags.inWindow) return play(flags.walk, server, servers.get());
   engine.run();
   return EXIT_SUCCESS;
-}
-
-// Whoever started the game from a menu has no terminal to read.
-int fail(const std::exception& error, bool isSeen) {
-  logError("%s", error.what());
-  if (isSeen) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tessarin", error.what(), nullptr);
-  return EXIT_FAILURE;
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-  bool isSeen = false;
+  std::optional<Flags> flags;
   try {
-    const Flags flags({words + 1, words + count});
-    isSeen = flags.walk.empty() && !flags.offScreen && hasDisplay();
-    if (!flags.help) return run(flags);
+    flags.emplace(std::vector<std::string>{words + 1, words + count});
+    if (!flags->help) return run(*flags);
     std::fputs(kHelp, stdout);
     return EXIT_SUCCESS;
   } catch (const std::exception& error) {
-    return fail(error, isSeen);
+    logError("%s", error.what());
+    // Whoever started the game from a menu has no terminal to read.
+    if (flags && !flags->offScreen && !flags->inWindow)
+      guarded([&] {
+        showTrouble(kTitle, std::string("游戏无法启动\n\n") + error.what(),
+                    flags->home + "trouble/");
+      });
+    return EXIT_FAILURE;
   }
 }

@@ -43,15 +43,18 @@ TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
 TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   hall().open("showTalking");
   press("Button_l3");
-  push("BROADCAST_ACKC", {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}}})}});
+  push("BROADCAST_ACKC",
+       {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}},
+                                       {{"faceId", 203}, {"name", "Eve"}, {"playerId", 6}}})}});
   EXPECT_TRUE(sees("history_scroll", "充值: hello"));
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"name", "Ann"}, {"playerId", 5}});
   EXPECT_FALSE(sees("history_scroll", "Ann*", 0));
   press("Button_talk");
   EXPECT_TRUE(sees("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
+  EXPECT_TRUE(sees("history_scroll", "Eve: *"));
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
-  EXPECT_EQ(data().chat.getTextData().size(), 1u) << "neither is something that a player says";
+  EXPECT_EQ(data().chat.getTextData().size(), 2u) << "neither is something that a player says";
   press("Button_system");
   EXPECT_TRUE(sees("history_scroll", "*: maintenance"));
 }

@@ -1,4 +1,6 @@
 // The accounts that a device remembers.
+#include <filesystem>
+
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "module/config/config.h"
@@ -66,6 +68,9 @@ TEST_F(Accounts, OutliveAFullDisk) {
   EXPECT_NE(takeErrors(), "");
   files().removeFolder(full[1]);
   pass(10);
+  EXPECT_EQ(std::filesystem::status(files().find("UserDefault.json")).permissions(),
+            std::filesystem::perms(0600))
+      << "the key waits there";
   for (int start = 1; start <= 2; ++start) {
     app.reset();
     engine.userDefault = std::make_unique<UserDefault>();  // as the next start finds it

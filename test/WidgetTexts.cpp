@@ -41,7 +41,8 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   scene->addChild(form);
   auto& field = add(make<TextField>(), {0, 0, 100, 40}, form.get());
   auto& other = add(make<TextField>(), {300, 0, 100, 40}, form.get());
-  add(make<TextField>(), {300, 300, 100, 40});  // in no way a part of the form
+  add(make<TextField>(), {300, 300, 100, 40});
+  add(make<Button>(), {300, 300, 100, 40});  // nobody reaches the field beneath it
   field.setText("player77");
   field.focus();
   const struct {
@@ -64,6 +65,9 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   director().textTyped("你好");
   EXPECT_EQ(field.getText(), "你好Player87!");
 
+  field.blur();
+  director().textEdited(TextEdit::Next);
+  EXPECT_TRUE(field.hasFocus()) << "the first, when none has it";
   director().textEdited(TextEdit::Next);
   EXPECT_TRUE(other.hasFocus());
   director().textEdited(TextEdit::Next);

@@ -17,8 +17,11 @@ std::string asFolder(const std::string& path) {
 
 std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
+// Nobody else is to read what the player keeps.
 bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
   std::ofstream file(path, std::ios::binary | mode);
+  std::error_code ignored;
+  fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
   file.write(bytes.data(), std::streamsize(bytes.size()));
   file.close();
   return !file.fail();

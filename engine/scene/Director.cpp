@@ -10,14 +10,36 @@
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/net/Http.h"
+#include "engine/scene/Focusable.h"
 #include "engine/scene/Keys.h"
 #include "engine/scene/Scrollable.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/Touches.h"
 
 namespace {
+
 constexpr float kSketch = 1 / 32.f;  // of the frame's size
+
+// All that a finger could choose to type into, in the order of the tree.
+void listFields(Node& root, Node& node, std::vector<Node*>& found) {
+  const auto [width, height] = node.getContentSize();
+  if (dynamic_cast<Focusable*>(&node) &&
+      Touches::front(root, node.convertToWorldSpace({width / 2, height / 2})) == &node)
+    found.push_back(&node);
+  for (const auto& child : node.getChildren()) listFields(root, *child, found);
 }
+
+// Round and round; from nowhere to the first or the last.
+void moveFocus(Node& root, const Node* from, bool forward) {
+  std::vector<Node*> fields;
+  listFields(root, root, fields);
+  if (fields.empty()) return;
+  const size_t count = fields.size(), at = std::ranges::find(fields, from) - fields.begin(),
+               next = at + 1 < count ? at + 1 : 0, previous = (at ? at : count) - 1;
+  dynamic_cast<Focusable&>(*fields[forward ? next : previous]).focus();
+}
+
+}  // namespace
 
 struct Director::State {
   struct Capture {
@@ -207,6 +229,11 @@ void Director::textComposed(std::string_view text) {
 }
 
 void Director::textEdited(TextEdit edit) {
+  if (edit == TextEdit::Next || edit == TextEdit::Previous) {
+    if (Node* root = state_->listening())
+      guarded([&] { moveFocus(*root, textFocus(), edit == TextEdit::Next); });
+    return;
+  }
   if (auto edited = textFocus() ? state_->input.edited : nullptr) guarded([&] { edited(edit); });
 }
 

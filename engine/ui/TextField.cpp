@@ -18,14 +18,6 @@ std::u32string inOneLine(std::string_view text) {
   return characters;
 }
 
-// All that can be typed into, in the order of the tree.
-void listFields(Node& node, std::vector<TextField*>& found) {
-  if (!node.isVisible()) return;
-  auto* field = dynamic_cast<TextField*>(&node);
-  if (field && field->isEnabled() && field->isTouchEnabled()) found.push_back(field);
-  for (const auto& child : node.getChildren()) listFields(*child, found);
-}
-
 }  // namespace
 
 TextField::TextField(std::string_view placeholder, float fontSize)
@@ -77,7 +69,7 @@ void TextField::edit(TextEdit edit) {
       return moveTo(kEnd);
     case TextEdit::Next:
     case TextEdit::Previous:
-      return focusNeighbour(edit == TextEdit::Next);
+      return;  // which is the Director's
   }
 }
 
@@ -124,7 +116,7 @@ void TextField::touchEnded(const Touch& touch) {
 }
 
 void TextField::focus() {
-  if (hasFocus()) return;
+  if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
     tell(onReturn);
     blur();
@@ -147,18 +139,6 @@ void TextField::focus() {
                                    .place = place});
   moveTo(caret_);
   tell(onFocus);
-}
-
-// Among those of the same window, which lies on the scene.
-void TextField::focusNeighbour(bool next) {
-  Node* window = this;
-  while (window->getParent() && window->getParent()->getParent()) window = window->getParent();
-  std::vector<TextField*> fields;
-  listFields(*window, fields);
-  const auto own = std::ranges::find(fields, this);
-  if (own == fields.end()) return;
-  std::ranges::rotate(fields, own);
-  fields[next ? 1 % fields.size() : fields.size() - 1]->focus();
 }
 
 void TextField::blur() { director().dropTextFocus(*this); }

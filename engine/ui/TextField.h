@@ -3,10 +3,11 @@
 
 #include "engine/draw/Label.h"
 #include "engine/draw/Skin.h"
+#include "engine/scene/Focusable.h"
 #include "engine/scene/TextInput.h"
 #include "engine/ui/Control.h"
 
-class TextField : public Control {
+class TextField : public Control, public Focusable {
  public:
   explicit TextField(std::string_view placeholder = {}, float fontSize = 24);
 
@@ -22,7 +23,7 @@ class TextField : public Control {
   bool isClipping() const override { return true; }
 
   void touchEnded(const Touch& touch) override;
-  void focus();  // a tap does it too; the host shows its keyboard
+  void focus() override;  // a tap does it too; the host shows its keyboard
   void blur();
   bool hasFocus() const;
 
@@ -44,7 +45,6 @@ class TextField : public Control {
   void change(std::u32string text, size_t caret);
   void moveTo(size_t caret);
   void compose(std::string_view text);
-  void focusNeighbour(bool next);
   void refresh();
   std::u32string shown() const;  // the text, or dots for it, and what is being composed in it
   float widthOf(size_t characters) const;  // the first of those shown

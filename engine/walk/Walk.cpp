@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 #include <random>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/Engine.h"
@@ -22,10 +23,13 @@ constexpr double kPatience = 5;  // seconds of the program's time
 
 Finger finger;
 
+// Whoever closes the window or ends the program ends the walk.
 void runWindow(double seconds) {
   const double end = steadySeconds() + seconds;
-  do Engine::current().frame();
-  while (steadySeconds() < end);
+  do {
+    Engine::current().frame();
+    if (director().isQuitting()) throw std::runtime_error("closed before its end");
+  } while (steadySeconds() < end);
 }
 
 // Frames run as fast as they can; sockets and other threads still need a little real time. Servers

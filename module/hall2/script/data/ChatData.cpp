@@ -20,10 +20,16 @@ void remember(Value& history, const Value& record) {
 
 ChatData::ChatData() : words(files().readJson("hall2/res/talk/talk.json")) {}
 
-void ChatData::broadcast(const Value& notices) {
-  for (const Value& one : notices) {
+void ChatData::broadcast(const Value& told) {
+  constexpr int kNotice = 400, kUnknown = 500;
+  for (const Value& one : told) {
     const int game = int(one["gameId"].toInt());  // 0 is the lobby
-    if (game && !data().games.getGameInfoyId(game)) continue;
+    const int64_t face = one["faceId"].toInt();
+    if ((game && !data().games.getGameInfoyId(game)) || face >= kUnknown) continue;
+    if (face && face < kNotice) {
+      say(one);
+      continue;
+    }
     remember(notices_, one);
     notice(one);
   }

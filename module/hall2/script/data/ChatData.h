@@ -1,7 +1,7 @@
 // What is said. A notice of the server runs over the screen: {text, color, level, index}, where
 // smaller levels matter more; one with the cycle -1 comes again every intervalTime seconds. What a
 // player says is a line: {faceId, playerId, name, toPlayerId, toName, color}; ChatLine.h tells what
-// a faceId stands for.
+// a faceId stands for. Notices have none, or one from 400 to 499.
 #pragma once
 
 #include <map>
@@ -15,9 +15,9 @@ class ChatData : public Object {
 
   Signal<const Value&> notice, line;  // one by one
 
-  void broadcast(const Value& notices);  // those of games that are not offered are left out
-  void shown(const Value& notice);       // or it waits to be: its interval begins anew
-  void repeat();                         // tells those whose interval is over
+  void broadcast(const Value& told);  // notices and lines, but those of games that are not offered
+  void shown(const Value& notice);    // or it waits to be: its interval begins anew
+  void repeat();                      // tells those whose interval is over
   void say(const Value& line);
 
   // The last ones of each, the newest at the end.

@@ -18,11 +18,7 @@ void said(const Value& line) {
     if (player == data().player.getPlayerId()) data().player.setGold(gold);
     mainController().dispatchGold(gold, player);
   }
-  constexpr int kNotice = 400, kUnknown = 500;
-  const int64_t face = line["faceId"].toInt();
-  if (face >= kUnknown) return;
-  if (face < kNotice) return data().chat.say(line);
-  data().chat.broadcast(Value::list({{{"text", line["text"]}, {"level", line["level"]}}}));
+  data().chat.broadcast(Value::list({line}));
 }
 
 }  // namespace

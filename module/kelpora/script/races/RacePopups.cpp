@@ -57,7 +57,7 @@ class RaceHub : public ViewBase {
   void onCreate() override {
     constexpr double kEvery = 300;
     setText("Text_title", tables().zones[race_.zone].name);
-    showFish(part("Node_figure"), race_.figure, {200, 180});
+    showFish(part("Node_figure"), race_.figure, {270, 220});
     observe(data().fishRooms.changed, [this] { refresh(); });
     click("Button_take", Cue::Open, [this, &race = race_] {
       removeSelf();
@@ -75,7 +75,7 @@ class RaceHub : public ViewBase {
     setShown("Panel_ranks", races);
     setShown("Text_state", !races);
     setText("Text_state",
-            offer.empty() ? "尚未在报名时间" : "完成捕鱼任务，累积积分，赢取排行奖励");
+            offer.empty() ? "尚未在报名时间" : "完成捕鱼任务，累积积分\n赢取排行奖励");
     setShown("Button_take", !races && !offer.empty());
     setText("Button_take", offer);
     showScores(*this, race_);
@@ -118,6 +118,9 @@ class RaceTasks : public ViewBase {
     const bool hasSpecials = !info["specialFishKillInfo"].empty();
     setShown("text_specials", hasSpecials);
     part("Panel_tasks").setPositionY(hasSpecials ? 390 : 280);
+    // Alone, a few of them fill the window.
+    const float room = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
+    part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(room, 1.f, 1.5f));
   }
 
   const RaceKind& race_;

@@ -20,7 +20,7 @@ SeatScores::SeatScores(Room& room) : room_(room) {
     if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
   });
   data().player.changed.connect(this, [this](int) {
-    if (room_.own()) show(*room_.own());
+    if (isRunning() && room_.own()) show(*room_.own());  // what still flies is paid as a room goes
   });
 }
 

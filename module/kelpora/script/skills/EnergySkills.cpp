@@ -71,7 +71,8 @@ EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
     // The hook is open now, and the next state of the room tells of its energy.
-    if (id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy.rate) cmd("kvor_sync");
+    if (isRunning() && id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy.rate)
+      cmd("kvor_sync");
   });
   // Each own shot gathers some; what rests does so by the frame.
   scheduleUpdate([this, passed = Elapsed()](double) mutable {

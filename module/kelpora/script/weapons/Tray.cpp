@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
+#include "engine/ui/Control.h"
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/TableItem.h"
@@ -106,6 +108,8 @@ void Tray::count() {
     const Parts parts(*buttons_[i]);
     parts.setPicture("Image_item", tables().items.picture(shown));
     parts.setText("Text_count", data().player.shown(shown));
+    parts.setText("Text_name", itemName(shown), 80);
+    dynamic_cast<Control&>(*buttons_[i]).setBright(ownCount(shown) > 0);
   }
 }
 

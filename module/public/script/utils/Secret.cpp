@@ -1,7 +1,6 @@
 #include "module/public/script/utils/Secret.h"
 
 #include <algorithm>
-#include <filesystem>
 #include <random>
 
 #include "engine/codec/Cipher.h"
@@ -64,10 +63,6 @@ class Keys {
     if (files().read(kFile) != text && !files().write(kFile, text))
       return userDefault().set(kWaiting, text);
     userDefault().remove(kWaiting);
-    using std::filesystem::perms;
-    std::error_code ignored;
-    std::filesystem::permissions(files().writableName(kFile),
-                                 perms::owner_read | perms::owner_write, ignored);
   }
 
   std::vector<std::string> all_;

@@ -1,0 +1,26 @@
+#include "src/Trouble.h"
+
+#include "engine/Engine.h"
+#include "engine/draw/Label.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Panel.h"
+#include "module/config/Paths.h"
+
+void showTrouble(const std::string& title, const std::string& text, const std::string& folder) {
+  constexpr Color kSea{28, 92, 140}, kDeep{4, 34, 60};
+  Engine engine({.title = title, .writablePath = folder, .frame = {640, 360}});
+  setSearchPaths();
+  const auto scene = make<Scene>();
+  auto& sheet = scene->addChild(make<Panel>(scene->getContentSize()));
+  sheet.setFill(kSea, kDeep);
+  auto& words = sheet.addChild(make<Label>(text, 40));
+  words.setBox({1120, 0});
+  words.setAlign(Align::Center);
+  words.setPosition(scene->getBoundingBox().center());
+  const auto close = [] { director().quit(); };
+  director().addKeyListener(*scene, [close](Key) { close(); });
+  onTap(sheet, close);
+  director().replaceScene(scene);
+  engine.run();
+}

@@ -1,0 +1,8 @@
+// A text in a window of its own, for when the game can't start. The desktop's message boxes have no
+// Chinese letters.
+#pragma once
+
+#include <string>
+
+// Until the player closes it. What the window itself keeps goes into that folder.
+void showTrouble(const std::string& title, const std::string& text, const std::string& folder);
