@@ -135,7 +135,15 @@ TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
       "\x08\x01"
       "\x08\x02",
       20);
+  std::string log;
+  setLogSink([&log](LogLevel, const std::string& line) { log += line + "\n"; });
   EXPECT_EQ(describe(back("Room", bytes)), "{fish: [7, 8, 9], gold: 1, id: 2}");
+  back("Room", bytes);
+  setLogSink({});
+  EXPECT_EQ(log,
+            "Room: field 111 arrives, and the type has none\n"
+            "Room: field 1 arrives in another type than that of id\n")
+      << "each once";
 }
 
 TEST_F(ProtobufTest, HostileBytes) {

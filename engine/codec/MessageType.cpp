@@ -210,6 +210,17 @@ const Part* MessageType::find(uint32_t number) const {
   return found == parts_.end() || found->number != number ? nullptr : &*found;
 }
 
+// Newer servers say more; those whose numbers are others say everything elsewhere.
+void MessageType::leftOut(uint32_t number, const Part* part) const {
+  constexpr size_t kMost = 50;  // of a type, whatever arrives
+  if (leftOut_.size() == kMost || !leftOut_.insert(number).second) return;
+  if (part)
+    logWarn("%s: field %u arrives in another type than that of %s", name_.c_str(), number,
+            std::string(part->name).c_str());
+  else
+    logWarn("%s: field %u arrives, and the type has none", name_.c_str(), number);
+}
+
 void MessageType::encode(const Value& record, std::string& bytes, Zeros zeros) const {
   if (!record.isRecord()) throw ProgramError("no record for " + name_);
   for (const auto& [name, value] : record.fields()) {
@@ -243,9 +254,12 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     Item item;
     if (!in.tagged(item)) return {};
     const Part* part = find(item.number);
-    if (!part) continue;  // of a newer server
-    const bool packed = part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
-    if (!packed && item.wire != wireOf(part->kind)) continue;
+    const bool packed =
+        part && part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
+    if (!part || (!packed && item.wire != wireOf(part->kind))) {
+      leftOut(item.number, part);
+      continue;
+    }
 
     auto field = std::ranges::find(fields, part->name, &Field::name);
     if (field == fields.end())

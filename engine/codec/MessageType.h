@@ -1,6 +1,7 @@
 // One type of message: turns its bytes into a record and back.
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -48,7 +49,8 @@ class MessageType : public Schema {
   const std::string& name() const override { return name_; }
   bool has(std::string_view field) const override { return find(field) != nullptr; }
 
-  // Null for bytes that are no such message.
+  // Null for bytes that are no such message. A field that the type lacks, or has as something else,
+  // is left out, and logged the first time.
   Value decode(std::string_view bytes, Zeros zeros = Zeros::Said, int depth = 0) const;
   // Appends the record's bytes. A field that the type lacks is a logged error and left out; a value
   // that its field cannot hold throws.
@@ -57,7 +59,9 @@ class MessageType : public Schema {
  private:
   const Part* find(std::string_view name) const;
   const Part* find(uint32_t number) const;
+  void leftOut(uint32_t number, const Part* part) const;
 
   std::string name_;
   std::vector<Part> parts_;  // by number
+  mutable std::set<uint32_t> leftOut_;
 };

@@ -1,7 +1,9 @@
 #include "module/hall2/script/component/ItemCell.h"
 
 #include <algorithm>
+#include <set>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
@@ -16,6 +18,15 @@ namespace {
 
 constexpr int kLevelGift = 123456789;                    // the backpack lists it, no table has it
 constexpr int kCannon = 4, kTopicCoin = 13, kWing = 16;  // kinds of items
+
+// What a player sees of it; one that no table has is logged the first time.
+const Value& shownItem(int growId) {
+  static std::set<int> missing;
+  const Value& item = data().csv.getItem(growId);
+  if (item.isNull() && growId && growId != kLevelGift && missing.insert(growId).second)
+    logWarn("item_config.json has no item %d", growId);
+  return item;
+}
 
 // Layouts call the same thing by different names. "" when the row has none of them.
 std::string_view firstOf(const Row& row, std::initializer_list<std::string_view> names) {
@@ -52,14 +63,14 @@ std::string itemIcon(int growId) {
   if (growId == kLevelGift) return "Items/123456789.png";
   if (growId >= Grow::East_card && growId <= Grow::Hu_card)
     return textf("kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_%d.png", growId);
-  const Value& row = data().csv.getItem(growId);
+  const Value& row = shownItem(growId);
   if (row["type2"] == kTopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
   const std::string picture = row["res"].toText();
   if (picture.empty()) return "";
   return (row["type2"] == kWing ? "Items/wingItem/" : "Items/") + picture;
 }
 
-std::string itemName(int growId) { return data().csv.getItem(growId)["name"].toText(); }
+std::string itemName(int growId) { return shownItem(growId)["name"].toText(); }
 
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style) {
   constexpr int64_t kDay = 86400, kForEver = -9;

@@ -1,5 +1,6 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
+#include "engine/core/Log.h"
 #include "host/Host.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -112,7 +113,10 @@ void LoginManager::connect(const char* request, const Value& record, Reply answe
     answered(reply);
   };
   attempt_ = make<Attempt>();
-  scheduler().after(attempt_.get(), kPatience, [end] { end("连接服务器超时"); });
+  scheduler().after(attempt_.get(), kPatience, [=] {
+    logWarn("no answer to %s", request);
+    end("连接服务器超时");
+  });
   keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
                            [end, waiting = Weak(attempt_)] {
                              if (waiting) end("连接网络失败");

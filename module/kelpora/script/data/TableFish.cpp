@@ -1,5 +1,6 @@
 #include "module/kelpora/script/data/TableFish.h"
 
+#include "engine/core/Log.h"
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/utils/Rows.h"
 
@@ -128,6 +129,7 @@ TableFish::TableFish() {
     if (const Value& type = record["type"]; !type.isNull())
       readRow(types_[numberOf(type.toText())], kind);
     readRow(record, kind);
+    if (!kind.point) logError("fish.json: %d %s has no point", kind.id, kind.name.c_str());
   }
 }
 
