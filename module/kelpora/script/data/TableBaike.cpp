@@ -1,5 +1,6 @@
 #include "module/kelpora/script/data/TableBaike.h"
 
+#include "engine/core/Log.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/utils/Rows.h"
 
@@ -16,6 +17,7 @@ BaikeEntry entryOf(const TableFish& fish, const Value& id, const Value& record =
     entry.point = kind->point;
     entry.rank = kind->rank;
   }
+  if (entry.name.empty()) logError("baike.json: no such kind of fish: %s", id.toText().c_str());
   return entry;
 }
 

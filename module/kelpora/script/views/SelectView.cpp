@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Log.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/kelpora/script/Kelpora.h"
@@ -18,7 +19,7 @@ Parts SelectView::showTop() {
 
 void showFish(Node& place, int kind, Size room) {
   const FishKind* fish = tables().fish.getRecordById(kind);
-  if (!fish) return;
+  if (!fish) return kind ? logError("no such kind of fish: %d", kind) : void();
   auto& shown = place.addChild(make<Skeleton>(tables().resources.fishFigure(fish->figureName())));
   shown.setScale(std::min(room.width / fish->size.width, room.height / fish->size.height));
 }
