@@ -14,6 +14,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "src/Album.h"
 
 namespace {
 
@@ -110,5 +111,6 @@ void addSteps(Walk& walk, const std::string& server) {
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);
   walk.addStep("enter", enterZone);
+  addAlbum(walk);
   walk.addStep("counted", [server](const std::string& name) { return counted(server, name); });
 }

@@ -49,15 +49,18 @@ Panel root 1280x720
 
 TEST_F(Layouts, LieInOneAnother) {
   files().addSearchPath(files().writablePath());
-  files().write("Frame.layout", R"(Panel root 1280x720 inside=Panel_view caption=Text_title
+  files().write("Frame.layout",
+                R"(Panel root 1280x720 inside=Panel_view caption=Text_title tinted=Image_water
   Panel Panel_mask touch
   Panel Panel_view 400x300
     Label Text_title @middle,top-10 "title"
+    Image Image_water color=#ffffff
     Button Button_close @right-20,top+5 40x40)");
+  files().write("Screen.layout", "Frame");
   files().write("shop/Cell.layout", "Panel cell 100x50\n  Label Text_name @middle,10 \"\"");
   files().write("Endless.layout", "Panel root\n  Endless again");
 
-  auto root = parseLayout(R"(Frame "邮件" 600x500 @640,300
+  auto root = parseLayout(R"(Screen "邮件" 600x500 @640,300 tint=#102030
   Layout Panel_item shop/Cell 200x80 @10,20 hidden
     Label Text_more)",
                           "mail");
@@ -67,6 +70,7 @@ TEST_F(Layouts, LieInOneAnother) {
   EXPECT_EQ(view.getBoundingBox(), (Rect{340, 50, 600, 500}));
   EXPECT_EQ(view.child<Label>("Text_title").getText(), "邮件");
   EXPECT_EQ(view.child("Text_title").getPosition(), Vec2(300, 490));
+  EXPECT_EQ(view.child("Image_water").getColor(), (Color{16, 32, 48}));
   EXPECT_EQ(view.child("Button_close").getPosition(), Vec2(580, 505));
   auto& cell = view.child("Panel_item");
   EXPECT_EQ(cell.getPosition(), Vec2(10, 20));

@@ -200,9 +200,13 @@ void Canvas::nineSlice(const Picture& picture, Rect box, Rect caps) {
   struct Cut {
     float from[4], to[4];
   };
-  // Edges that find no room shrink alike. What is stretched between them need not be finer.
+  // Edges that find no room shrink alike, and those with nothing between them fill it. What is
+  // stretched between them need not be finer.
   auto cut = [](float size, float begin, float end, float at, float room) {
-    float far = size - end, k = std::min(1.f, room / std::max(begin + far, 1.f));
+    const bool hasMiddle = begin < end;
+    if (!hasMiddle) begin = end = (begin + end) / 2;
+    float far = size - end, k = room / std::max(begin + far, 1.f);
+    if (hasMiddle) k = std::min(1.f, k);
     return Cut{{0, begin, end, size}, {at, at + begin * k, at + room - far * k, at + room}};
   };
   auto x = cut(picture.size.width, caps.x, caps.right(), box.x, box.width);

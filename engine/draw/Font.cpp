@@ -24,6 +24,7 @@ struct Place {
   int face;
 };
 constexpr Place kSystemFonts[] = {
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
     {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2},
     {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0},
     {"/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc", 0},

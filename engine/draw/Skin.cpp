@@ -13,7 +13,7 @@ void Skin::fit(Size size, std::string_view blank) {
 void Skin::draw(Canvas& canvas, Rect box, std::string_view blank) {
   if (!picture || box.empty()) return;
   fit(box.size(), blank);
-  if (caps.empty() || picture->standIn)
+  if (caps == Rect{} || picture->standIn)
     canvas.picture(*picture, box);
   else
     canvas.nineSlice(*picture, box, caps);

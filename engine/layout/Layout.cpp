@@ -25,7 +25,7 @@ std::string pieceOf(const LayoutLine& line) {
 
 class Builder {
  public:
-  // A piece has its size, its place and its text from the line that asks for it.
+  // A piece has its size, its place, its text and its tint from the line that asks for it.
   explicit Builder(std::string_view name, Size room, const LayoutLine* asking = nullptr,
                    int depth = 0)
       : name_(name), room_(room), asking_(asking), depth_(depth) {}
@@ -54,7 +54,11 @@ class Builder {
     path_.resize(depth);
     LayoutLine line("Node");  // a line that cannot be read still holds its children
     attempt([&] { line = LayoutLine(text); });
-    if (!root_) insideName_ = line.attribute("inside"), captionName_ = line.attribute("caption");
+    if (!root_) {
+      insideName_ = line.attribute("inside");
+      captionName_ = line.attribute("caption");
+      tintedName_ = line.attribute("tinted");
+    }
     if (asking_) follow(line);
     place(std::move(line));
   }
@@ -66,6 +70,8 @@ class Builder {
   }
   void follow(LayoutLine& line) const {
     if (isMeant(captionName_, line) && !asking_->text.empty()) line.text = asking_->text;
+    if (const auto tint = asking_->attribute("tint"); !tint.empty() && isMeant(tintedName_, line))
+      line.attributes.emplace_back(tintedName_.empty() ? "tint" : "color", tint);
     if (!isMeant(insideName_, line)) return;
     if (asking_->size != Size{}) line.size = asking_->size;
     if (asking_->place) line.place = asking_->place;
@@ -134,7 +140,7 @@ class Builder {
   const LayoutLine* const asking_;
   const int depth_;
   Ref<Node> root_;
-  std::string insideName_, captionName_;
+  std::string insideName_, captionName_, tintedName_;
   int number_ = 0;
   std::vector<Node*> path_;  // what holds the next line's node, by depth
 };

@@ -65,12 +65,19 @@ Ref<Node> makeSkeleton(const LayoutLine& line) {
   return skeleton;
 }
 
+// Words are light, and their dark edge lets them stand on anything. A line may give them another.
+Ref<Node> makeLabel(const LayoutLine& line) {
+  auto label = make<Label>(line.text);
+  label->setOutline({4, 16, 44}, 2);
+  return label;
+}
+
 const std::map<std::string_view, Kind> kKinds{
     {"Node", {false, makePlain<Node>}},
     {"Panel", {true, makePanel}},
     {"Image",
      {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.picture(0), line.size); }}},
-    {"Label", {false, [](auto& line) -> Ref<Node> { return make<Label>(line.text); }}},
+    {"Label", {false, makeLabel}},
     {"BitmapLabel", {false, makeBitmapLabel}},
     {"RichText", {false, [](auto& line) -> Ref<Node> { return make<RichText>(line.size.width); }}},
     {"Button", {false, makeButton}},
@@ -231,6 +238,8 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"full", on<Node>([](auto&, auto&) {})},
     {"inside", on<Node>([](auto&, auto&) {})},
     {"caption", on<Node>([](auto&, auto&) {})},
+    {"tinted", on<Node>([](auto&, auto&) {})},
+    {"tint", on<Node>([](auto&, auto&) {})},
     {"password", on<TextField>([](auto& field, auto& given) { field.setPassword(given.on()); })},
     {"max",
      on<TextField>([](auto& field, auto& given) { field.setMaxLength(int(given.number())); })},

@@ -79,9 +79,11 @@ void ListView::arrange() {
   setInnerSize(horizontal ? Size{length, 0} : Size{0, length});
 
   const auto inner = getInnerSize();
+  // Few things side by side stand in the middle.
+  const float before = std::max(0.f, inner.width - length) / 2;
   for (size_t i = 0; i < rows.size(); ++i) {
     auto [row, room, start] = places_[i];
-    const Vec2 middle = horizontal ? Vec2{start + room.width / 2, inner.height / 2}
+    const Vec2 middle = horizontal ? Vec2{before + start + room.width / 2, inner.height / 2}
                                    : Vec2{inner.width / 2, inner.height - start - room.height / 2};
     rows[i]->setPosition(rows[i]->getPosition() + middle - rows[i]->getBoundingBox().center());
   }

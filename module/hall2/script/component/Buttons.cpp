@@ -22,11 +22,11 @@ struct Look {
   const char* name;
   Color outline;
 };
-constexpr Look kLooks[] = {{"btny", {184, 88, 0}},
-                           {"btng", {3, 129, 0}},
-                           {"btnb", {0, 94, 191}},
-                           {"btnr", {191, 27, 10}},
-                           {"btngray", {103, 103, 103}}};
+constexpr Look kLooks[] = {{"btny", {122, 48, 0}},
+                           {"btng", {20, 96, 26}},
+                           {"btnb", {11, 60, 140}},
+                           {"btnr", {122, 18, 8}},
+                           {"btngray", {58, 68, 82}}};
 
 // The pictures are drawn in three heights; the nearest one keeps its shape best.
 int pictureSize(float height) { return height < 50 ? 2 : height < 64 ? 3 : 5; }
@@ -51,7 +51,7 @@ void setButtonColor(Button& button, ButtonColor color) {
     button.setPictures(picture + ".png");
   else
     button.setPictures(picture + "-1.png", picture + "-2.png");
-  button.caption().setOutline(outline, 2);
+  button.caption().setOutline(outline, 3);
 }
 
 void coolDown(Control& button, double seconds) {

@@ -16,8 +16,10 @@
 
 namespace {
 
-constexpr int kLevelGift = 123456789;                    // the backpack lists it, no table has it
-constexpr int kCannon = 4, kTopicCoin = 13, kWing = 16;  // kinds of items
+constexpr int kLevelGift = 123456789;  // the backpack lists it, no table has it
+// Kinds of items
+constexpr int kCurrency = 1, kSkill = 3, kCannon = 4, kParcel = 9, kRedPacket = 10, kTopicCoin = 13,
+              kWing = 16, kHeadFrame = 18;
 
 // What a player sees of it; one that no table has is logged the first time.
 const Value& shownItem(int growId) {
@@ -35,6 +37,26 @@ std::string_view firstOf(const Row& row, std::initializer_list<std::string_view>
   return "";
 }
 
+// A cell's colour tells from afar what lies in it.
+int frameOf(int growId) {
+  enum Frame { kBlue = 1, kViolet, kOrange, kGreen, kRed };
+  switch (data().csv.getItem(growId)["type2"].toInt()) {
+    case kCurrency:
+      return growId == Grow::GOLD ? kBlue : kViolet;
+    case kSkill:
+      return kGreen;
+    case kCannon:
+    case kWing:
+    case kHeadFrame:
+      return kOrange;
+    case kParcel:
+    case kRedPacket:
+      return kRed;
+    default:
+      return kViolet;
+  }
+}
+
 // Within the size of the icon, unless that follows its picture.
 void showPicture(Sprite& icon, const std::string& picture) {
   if (picture.empty()) return;
@@ -47,14 +69,44 @@ void showPicture(Sprite& icon, const std::string& picture) {
   icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
 }
 
+// Beneath the icon; a cell whose layout has no frame gets one, unless it is too small for that.
+void showFrame(const Row& row, int growId) {
+  constexpr float kSmallest = 44, kEdges = 1.16f;
+  const auto name = firstOf(row, {"Image_icon", "Image_item"});
+  if (row.all("Image_frame").empty() && !name.empty()) {
+    const Node& icon = row.part(name);
+    const float size = icon.getContentSize().width;
+    if (size < kSmallest) return;
+    Node& frame = icon.getParent()->addChild(make<Sprite>(), -1, "Image_frame");
+    frame.setContentSize({size * kEdges, size * kEdges});
+    frame.setPosition(icon.getPosition());
+  }
+  for (Node* const frame : row.all("Image_frame"))
+    if (auto* const picture = dynamic_cast<Sprite*>(frame))
+      picture->setPicture(textf("public/item_frame%d.png", frameOf(growId)));
+}
+
 // Words in a cell that was made smaller are no smaller for that than can be read.
-void write(const Row& row, std::string_view label, const std::string& words) {
-  constexpr float kReadable = 16;
+void keepReadable(const Row& row, std::string_view label) {
+  constexpr float kReadable = 18;
   const float scale = row.node.getScaleY();
   for (Node* const node : row.all(label))
     if (auto* text = dynamic_cast<Label*>(node); text && scale > 0)
       text->setFontSize(std::max(text->getFontSize(), kReadable / scale));
-  row.setText(label, words, row.node.getContentSize().width);
+}
+
+void writeName(const Row& row, std::string_view label, const std::string& name) {
+  keepReadable(row, label);
+  row.setText(label, name, row.node.getContentSize().width);
+}
+
+// A long name may end in "…", a count is told whole.
+void writeCount(const Row& row, std::string_view label, const std::string& count) {
+  keepReadable(row, label);
+  row.setText(label, count);
+  Node& text = row.part(label);
+  text.setScaleX(
+      std::min(1.f, row.node.getContentSize().width / std::max(1.f, text.getContentSize().width)));
 }
 
 }  // namespace
@@ -116,7 +168,9 @@ void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& 
     else
       showItemIcon(icon, id);
   }
-  if (const auto name = firstOf(row, {"Text_name"}); !name.empty()) write(row, name, itemName(id));
+  showFrame(row, id);
+  if (const auto name = firstOf(row, {"Text_name"}); !name.empty())
+    writeName(row, name, itemName(id));
   if (const auto name = firstOf(row, {"Text_count", "Text_num", "Text_value"}); !name.empty())
-    write(row, name, itemAmount(id, item["value"].toInt(), count));
+    writeCount(row, name, itemAmount(id, item["value"].toInt(), count));
 }

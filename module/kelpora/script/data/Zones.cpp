@@ -68,6 +68,7 @@ const Columns<Zone>& columns<Zone>() {
                                  {"hudPanel", &Zone::hudPanel},
                                  {"hudAsks", &Zone::hudAsks},
                                  {"window", &Zone::window},
+                                 {"water", &Zone::water},
                                  {"giftButtons", &Zone::giftButtons},
                                  {"summonProp", &Zone::summonProp},
                                  {"summonPrice", &Zone::summonPrice},

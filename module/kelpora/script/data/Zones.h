@@ -51,6 +51,7 @@ struct Zone {
   std::string hudLayer, hudPanel;       // "" for none
   std::vector<std::string> hudAsks;     // requests when it is built
   std::string window;                   // the popup of its play
+  std::string water;                    // the colour of that window; "" for the usual one
   std::vector<GiftButton> giftButtons;  // its own packs
 
   // --- Props ---

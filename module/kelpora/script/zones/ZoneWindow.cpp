@@ -9,6 +9,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/views/SelectView.h"
 #include "module/public/script/component/Waiting.h"
 
 namespace {
@@ -74,13 +75,25 @@ ZoneWindow::ZoneWindow(std::string_view key) : ZoneView("kelpora/res/zones/Windo
 
 void ZoneWindow::onCreate() {
   const auto& zones = tables().zones.records();
-  if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end())
+  if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end()) {
     setText("Text_title", zone->name);
+    if (const auto water = Color::read(zone->water)) part("Image_water").setColor(*water);
+    showBoss(*zone);
+  }
   if (windows().find(key_)->second.closesByKey) setKeyEnable({});
   onStores(*this, [this] { redraw_.soon(); });
   if (pages_.empty()) return;
   const size_t tab = arguments()["tab"].toInt();
   choose(tab < pages_.size() ? tab : 0);
+}
+
+// The boss stands where the tabs end.
+void ZoneWindow::showBoss(const Zone& zone) {
+  constexpr float kFloor = 15, kTabs = 550, kTab = 84, kTallest = 170;
+  const float height = std::min(kTallest, kTabs - kTab * float(pages_.size()));
+  Node& place = part("Node_hero");
+  place.setPositionY(kFloor + height / 2);
+  showFish(place, zone.cardBoss, {kTallest, height});
 }
 
 void ZoneWindow::refresh() {
@@ -132,7 +145,7 @@ void ZonePage::draw() {
 
 void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::string& text,
                          const Value& price) const {
-  constexpr Color kEnough{255, 246, 8}, kTooFew{255, 42, 0};
+  constexpr Color kEnough{255, 246, 8}, kTooFew{255, 138, 106};
   parts.setText(label, text);
   parts.part<Label>(label).setTextColor(owns(price) ? kEnough : kTooFew);
 }

@@ -55,6 +55,8 @@ class ZonePage : public ViewBase {
                  }};
 };
 
+struct Zone;
+
 struct ZoneTab {
   int order;
   const char* title;
@@ -82,6 +84,7 @@ class ZoneWindow : public ZoneView {
 
  private:
   void onCreate() override;
+  void showBoss(const Zone& zone);
   void refresh();
   void choose(size_t tab);
 

@@ -2,17 +2,19 @@
 
 #include <algorithm>
 
-PanelFit::PanelFit(Size panel, Size thing, size_t count, float gap) : panel_(panel), count_(count) {
+PanelFit::PanelFit(Size panel, Size thing, size_t count, float gap, float largest)
+    : panel_(panel), count_(count) {
   const Size room{std::max(panel.width, thing.width) + gap,
                   std::max(panel.height, thing.height) + gap};
   const Size pitch{thing.width + gap, thing.height + gap};
   const auto scaleIn = [&](size_t lines) {
     const size_t columns = (count + lines - 1) / lines;
-    return std::min({1.f, room.width / (pitch.width * float(columns)),
+    return std::min({lines == 1 ? largest : 1, room.width / (pitch.width * float(columns)),
                      room.height / (pitch.height * float(lines))});
   };
   if (count > 0) scale = scaleIn(1);
-  for (size_t lines = 2; lines <= count; ++lines) scale = std::max(scale, scaleIn(lines));
+  for (size_t lines = 2; lines <= count && scale < 1; ++lines)
+    scale = std::max(scale, scaleIn(lines));
   pitch_ = pitch * scale;
   constexpr float kRounding = 0.001f;
   columns_ = std::max(size_t(1), size_t(room.width / pitch_.width + kRounding));

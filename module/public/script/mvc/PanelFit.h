@@ -1,5 +1,6 @@
 // How things of one size stand in a panel without scrolling: around its middle, as many beside each
-// other as there is room for, and smaller when all their lines would not fit.
+// other as there is room for, and smaller when all their lines would not fit. In a single line with
+// room to spare they may be larger.
 #pragma once
 
 #include <cstddef>
@@ -9,7 +10,7 @@
 class PanelFit {
  public:
   // A thing that is larger than the panel itself stands over its edges, as the layout has it.
-  PanelFit(Size panel, Size thing, size_t count, float gap);
+  PanelFit(Size panel, Size thing, size_t count, float gap, float largest = 1);
 
   float scale = 1;
   Vec2 middleOf(size_t index) const;

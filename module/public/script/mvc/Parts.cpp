@@ -197,11 +197,13 @@ void Parts::fillGrid(std::string_view path, std::string_view cell, const Value& 
 
 void Parts::fillPanel(std::string_view path, std::string_view cell, const Value& records,
                       const Fill& fill, float gap) const {
-  constexpr float kClose = 6, kNamed = 0.8f, kSmallest = 0.6f;
+  constexpr float kClose = 6, kNamed = 0.8f, kSmallest = 0.6f, kLargest = 1.3f, kTallItem = 160;
   Node& panel = part(path);
   const Node* from = &templateFor(*this, panel, cell);
   const auto fitted = [&] {
-    return PanelFit(panel.getContentSize(), from->getBoundingBox().size(), records.size(), gap);
+    const Size thing = from->getBoundingBox().size();
+    const bool mayGrow = thing.height < kTallItem && from->findChild("Image_icon");
+    return PanelFit(panel.getContentSize(), thing, records.size(), gap, mayGrow ? kLargest : 1);
   };
   PanelFit fit = fitted();
   if (fit.scale < 1) {

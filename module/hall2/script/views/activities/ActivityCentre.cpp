@@ -13,6 +13,13 @@ bool isSame(const Value& one, const Value& other) {
   return one["id"] == other["id"] && one["type"] == other["type"];
 }
 
+// Neighbours in the list differ.
+Color waterOf(int type) {
+  constexpr Color kWaters[] = {
+      {47, 141, 242}, {136, 88, 246}, {20, 164, 176}, {236, 62, 116}, {70, 96, 240}};
+  return kWaters[type % std::size(kWaters)];
+}
+
 // The limited-time shop comes up once a day, when the player is done with what is on. A newcomer is
 // not kept from his room by it.
 void offerLimitedShop(bool isNewcomer) {
@@ -121,6 +128,7 @@ void ActivityCentre::choose(const Value& entry) {
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
   if (!kind) return;
   release();
+  part("Image_water").setColor(waterOf(int(entry["type"].toInt())));
   Node& holder = part("Panel_page");
   holder.removeAllChildren();
   const Ref<ActivityPage> page = kind->make();

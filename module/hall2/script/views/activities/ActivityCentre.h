@@ -18,6 +18,7 @@ class ActivityCentre : public ViewBase {
   void release();
 
   void tellEmpty(const char* words);  // in place of a page; "" while there is something
+  void choose(const Value& entry);
 
  protected:
   void onCreate() override;
@@ -29,7 +30,6 @@ class ActivityCentre : public ViewBase {
   void refresh();
   void showNews();
   void fill(const Row& row, const Value& entry);
-  void choose(const Value& entry);
 
   ActiveData& store_;
   const char *request_, *list_;

@@ -199,7 +199,7 @@ class Cards : public ZonePage {
     const std::pair offer{chosen_, price > 0 ? int(wild / price) : 0};
     if (std::exchange(offer_, offer) == offer) return;
     chooseCount(part("Panel_number"), offer.second, offer.second, [this, price](int count) {
-      constexpr Color kPrice{255, 242, 148}, kNever{255, 0, 0};
+      constexpr Color kPrice{255, 242, 148}, kNever{255, 138, 106};
       count_ = count;
       const bool isNever = chosen_ == Grow::Hu_card;
       setText("Text_costWord",
