@@ -61,6 +61,7 @@ class GameServer {
   bool silent = false;  // stays connected and says nothing
 
   void setMood(const std::string& words);  // how it says what it says: see Mood.h
+  const Mood& mood() const { return mood_; }
   // Everything it sends is under way for so many seconds, now more and now less, but in order.
   void setLag(double least, double most) { lag_ = {least, most}; }
 

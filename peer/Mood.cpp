@@ -67,6 +67,7 @@ Mood::Mood(const std::string& words) {
     const auto found = known.find(word);
     if (found == known.end()) throw std::invalid_argument("no server is " + word);
     found->second();
+    words_.insert(word);
   }
 }
 

@@ -10,6 +10,7 @@
 //   slow          each message is under way for a while
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "engine/codec/Protobuf.h"
@@ -22,6 +23,10 @@ struct Mood {
   enum class Lists { Usual, Rich, Poor } lists = Lists::Usual;
   bool isSlow = false;
 
+  bool is(const std::string& word) const { return words_.contains(word); }
   Value order(Value replies) const;        // of all messages that answer one request
   Value told(const Value& message) const;  // what is in one of them
+
+ private:
+  std::set<std::string> words_;
 };

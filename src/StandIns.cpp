@@ -12,4 +12,8 @@ void StandIns::addSteps(Walk& walk, const std::string& folder) {
     walk.addStep(word, [=, this](const std::string& words) {
       return command(peer_, word + " " + words, folder);
     });
+  walk.addStep("unless", [this, &walk](const std::string& words) -> std::string {
+    const size_t end = words.find(' ');
+    return peer_.game.mood().is(words.substr(0, end)) ? "" : walk.play(words.substr(end + 1));
+  });
 }

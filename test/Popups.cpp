@@ -223,9 +223,9 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
 TEST_P(EveryPopup, OpensAnswersAndCloses) {
   const size_t timers = scheduler().count(), before = onScene();
   for (const bool byKey : {true, false}) {
-    ViewBase& popup = opened();
+    const Ref<ViewBase> popup(&opened());  // a late reply may close it
     pass(2);
-    byKey ? back() : popup.removeSelf();
+    byKey ? back() : popup->removeSelf();
     if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
     pass(0.5);
     EXPECT_EQ(onScene(), before);
@@ -234,9 +234,9 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
   EXPECT_EQ(takeErrors(), "");
   for (size_t nth = 0;; ++nth) {
     std::vector<Node*> things;
-    ViewBase& popup = opened();
+    const Ref<ViewBase> popup(&opened());
     pass(0.6);
-    collectTappable(popup, things);
+    collectTappable(*popup, things);
     if (nth >= things.size()) return;
     const Ref<Node> thing(things[nth]);
     tap(*thing);

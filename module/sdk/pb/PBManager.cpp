@@ -32,8 +32,8 @@ void capCounts(Value& value) {
 // and no card or offer ends by being left out.
 constexpr std::string_view kNewsOnly[] = {
     // totals
-    "gold", "diamond", "oceanStar", "seaKingStone", "seaKingDebris", "conch", "drillGold",
-    "curWishCoin", "curActivity", "curProgress", "seaDayActivity",
+    "gold", "diamond", "conch", "drillGold", "curWishCoin", "curActivity", "curProgress",
+    "seaDayActivity",
     // times
     "systemTime", "startTime", "activedTime", "endTime", "monthCardEndTime", "couponZoneTime",
     "residueTime", "bossFatwaTime",

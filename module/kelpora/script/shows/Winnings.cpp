@@ -46,7 +46,8 @@ struct Awarded : Node {
 }  // namespace
 
 void award(Room& room, const Value& items, std::function<void()> then) {
-  if (!room.own() || items.empty()) return;
+  if (!room.own()) return;
+  if (items.empty()) return then ? then() : void();  // the server has told the new counts only
   Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
   hall().show_RewardList(
       items, &hall(),

@@ -81,8 +81,8 @@ void ZoneWindow::onCreate() {
     showBoss(*zone);
   }
   if (windows().find(key_)->second.closesByKey) setKeyEnable({});
-  onStores(*this, [this] { redraw_.soon(); });
   if (pages_.empty()) return;
+  onStores(*this, [this] { redraw_.soon(); });
   const size_t tab = arguments()["tab"].toInt();
   choose(tab < pages_.size() ? tab : 0);
 }
@@ -96,20 +96,24 @@ void ZoneWindow::showBoss(const Zone& zone) {
   showFish(place, zone.cardBoss, {kTallest, height});
 }
 
+// The tabs themselves stay: a finger may rest on one.
 void ZoneWindow::refresh() {
-  Value titles = Value::list();
-  for (const Entry& page : pages_) titles.push(page.first.title);
-  fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
-    const ZoneTab& tab = pages_[row.index].first;
-    row.setText("Text_name", title);
-    row.setChosen(row.index == chosen_);
-    setRedDot(row.node, tab.hasNews && tab.hasNews(), {-14, -14});
-    if (row.index != chosen_) row.click(Cue::Open, [this, index = row.index] { choose(index); });
-  });
+  const auto& tabs = part<ListView>("ListView_tabs").inner().getChildren();
+  for (size_t i = 0; i < tabs.size(); ++i) {
+    const auto& hasNews = pages_[i].first.hasNews;
+    setRedDot(*tabs[i], hasNews && hasNews(), {-14, -14});
+  }
 }
 
 void ZoneWindow::choose(size_t tab) {
   chosen_ = tab;
+  Value titles = Value::list();
+  for (const Entry& page : pages_) titles.push(page.first.title);
+  fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
+    row.setText("Text_name", title);
+    row.setChosen(row.index == chosen_);
+    if (row.index != chosen_) row.click(Cue::Open, [this, index = row.index] { choose(index); });
+  });
   refresh();
   Node& holder = part("Panel_page");
   holder.removeAllChildren();

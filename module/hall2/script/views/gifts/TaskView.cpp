@@ -22,7 +22,7 @@ class TaskView : public ViewBase {
   void refresh() {
     const int game = mainController().curGameId;
     const Value tasks = data().task.getTaskDatas(game);
-    setShown("Text_none", tasks.empty());
+    setShown("Text_none", tasks.isList() && tasks.empty());
     fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
       const int id = int(task["taskId"].toInt());
       const Value& kind = game ? data().csv.getGameTask(id) : data().csv.getHallTask(id);

@@ -33,7 +33,7 @@ class DayTreasureLayer : public ViewBase {
     getApp().addView("DayGifts", {}, &part("Panel_gifts"));
     tabs({"Button_1", "Button_2"}, [this](size_t tab) {
       setShown("Panel_gifts", tab == 0);
-      setShown("Panel_boxes", tab == 1);
+      setShown("Panel_boxes", tab == 1 && !boxes_.empty());
       if (part("Panel_opened").isVisible()) close();
     });
     click("Button_comfirm", Cue::Open, [this] { close(); });
@@ -66,6 +66,7 @@ class DayTreasureLayer : public ViewBase {
   }
 
   void refresh() {
+    setShown("Panel_boxes", !part("Panel_gifts").isVisible());
     const Value known = find(chosen_), box = known ? known : boxes_[0];
     chosen_ = box["shopId"];
     fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& one) {

@@ -96,8 +96,8 @@ class SeekDrogan : public ViewBase {
         refresh();
       });
     });
-    setShown("Panel_pack", chosen_ < kWheels);
-    setShown("Panel_lottery", chosen_ == kWheels);
+    setShown("Panel_pack", chosen_ < kWheels && pack());
+    setShown("Panel_lottery", chosen_ == kWheels && info_);
     chosen_ < kWheels ? showPack() : showWheel();
     showExchange();
   }
