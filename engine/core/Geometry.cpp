@@ -37,6 +37,7 @@ std::optional<Color> Color::read(std::string_view text) {
 }
 
 Color Color::operator*(Color o) const {
+  if (o == Color{}) return *this;  // as nearly always
   return {uint8_t(r * o.r / 255), uint8_t(g * o.g / 255), uint8_t(b * o.b / 255),
           uint8_t(a * o.a / 255)};
 }
@@ -50,14 +51,11 @@ Color mixed(Color from, Color to, float part) {
 }
 
 Rect Affine::apply(const Rect& box) const {
-  const Vec2 corners[] = {apply(Vec2{box.x, box.y}), apply(Vec2{box.right(), box.y}),
-                          apply(Vec2{box.x, box.top()}), apply(Vec2{box.right(), box.top()})};
-  Vec2 low = corners[0], high = corners[0];
-  for (const Vec2 corner : corners) {
-    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  const Vec2 corner = apply(Vec2{box.x, box.y});
+  const Vec2 side{a * box.width, b * box.width}, height{c * box.height, d * box.height};
+  return {corner.x + std::min(side.x, 0.f) + std::min(height.x, 0.f),
+          corner.y + std::min(side.y, 0.f) + std::min(height.y, 0.f),
+          std::abs(side.x) + std::abs(height.x), std::abs(side.y) + std::abs(height.y)};
 }
 
 Affine Affine::operator*(const Affine& inner) const {

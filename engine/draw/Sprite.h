@@ -23,6 +23,7 @@ class Sprite : public Node {
   std::string describeSelf() const override;
 
  protected:
+  Blend blend() const { return blend_; }
   void draw(Canvas& canvas) override;
   bool flipsAll() const override { return false; }
   Ref<Node> copySelf() const override;

@@ -6,6 +6,7 @@
 #include "engine/anim/Particles.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Swaying.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
 
@@ -77,6 +78,7 @@ const std::map<std::string_view, Kind> kKinds{
     {"Panel", {true, makePanel}},
     {"Image",
      {true, [](auto& line) -> Ref<Node> { return make<Sprite>(line.picture(0), line.size); }}},
+    {"Swaying", {true, makePictured<Swaying>}},
     {"Label", {false, makeLabel}},
     {"BitmapLabel", {false, makeBitmapLabel}},
     {"RichText", {false, [](auto& line) -> Ref<Node> { return make<RichText>(line.size.width); }}},
@@ -253,6 +255,7 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"glow", on<Sprite>([](auto& image, auto& given) {
        image.setBlend(given.on() ? Blend::Add : Blend::Normal);
      })},
+    {"sway", on<Swaying>([](auto& image, auto& given) { image.setSway(given.number()); })},
     {"caps", on<Sprite>([](auto& image, auto& given) { image.setCaps(given.caps()); })},
     {"caps", on<Button>([](auto& button, auto& given) { button.setCaps(given.caps()); })},
     {"caps", on<LoadingBar>([](auto& bar, auto& given) { bar.setCaps(given.caps()); })},

@@ -3,6 +3,10 @@
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_mixer.h>
 
+#include <algorithm>
+#include <cmath>
+#include <span>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -15,6 +19,17 @@ constexpr float kEffectVolume = 0.5f;  // many sound at once, over the music
 constexpr double kMoment = 0.05;       // s
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
+
+// The sum of many sounds may be louder than the device can play. All of it gives way at once, and
+// comes back within a second.
+void limit(void*, Uint8* stream, int bytes) {
+  constexpr float kLoudest = 0.9f, kRecovery = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
+  static float volume = 1;
+  for (float& value : std::span(reinterpret_cast<float*>(stream), size_t(bytes) / sizeof(float))) {
+    volume = std::min(volume + kRecovery, kLoudest / std::max(std::abs(value), kLoudest));
+    value *= volume;
+  }
+}
 
 }  // namespace
 
@@ -37,12 +52,13 @@ std::string Audio::find(std::string_view file) {
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
-      Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+      Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024) != 0) {
     logWarn("no sound: %s", SDL_GetError());
     device_ = Device::Missing;
     return "";
   }
   device_ = Device::Open;
+  Mix_SetPostMix(limit, nullptr);
   Mix_AllocateChannels(kChannels);
   Mix_Volume(-1, mixVolume(kEffectVolume));
   setMusicVolume(musicVolume_);

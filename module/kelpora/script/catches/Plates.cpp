@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float kBeforeGun = 240;
-constexpr float kPortrait = 130;                     // points
+constexpr float kPortrait = 130, kInDisc = 196;      // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
 constexpr double kMostStages = 20;
@@ -63,7 +63,8 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
     write(play("starRain", *room.part<Coins>(), Sight::kMiddle), "amount", std::to_string(coins));
   };
   const int64_t level = win.level, step = 50 * level;
-  const float scale = plate.part("amount").getScale();
+  const Node& amount = plate.part("amount");
+  const float scale = amount.getScale(), most = kInDisc / amount.getContentSize().width;
   std::vector<Ref<Action>> steps;
   int64_t shown = 30 * level;
   const auto climbTo = [&](double seconds, int64_t to) {
@@ -77,8 +78,8 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
     const float growth = std::min(float(stage), 4.f);
     steps.push_back(call([&plate] { play("plateBurst", plate, {}); }));
     steps.push_back(wait(0.3));
-    steps.push_back(scaleTo(0.1, scale * (1 + 0.3f * growth)));
-    steps.push_back(scaleTo(0.3, scale * (1 + 0.07f * growth)));
+    steps.push_back(scaleTo(0.1, std::min(most, scale * (1 + 0.3f * growth))));
+    steps.push_back(scaleTo(0.3, std::min(most, scale * (1 + 0.07f * growth))));
     if (stage <= stages) climbTo(std::max(0.4, 1 - 0.2 * stage), shown + step);
   }
   steps.push_back(countTo(0, win.coins, win.coins));

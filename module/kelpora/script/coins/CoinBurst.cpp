@@ -37,7 +37,7 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
                                          "+" + std::to_string(win_.amount())));
   sum.setPositionX(sumAside);
   sum.setScale(0);
-  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, 0.9f)),
+  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, own ? 0.9f : 0.65f)),
                          wait(kSumStays - 0.2), fadeOut(kSumFades)));
 }
 

@@ -1,4 +1,4 @@
-// The sea behind the fish: one layout for each background.
+// The sea round the fish: one layout for each background, with its own measure of all that moves.
 #include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -14,5 +14,18 @@ class Sea : public Node {
 };
 
 REGISTER_ROOM_PART(Sea, RoomLayer::Sea);
+
+// What the waves throw of it falls on the fish, too.
+class SeaLight : public Node {
+ public:
+  explicit SeaLight(Room& room) {
+    const Ref<Node> light(room.part<Sea>()->findChild("sea/light"));
+    if (!light) return;
+    light->removeFromParent();
+    addChild(light);
+  }
+};
+
+REGISTER_ROOM_PART(SeaLight, RoomLayer::Fish);  // after the field
 
 }  // namespace

@@ -169,8 +169,8 @@ bool isGuiding() {
 
 bool showGuide(int step) {
   const Room* room = Room::current();
-  const std::optional<Step> row = findStep(step);
-  if (!room || !row) return false;
+  const std::optional<Step> row = room ? findStep(step) : std::nullopt;
+  if (!row) return false;
   const auto& [first, last] = room->zone.guideSteps;
   // The harbour's last step has a number of its own.
   const bool isReward = step == KelporaDef::First_Reward && first == KelporaDef::First_Enter;

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -21,6 +22,10 @@ namespace {
 constexpr double kNow = 0.002;  // what is due so soon is due
 constexpr double kMostWait = 0.25;
 constexpr float kBigFish = 200;
+
+// The player's own fire lies over that of others, which is fainter.
+constexpr int kOtherNet = -2, kOwnNet = -1, kOtherBullet = 0, kOwnBullet = 1;
+constexpr int kOtherBulletSeen = 140, kOtherNetSeen = 105;
 
 Rect boxAround(const Shape& shape) {
   const auto [left, right] = std::ranges::minmax(shape.points, {}, &Vec2::x);
@@ -49,8 +54,9 @@ void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
   const CannonSkin& skin = tables().skins.worn(seat.skinId);
   const bool inFury = seat.runningProp == KelporaDef::ItemID::Prop_Violent;
   for (const Shot& shot : shots) {
-    Bullet& bullet =
-        addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, skin, inFury), 0, "Bullet");
+    Bullet& bullet = addChild(make<Bullet>(shot, seat.seat, seat.cannonLevel, skin, inFury),
+                              seat.isSelf ? kOwnBullet : kOtherBullet, "Bullet");
+    if (!seat.isSelf) bullet.setOpacity(kOtherBulletSeen);
     bullet.age = -wait;
     flying_.emplace_back(&bullet);
     if (wait < kNow) leave(bullet);
@@ -210,7 +216,9 @@ void Bullets::showNet(const Bullet& bullet, Vec2 place, float scale) {
   Ref<Animation>& frames = nets_[skin.bombAnim];
   if (!frames)
     frames = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
-  auto& net = addChild(make<Sprite>(frames->frames.front()), 1);
+  const bool isOwn = bullet.seat == room_.roomData.selfSeat;
+  auto& net = addChild(make<Sprite>(frames->frames.front()), isOwn ? kOwnNet : kOtherNet);
+  isOwn ? void(play("hit", *this, place)) : net.setOpacity(kOtherNetSeen);
   net.setPosition(place);
   net.setScale(skin.bombScale * scale);
   net.setRotation(90 - bullet.heading());

@@ -74,6 +74,7 @@ void Wallet::setGold(int64_t gold) {
 
 void Wallet::setDiamonds(int64_t count) {
   const int64_t before = std::exchange(diamonds_, count);
+  if (before == count) return;
   if (player_.isSelf && before > 0 && count < before) {
     pulse(panel_->child("Text_diamond"));
     flash(make<Label>(std::to_string(count - before), 21, kOwn));
