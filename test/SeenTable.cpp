@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
@@ -117,16 +118,28 @@ bool isSame(const std::string& line, const std::string& expected) {
                                   : line == expected;
 }
 
-std::string missingOf(const Words& expected, const Words& sent) {
+// "kvor_bullet_create … x10" ten times.
+Words eachOf(const Words& lines) {
+  Words each;
+  for (const std::string& line : lines) {
+    const size_t mark = std::min(line.rfind(" x"), line.size());
+    const auto times = size_t(mark < line.size() ? toNumber(line.substr(mark + 2)) : 0);
+    each.insert(each.end(), std::max<size_t>(times, 1), times ? line.substr(0, mark) : line);
+  }
+  return each;
+}
+
+std::string missingOf(const Words& lines, const Words& sent) {
+  const Words expected = eachOf(lines);
   std::string missing;
+  std::set<std::string> told;
   for (const std::string& line : expected) {
-    const bool isNone = line.starts_with("!");
-    const std::string name = nameIn(line.substr(isNone));
+    const std::string name = nameIn(line.substr(line.starts_with("!")));
+    if (!told.insert(name).second) continue;
     const auto isNamed = [&](const std::string& one) { return nameIn(one) == name; };
     Words mine, wanted;
     std::ranges::copy_if(sent, std::back_inserter(mine), isNamed);
     std::ranges::copy_if(expected, std::back_inserter(wanted), isNamed);
-    if (!isNone && line != wanted[0]) continue;  // told already
     if (!std::ranges::equal(mine, wanted, isSame))
       missing += "sent: " + join(mine) + "\n  instead of " + join(wanted) + "\n";
   }
@@ -247,10 +260,26 @@ std::string SeenTable::act(const std::string& step) {
   const std::string name = takeWord(rest);
   if (name == "server" || name == "catch") return command(*peer, step);
   if (const double seconds = toNumber(name)) return pass(seconds), "";
+  if (name == "sea") {
+    const auto numbers = split(rest, " ");
+    hold({float(toNumber(numbers.at(0))), float(toNumber(numbers.at(1)))},
+         numbers.size() > 2 ? toNumber(numbers[2]) : 0);
+    return "";
+  }
   if (!sees(name)) return "it is not there";
   tap(*findVisible(name));
   if (!rest.empty()) director().textTyped(rest);
   return "";
+}
+
+// In frames as short as a phone's: a gun counts them.
+void SeenTable::hold(Vec2 place, double seconds) {
+  const Vec2 pixel = director().designToFrame().apply(place);
+  const double usual = std::exchange(frame, 1 / 60.);
+  director().touchDown(0, pixel);
+  pass(seconds);
+  director().touchUp(0, pixel);
+  frame = usual;
 }
 
 void SeenTable::closeWon() {

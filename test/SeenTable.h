@@ -19,8 +19,9 @@
 //           what he owns, "facts" are what their answers know:
 //             {"mail_info": {"mails": []}, "has": {"VIP": 3}, "facts": {"firstCharge": 101}}
 //   steps   "Button_get" is pressed, "4.5" are seconds, "EditBox 小明" is typed; "catch 110" and
-//           "server MESSAGE {…}" are the servers' part, see peer/Commands.h. What was won is
-//           closed on the way, unless the row waits for it: .opened = "CurrentAwardView"
+//           "server MESSAGE {…}" are the servers' part, see peer/Commands.h. "sea 640 400" is a
+//           finger on that place of a room, "sea 640 400 2" stays there for so many seconds. What
+//           was won is closed on the way, unless the row waits for it: .opened = "CurrentAwardView"
 //   seen    "Text_own 130"                 says so, it or something in it; * stands for anything.
 //                                          Pictures say their file, check boxes "on"
 //           "Panel_gift", "!Panel_gift"    is there, is not
@@ -29,7 +30,8 @@
 //                                          says that: where a wheel, a reel or a light rests
 //   sent    a request with its whole record, "vip_award_get index=2", or its beginning,
 //           "kvor_user_prop propType=1001002 …". All of that name have a place here, so that a
-//           second one is a failure; "!vip_award_get" was never sent
+//           second one is a failure, and "kvor_bullet_create … x10" is ten of them;
+//           "!vip_award_get" was never sent
 //   opened  the window that lies over all others
 //   played  effects by their names, music and sounds by their files: "bomb", "x.mp3", "!tide"
 //   news    an activity has its red dot
@@ -92,6 +94,7 @@ class SeenTable : public ActivityStage, public testing::WithParamInterface<SeenR
   void give();
   void go(const std::string& at);
   std::string act(const std::string& step);  // "" or why not
+  void hold(Vec2 place, double seconds);
   void closeWon();
 
  private:

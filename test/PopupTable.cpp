@@ -1,0 +1,107 @@
+// The windows over a room; SeenTable.h tells of the columns.
+#include "test/SeenTable.h"
+
+namespace {
+
+const SeenRow kRows[] = {
+    // Whoever lacks something is led to where it is sold
+    {.at = "popup lackofgold",
+     .given = R"({"facts": {"firstCharge": 101}})",
+     .steps = {"Button_confirm"},
+     .seen = {"Panel_card=60000金币"},
+     .opened = "ShopView"},
+    {.at = "popup lackofdiamond",
+     .given = R"({"facts": {"firstCharge": 101}})",
+     .steps = {"Button_confirm"},
+     .seen = {"Panel_card=60钻石"},
+     .opened = "ShopView"},
+    // All levels up to a zone's at once: diamonds stand in for the stones that are missing
+    {.at = "popup popupOneClickUnlockTip 2",
+     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 60, "KVOR_OCEAN_STAR_ID": 12, "DIAMOND": 200}})",
+     .steps = {"Button_unlock", "1"},
+     .seen = {"OwnWallet/Text_diamond 125"},
+     .sent = {"fish_cannon_upgrade cannonLv=100"}},
+    {.at = "popup UpgradeScene",
+     .steps = {"Button_go", "3"},
+     .seen = {"SpecialPlayUILayer"},
+     .played = {"3-BGM_kvor-shdj.mp3"}},
+    // Gifts and tasks: of several the one that is pressed
+    {.at = "popup DailyChallenges",
+     .steps = {"Panel_award=获得3000奖券/Button_receive"},
+     .seen = {"Panel_award 获得1000奖券", "Panel_award#2 获得5000奖券"},
+     .sent = {"fish_coupon_daily_award_get id=2"}},
+    {.at = "popup NewTask",
+     .steps = {"Panel_item=解锁100倍炮/Button_get"},
+     .sent = {"fish_novice_task_award taskId=6"},
+     .opened = "CurrentAwardView"},
+    {.at = "popup popupMaritimeMission",
+     .steps = {"Button_box", "Button_week", "Button_receive"},
+     .seen = {"Text_points 航海积分 140", "Text_achievement 成就点 5", "Button_receive 已领取"},
+     .sent = {"sea_task_activity_box_reward boxId=1", "sea_task_reward category=3 taskId=301"}},
+    {.at = "popup popupMaritimeMission",
+     .given = R"({"sea_task_lottery": {"lotteryId": 3, "growId": [1001001], "growValue": [10]}})",
+     .steps = {"Button_master", "Button_draw", "6"},
+     .seen = {"Text_name@Image_flash 锁定"},
+     .sent = {"sea_task_lottery"},
+     .opened = "CurrentAwardView"},
+    {.at = "popup NewWelfare", .seen = {"Text_lottery 1200", "Text_diamond 35"}},
+    // As many warheads as the fragments are enough for
+    {.at = "popup popupDebrisSynthesis 1001208",
+     .given = R"({"has": {"BRONZE_FRAGMENTS_ID": 90}})",
+     .steps = {"Button_max", "But_change"},
+     .seen = {"Text_owned 拥有碎片：10"},
+     .sent = {"fish_torpedo_compose torpedoId=1001010 num=4"}},
+    // The wardrobe
+    {.at = "popup skin",
+     .given = R"({"has": {"KELPORA_GROW_GUN2": -9}})",
+     .steps = {"Panel_cell=冰雪风刀Ⅰ", "Button_use", "Button_close"},
+     .seen = {"OwnGun *hanbingshouwei"},
+     .sent = {"fish_switch_cannon_type cannonType=1000201"}},
+    {.at = R"(popup skin {"page": "wing"})",
+     .given = R"({"has": {"WING_AYLX_ID": -9}})",
+     .steps = {"Panel_cell=黯宇流星", "Button_use"},
+     .seen = {"OwnGun *anyuliuxingcb", "Button_use 卸下"},
+     .sent = {"fish_switch_wing wingId=1001808"}},
+    // Offers: what they cost, what comes with them, and what is paid for in the end
+    {.at = R"(popup luckgifts {"shopId": 2101, "price": 600, "endTime": 1700000300000,
+              "growId": [100001, 1001002], "growValue": [8000, 4]})",
+     .steps = {"Button_buy"},
+     .seen = {"ShopName *价格：6元"},
+     .opened = "PaySelectView"},
+    {.at = R"(popup popuplimitpackage {"shopId": 2101, "price": 600, "initialPrice": 3000,
+              "bossFatwaTime": 1700000300000, "growIds": [100001, 1001002], "values": [8000, 4]})",
+     .seen = {"Panel_item=金币/Text_count x8000", "Panel_item=冰冻/Text_count x4",
+              "Text_before 原价30元", "Button_buy 6元购买"}},
+    {.at = R"(popup fishlimit {"shopInfo": {"shopId": 2101, "price": 600, "alreadyBuyCount": 1,
+              "limitCount": 3, "endTime": 1700000300000, "growId": [100001], "growValue": [8000],
+              "vipInfo": [{"minVip": 1, "maxVip": 1, "growId": [1001001], "growValue": [3]},
+                          {"minVip": 2, "maxVip": 4, "growId": [1001004], "growValue": [6]}]}})",
+     .seen = {"Text_buyCount 限购1/3次", "Text_vipWord 会员2", "Panel_vipItem x6",
+              "Button_buy 6元购买"}},
+    // What is asked and told on the way
+    {.at = "popup leavegame",
+     .given = R"({"has": {"RELIEF_CNT": 1}})",
+     .seen = {"Panel_item=破产补助/Text_state 剩余1次"}},
+    {.at = "popup popupsetting",
+     .steps = {"Image_music"},
+     .seen = {"Image_music off", "Image_sound on"}},
+    // Whoever has charged enough finds something to claim
+    {.at = "activity 6",
+     .given = R"({"active_charge_torpedo": {"todayCharge": 6, "totalCharge": 40,
+                  "todayGift": {"id": 3, "charge": 30, "growId": [1001010]}, "totalGift": [
+                    {"id": 1, "charge": 20, "state": 2, "growId": [1001010], "growValue": [1]},
+                    {"id": 2, "charge": 40, "state": 1, "growId": [1001011], "growValue": [2]}]}})",
+     .seen = {"_today_r 今日充值：6元", "_all_r 累计充值：40元"},
+     .news = true},
+    {.at = "activity 6",
+     .given = R"({"active_charge_torpedo": {"todayCharge": 30, "totalCharge": 40,
+                  "todayGift": {"id": 3, "charge": 30, "state": 1, "growId": [1001010]},
+                  "totalGift": [{"id": 1, "charge": 50, "growId": [1001010]}]}})",
+     .steps = {"_Button_get"},
+     .seen = {"_Button_get 已领取"},
+     .sent = {"active_charge_torpedo_award type=0 id=3"}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Popups, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+
+}  // namespace

@@ -1,0 +1,127 @@
+// What players have in hand beside their guns: weapons, warheads, props and energy skills;
+// SeenTable.h tells of the columns.
+#include "test/SeenTable.h"
+
+namespace {
+
+const SeenRow kRows[] = {
+    // The drill flies where its gun points, and tells beside the gun what it has won
+    {.at = "room 1",
+     .steps = {R"(server fish_drill_info {"seat": "$seat", "drillId": 77, "residueTime": 9000})",
+               "sea 680 400", "DrillFire/Button"},
+     .sent = {"fish_drill_shoot drillId=77 angle=-45"}},
+    {.at = "room 1",
+     .steps = {R"(server fish_drill_info {"seat": 1, "drillId": 77, "residueTime": 9000})",
+               R"(server fish_drill_shoot {"seat": 1, "drillId": 77, "angle": -60})",
+               R"(server fish_drill_crash {"seat": 1, "drillMulti": 10,
+                  "drillGold": 450})",
+               "1"},
+     .seen = {"amount 450", "!DrillFire"},
+     .played = {"drillHead"}},
+    {.at = "room 1",
+     .steps = {"5", "catch 56", "2", "DrillFire/Button", "10.5"},
+     .seen = {"title 钻头蟹"},
+     .played = {"drillHit", "drillBlast"}},
+    // The sky gun hits the place that is touched, and its coins come when the hole has closed
+    {.at = "room 1",
+     .steps = {R"(server fish_starry_sky_sync {"seat": "$seat", "starrySkyId": 7,
+                  "residueTime": 9000})",
+               "sea 400 500", "7"},
+     .seen = {"OwnWallet/Text_gold 40000"},
+     .sent = {"fish_starry_sky_shoot starrySkyId=7 x=40000 y=50000"},
+     .played = {"skyShell", "starHole"}},
+    // A warhead is for the gold fish that is touched
+    {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_CALL": 1}})",
+     .steps = {"icon_summonSkill", "2.5", "Button_shell", "Button_shell_4", "1.5", "Fish=*longxia",
+               "2.5"},
+     .seen = {"!Fish=*longxia", "Button_shell"},
+     .sent = {"fish_use_torpedo torpedoTypeId=1001012 …"},
+     .played = {"torpedo", "jackpot"}},
+    // Other things go off at once, each in its own way
+    {.at = "room 1",
+     .given = R"({"has": {"Nine_Thunder_Jade": 1, "Tonifying_God_stone": 1, "GOLDEN_CUDGEL_ID": 1,
+                  "YunLong_Jade": 1}})",
+     .steps = {"Button_shell", "Button_shell_7", "Button_shell", "Button_shell_9"},
+     .sent = {"fish_use_torpedo torpedoTypeId=1003010 goldFishId=0",
+              "fish_use_torpedo torpedoTypeId=1001013 goldFishId=0"},
+     .played = {"nineThunders", "goldenCudgel", "!skyStone", "!cloudDragon"}},
+    // Who has fragments only can make a warhead of them
+    {.at = "room 1",
+     .steps = {"Button_shell", "Button_shell_2"},
+     .seen = {"Text_owned 拥有碎片：40", "Text_needNum 需要碎片：20"},
+     .opened = "popupDebrisSynthesis"},
+    // The super weapon burns, sends its rockets, and tells all that it has won
+    {.at = "room 1",
+     .steps = {"5", "Button_shell", "Button_shell_c4", "sea 680 400", "9"},
+     .seen = {"Button_less", "amount *00"},
+     .sent = {"fish_super_weapons_use superWeaponsType=1003042 angle=-45"},
+     .played = {"rocket", "rocketBlast", "superGains"}},
+    // The hook draws a gold fish near, and stuns it
+    {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_CALL": 1, "KELPORA_GROW_SKILL_SHARPPIRATE": 1,
+                  "KELPORA_GROW_GUNMAX": 300}})",
+     .steps = {"icon_summonSkill", "2.5", "Button_energy", "Panel_slot", "Fish=*longxia", "2"},
+     .seen = {"Fish=*longxia *yg_xy"},
+     .sent = {"kvor_use_energy_skill energySkillType=100 …"}},
+    // The lightning costs coins, and jumps on
+    {.at = "room 3",
+     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000, "GOLD": 500000, "KELPORA_GROW_CALL": 1}})",
+     .steps = {"icon_summonSkill", "4", "Button_energy", "Panel_slot#2", "Fish=*longxia", "0.5"},
+     .seen = {"OwnWallet/Text_gold 400000"},
+     .sent = {"kvor_use_energy_skill energySkillType=101 …"},
+     .played = {"lightningBall", "lightningFlash"}},
+    // Of two golden eggs the one that is pressed; those of others can't be
+    {.at = "room 1",
+     .steps = {R"(server fish_egg_catch {"seat": "$seat", "eggId": 55, "residueTime": 9000})",
+               R"(server fish_egg_catch {"seat": "$seat", "eggId": 56, "residueTime": 9000})",
+               "GoldenEggs/Button"},
+     .sent = {"fish_open_egg eggId=56"}},
+    {.at = "room 1",
+     .steps = {R"(server fish_call_ghost_ship {"seat": 1, "dragonBallGreen": 3, "shipmasterId": 1,
+                  "animTime": 5000})"},
+     .played = {"goldenGhostShip", "!ghostShip"}},
+
+    // --- Props ---
+    // Locked, the gun fires by itself at what is worth most
+    {.at = "room 1",
+     .steps = {"5", "icon_lockSkill", "2"},
+     .seen = {"Bullet", "name 锁定"},
+     .sent = {"kvor_user_prop propType=1001001"},
+     .played = {"LockEffect.mp3"}},
+    // In fury some guns fire where the finger is; the server counts from above
+    {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_FURY": 3}})",
+     .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
+                  "cannonType": "@KELPORA_GROW_FLFC"})",
+               "icon_violentSkill", "sea 500 400"},
+     .seen = {"name 狂暴"},
+     .sent = {"kvor_user_prop propType=1001004", "kvor_special_bullet_fire_create x=500 y=320"}},
+    {.at = "room 1",
+     .steps = {"6", "icon_frozenSkill", "0.5"},
+     .seen = {"Fish *bingdongxiaoguo"},
+     .sent = {"kvor_user_prop propType=1001002"},
+     .played = {"IceEffect.mp3"}},
+    // Who has none left pays with diamonds, when he agrees and has them
+    {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_ICE": 0}})",
+     .steps = {"icon_frozenSkill", "Button_confirm"},
+     .seen = {"OwnWallet/Text_diamond 186"},
+     .sent = {"kvor_user_prop propType=1001002"}},
+    {.at = "room 2",
+     .given = R"({"has": {"DIAMOND": 49}})",
+     .steps = {"czzh_0"},
+     .sent = {"!kvor_user_prop"},
+     .opened = "lackofdiamond"},
+    // Some have it for nothing, for a time
+    {.at = "room 3",
+     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000, "GOLD": 500000, "KELPORA_GROW_LOCK": 0,
+                  "DRAGON_LOCK_TIME_ID": 1700000900}})",
+     .steps = {"icon_lockSkill"},
+     .seen = {"OwnWallet/Text_diamond 188"},
+     .sent = {"kvor_user_prop propType=1001001"}},
+};
+
+INSTANTIATE_TEST_SUITE_P(Weapons, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+
+}  // namespace
