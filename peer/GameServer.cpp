@@ -154,7 +154,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
   asking_ = client;
   Value replies = answersTo(request);
   const Value then = replies["then"];
-  const Counts before = purses[player()];
+  before_ = purses[player()];
   keep(then);
   replies.erase("then");
   if (const auto rule = rules.find(request); rule != rules.end())
@@ -162,7 +162,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
   else if (replies.isNull())
     replies = emptyReply(request);
   else if (!then.isNull())
-    replies = counted(std::move(replies), before);
+    replies = counted(std::move(replies));
   replies = mood_.order(std::move(replies));
   for (const Field& reply : replies.fields()) push(client, reply.name, reply.value);
 }
@@ -174,13 +174,15 @@ void GameServer::setMood(const std::string& words) {
 
 GameServer::Rule GameServer::counting(Rule rule) {
   return [this, rule = std::move(rule)](const Value& request, Value replies) {
-    const Counts before = purses[player()];
-    return counted(rule(request, std::move(replies)), before);
+    before_ = purses[player()];
+    return counted(rule(request, std::move(replies)));
   };
 }
 
-Value GameServer::counted(Value replies, const Counts& before) {
-  const auto had = [&](int id) { return before.contains(id) ? before.at(id) : 0; };
+Value GameServer::settled(Value reply) { return mood_.order(counted(std::move(reply))); }
+
+Value GameServer::counted(Value replies) {
+  const auto had = [&](int id) { return before_.contains(id) ? before_.at(id) : 0; };
   Counts& purse = purses[player()];
   Counts won;
   for (const Field& reply : replies.fields())

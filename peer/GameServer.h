@@ -44,6 +44,8 @@ class GameServer {
   // The same rule, but what its replies say was won is the player's, unless the rule has counted it
   // itself, and he is told of all that he has more or less of than before.
   Rule counting(Rule rule);
+  // And for a rule that sends by itself: its reply with those totals, as the mood has them.
+  Value settled(Value reply);
 
   // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
   int client() const { return asking_; }
@@ -80,7 +82,7 @@ class GameServer {
   void leave(int client);
   void answer(int client, int id, std::string_view body);
   Value emptyReply(const std::string& request) const;
-  Value counted(Value replies, const Counts& before);
+  Value counted(Value replies);
   Value known(const std::string& words) const;
   void keep(const Value& facts);
   Value& factAt(const std::string& name);
@@ -92,6 +94,7 @@ class GameServer {
   int port_;
   std::map<int, Client> clients_;
   int asking_ = 0;
+  Counts before_;  // what he had when he asked
   Mood mood_;
   std::pair<double, double> lag_;
   std::minstd_rand chance_;

@@ -6,6 +6,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
+#include "module/sdk/pb/Ask.h"
 #include "test/BridgePhone.h"
 #include "test/HallStage.h"
 
@@ -202,6 +203,36 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   comeBack();
   openAndClaim();
   EXPECT_EQ(asked("player_sign_get"), 3);
+}
+
+// So slow a server that the player has tapped again before its first reply.
+TEST_F(MoneyKept, BothOfTwoLateClaimsAreCountedAndTold) {
+  int64_t prize = 0, told = 0;
+  peer->game.rules["player_sign_get"] = [&](const Value&, const Value&) -> Value {
+    return {{"PLAYER_SIGN_GET_ACKC",
+             {{"result", true},
+              {"growId", Value::list({Grow::GOLD})},
+              {"growValue", Value::list({prize += 100})}}}};
+  };
+  peer->game.setLag(12, 12);
+  for (int times = 0; times < 2; ++times) {
+    ask(*director().getRunningScene(), "player_sign_get", {}, {}, {},
+        [&](const Value& reply) { told += reply["growValue"][0].toInt(); });
+    pass(11);
+  }
+  pass(14);
+  EXPECT_EQ(told, 100 + 200);
+}
+
+// A server that leaves out zeros says no count then.
+TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
+  const Value offer{{"shopId", 402},
+                    {"growId", Value::list({Grow::GOLD})},
+                    {"growValue", Value::list({120'000})},
+                    {"endTime", kNow + 86'400'000}};
+  push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
+  hall().addView("ShopView", Value::record());
+  EXPECT_TRUE(sees("Text_bonus", "剩余0次 *"));
 }
 
 TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {

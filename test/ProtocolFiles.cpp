@@ -2,6 +2,7 @@
 // asks and listens for is one of them.
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <set>
 
 #include "engine/codec/MessageTable.h"
@@ -42,6 +43,17 @@ TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
   }
   EXPECT_GT(numbered.size(), 1000u);
   EXPECT_EQ(numbered, written);
+}
+
+// A number that does not come is 0, unless it is marked.
+TEST_F(ProtocolFiles, WhatStaysAsItWasIsOptional) {
+  setSearchPaths();
+  const std::regex stays("^ *u?int(32|64) .*absent: .*(as before|unchanged|stays|keep).*");
+  for (const std::string& protocol : files().list(paths().module)) {
+    if (!protocol.ends_with(".proto")) continue;
+    for (const std::string& line : split(files().read(protocol).value(), "\n"))
+      EXPECT_FALSE(std::regex_match(line, stays)) << protocol << line;
+  }
 }
 
 TEST_F(ProtocolFiles, TipsAreForRepliesOfTheirModule) {

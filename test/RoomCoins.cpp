@@ -14,7 +14,8 @@ namespace {
 using RoomCoins = CatchStage;
 
 TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
-  const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}};
+  const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}},
+      another{{"fishId", 3}, {"fishGold", 0}, {"fishCoin", 50}};
   const struct {
     const char* what;
     std::vector<int> kinds;
@@ -49,6 +50,12 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
         {"lotteryFishCatch", Value::list({other})}},
        2250,
        2.9},
+      {"boss with a fish of the lottery",
+       {32, 7, 1},
+       "kvor_boss_fish_catch",
+       {{"fishId", Value::list({1, 2})}, {"lotteryFishCatch", Value::list({another})}},
+       2250,
+       0.9},
       {"ghost ship",
        {1, 7},
        "fish_ghost_ship_bomb",
@@ -87,6 +94,15 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
   }
   pass(8);
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "every show ends";
+}
+
+TEST_F(RoomCoins, ACatchThatTellsNoLevelWasMadeWithTheSeats) {
+  Room& room = sit(0);
+  letIn({1});
+  int64_t value = 0;
+  room.caught.connect(&room, [&](const Room::Caught& caught) { value = caught.value; });
+  tell("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
+  EXPECT_EQ(value, tables().fish.getRecordById(1)->point * kLevel);
 }
 
 TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {

@@ -137,6 +137,17 @@ TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {
   EXPECT_FALSE(seemsPaid) << "what it cost doesn't pay for the next one, too";
 }
 
+TEST_F(Hud, ARefusedKingStaysInTheHand) {
+  sit(0, 4);
+  data().player.setGrow(Grow::FlowerFruitPai_Wang, 3);
+  tell("kvor_eliminate_use_take_all_card_fail",
+       message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
+  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 3);
+  tell("kvor_eliminate_use_take_all_card",
+       message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
+  EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 0) << "the last one is played";
+}
+
 TEST_F(Hud, LotteryCardsLineUpAndGo) {
   Room& room = sit(0);
   auto& box = room.addChild(make<LotteryBox>());

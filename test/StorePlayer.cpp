@@ -96,6 +96,30 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   EXPECT_EQ(data().player.shown(Grow::GOLD), 0);
 }
 
+// News of a change come after the total that has it, before it, or without any; and other totals
+// come all the time.
+TEST_F(Store, AChangeIsCountedOnceWhateverTotalsAreTold) {
+  const struct {
+    const char* what;
+    std::vector<int64_t> totals;  // told within the last second, of 1000
+    int64_t change, counted;
+  } cases[] = {{"no total", {}, 500, 1500},
+               {"that of the win", {1500}, 500, 1500},
+               {"that of the win, then of a shot", {1500, 1400}, 500, 1400},
+               {"that of the last shot", {0}, 500, 500},
+               {"that of a smaller win", {1200}, 500, 1500},
+               {"that of the price", {800}, -200, 800},
+               {"that of a win beside a price", {1500}, -200, 1300}};
+  auto& game = data().player;
+  for (const auto& [what, totals, change, counted] : cases) {
+    game.setGold(1000);
+    pass(1.5);
+    for (const int64_t total : totals) game.setGold(total);
+    game.addGrow(Grow::GOLD, change);
+    EXPECT_EQ(game.grow(Grow::GOLD), counted) << what;
+  }
+}
+
 TEST_F(Store, VipProgressAndItsGifts) {
   const struct {
     int level, credits;

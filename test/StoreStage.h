@@ -23,11 +23,14 @@ class StoreStage : public ServerStage {
     stopClocks(kNow + millis);
     VQTimeUtil::setServerTime(kNow + millis);
   }
-  // As it comes through the line: with its schema, and without what the protocol does not know.
-  static Value message(const char* type, const Value& record) {
-    const std::string name = std::string("com.vq.proto.") + type;
+  // As it comes through the line: with its schema, without what the protocol does not know, and
+  // with the zeros that go without saying.
+  static Value message(const std::string& type, const Value& record) {
+    const std::string name = "com.vq.proto." + type;
     protobuf().load("hall2/res/pb/PBLogin.pb");
-    return protobuf().decode(name, protobuf().encode(name, record).value()).value();
+    return protobuf()
+        .decode(name, protobuf().encode(name, record).value(), Protobuf::Zeros::Unsaid)
+        .value();
   }
   static void login(const Value& playerInfo, Value reply = Value::record()) {
     reply.set("playerInfo", playerInfo);

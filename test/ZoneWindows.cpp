@@ -69,11 +69,13 @@ TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
   }
 }
 
+// Whatever is bought and won, the player has what the server counts, though it tells no totals.
 TEST_P(EveryZoneWindow, AnswersEveryButton) {
+  peer->game.setMood("totals-never");
   enter(zone());
-  for (int growId = 1001010; growId < 1001040; ++growId) own({{growId, 20'000'000}});
+  for (int growId = 1001010; growId < 1001040; ++growId) give(growId, 20'000'000);
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
-    purse()[growId] = 20'000'000;
+    give(growId, 20'000'000);
   for (const int bead : kBeads) give(bead, 20'000'000);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page)
@@ -94,6 +96,11 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
         pass(0.3);
       }
       EXPECT_EQ(takeErrors(), "") << "page " << page << ", button " << nth;
+      for (const auto& [growId, count] : purse()) {
+        if (growId < Grow::GOLD) continue;  // goods that are sold once
+        ASSERT_EQ(data().player.grow(growId), count)
+            << growId << ", page " << page << ", button " << nth;
+      }
     }
 }
 
@@ -493,7 +500,7 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
     EXPECT_TRUE(until(banner, 3));
     closeWindows();
   }
-  EXPECT_EQ(Room::current()->own()->purse.count(), gold) << "the news of the new counts books it";
+  EXPECT_EQ(Room::current()->own()->purse.count(), gold + 2 * 500);
 }
 
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {

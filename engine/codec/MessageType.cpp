@@ -227,7 +227,8 @@ void MessageType::encode(const Value& record, std::string& bytes, Zeros zeros) c
     const Part* part = find(name);
     if (!part) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!part || value.isNull()) continue;
-    if (zeros == Zeros::Unsaid && !part->repeated && !part->message && isZero(value)) continue;
+    const bool needsNoSaying = !part->canBeUnsaid || value.isText();
+    if (zeros == Zeros::Unsaid && needsNoSaying && isZero(value)) continue;
     if (part->repeated && !value.isList()) throw ProgramError("no list for " + std::string(name));
 
     const auto tagged = [&](const Value& item) {

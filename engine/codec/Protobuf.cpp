@@ -17,12 +17,14 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
-// What is false is so, said or unsaid: a refusal, above all. A text that is not there reads as "".
+// A text that is not there reads as "". In proto2 everything is optional, and what is false need
+// not be said: a refusal, above all.
 bool canBeUnsaid(const pb::FieldDescriptor& field) {
   using Type = pb::FieldDescriptor;
   if (field.is_repeated() || field.message_type()) return true;
   if (field.type() == Type::TYPE_STRING || field.type() == Type::TYPE_BYTES) return true;
-  return field.has_presence() && field.type() != Type::TYPE_BOOL;
+  return field.has_presence() && (field.type() != Type::TYPE_BOOL ||
+                                  field.file()->syntax() == pb::FileDescriptor::SYNTAX_PROTO3);
 }
 
 MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
@@ -67,7 +69,6 @@ bool Protobuf::add(const std::string& descriptorSet) {
     std::vector<MessageType::Part> parts;
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
-    for (MessageType::Part& part : parts) part.canBeUnsaid |= newsOnly.contains(part.name);
     type->setParts(std::move(parts));
     types_[type->name()] = type.get();
     all_.push_back(type);

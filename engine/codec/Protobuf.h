@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,10 +15,6 @@
 class Protobuf {
  public:
   using Zeros = MessageType::Zeros;
-
-  // Fields that are news only when they come, whatever their types can tell. For the sets that are
-  // loaded afterwards.
-  std::set<std::string, std::less<>> newsOnly;
 
   // Where two sets name a type alike, the later one holds. False, with a logged error, for a file
   // that is no descriptor set.

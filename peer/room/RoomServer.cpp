@@ -131,6 +131,12 @@ void RoomServer::tell(const Seat& seat, std::string_view message, const Value& r
   server_.push(seat.client, message, told);
 }
 
+void RoomServer::settle(const Seat& seat, std::string_view message, const Value& reply) {
+  Value replies = server_.settled({{fieldName(message), reply}});
+  replies.set(message, reply);  // shows run to what was won: no mood leaves that out
+  for (const Field& told : replies.fields()) tell(seat, told.name, told.value);
+}
+
 void RoomServer::tellAll(std::string_view message, const Value& record, const Seat* but) {
   for (const Seat& seat : seats)
     if (&seat != but) tell(seat, message, record);

@@ -58,6 +58,8 @@ class RoomServer {
 
   // --- Telling ---
   void tell(const Seat& seat, std::string_view message, const Value& record);
+  // The reply to who asks for a trade, and what he has then: see Mood.h.
+  void settle(const Seat& seat, std::string_view message, const Value& reply);
   void tellAll(std::string_view message, const Value& record, const Seat* but = nullptr);
   void tellState(const Seat& seat);  // the room, its players and its fish
   void tellFish(const Seat& seat, const std::vector<Fish>& some);

@@ -32,8 +32,7 @@ bool settle(RoomServer& room, const Seat& seat, std::string_view message, const 
   reply.set("resultId", 0);
   if (!price.ids.empty())
     reply.merge({{"consumeGrowId", price.ids}, {"consumeGrowValue", price.counts}});
-  tellCounts(room, seat, changes);
-  room.tell(seat, message, reply);
+  room.settle(seat, message, reply);
   return true;
 }
 

@@ -21,7 +21,7 @@ void settle(RoomServer& room, const Seat& seat, const Deed& deed, const Changes&
   Value record = trade(purse, changes);
   if (!record) return room.tell(seat, deed.reply, {{"result", false}, {"msg", "道具不足"}});
   record.merge({{"result", true}, {deed.field, purse[idOf(deed.counter)] += times}});
-  room.tell(seat, deed.reply, record);
+  room.settle(seat, deed.reply, record);
 }
 
 void tellCards(RoomServer& room, Seat& seat, const Value&) {
@@ -155,12 +155,12 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
   if (!trade(purse, {{idOf(good->currency), -good->price}, {idOf(good->item), good->count}}))
     return refuse(Lack);
   purse[good->shop] = 1;
-  room.tell(seat, "FISH_CARD_STORE_BUY_ACKC",
-            left(room, seat,
-                 {{"resultId", 0},
-                  {"storeShopInfos", {{"shopId", good->shop}}},
-                  {"addGrowId", Value::list({idOf(good->item)})},
-                  {"addGrowValue", Value::list({good->count})}}));
+  room.settle(seat, "FISH_CARD_STORE_BUY_ACKC",
+              left(room, seat,
+                   {{"resultId", 0},
+                    {"storeShopInfos", {{"shopId", good->shop}}},
+                    {"addGrowId", Value::list({idOf(good->item)})},
+                    {"addGrowValue", Value::list({good->count})}}));
 }
 
 const bool cards = RoomServer::answers({{"fish_card_info", tellCards},

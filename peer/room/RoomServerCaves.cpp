@@ -21,7 +21,7 @@ void open(RoomServer& room, RoomServer::Seat& seat, const Value& request) {
   const bool isOpen = bool(reply);
   if (!isOpen) reply = {{"msg", "积分不足"}};
   reply.merge({{"result", isOpen}, {caves.type, type}});
-  room.tell(seat, caves.reply, reply);
+  room.settle(seat, caves.reply, reply);
 }
 
 constexpr Caves kDemon{

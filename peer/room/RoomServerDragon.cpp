@@ -18,7 +18,7 @@ void turnWheel(RoomServer& room, Seat& seat, const Value& request) {
   const bool isDrawn = bool(reply);
   if (!isDrawn) reply = {{"msg", "神龙积分不足"}};
   reply.merge({{"result", isDrawn}, {"lotteryType", type}, {"lotteryId", 10 * type + 4}});
-  room.tell(seat, "DRAGON_SCORE_LOTTERY_ACKC", reply);
+  room.settle(seat, "DRAGON_SCORE_LOTTERY_ACKC", reply);
 }
 
 void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
@@ -34,7 +34,7 @@ void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
   const int refused = reply ? 0 : 1;
   if (refused) reply = Value::record();
   reply.merge({{"resultId", refused}, {"protectTimes", 4}});
-  room.tell(seat, "COLOR_EXTRACT_ACKC", reply);
+  room.settle(seat, "COLOR_EXTRACT_ACKC", reply);
 }
 
 const bool trades =

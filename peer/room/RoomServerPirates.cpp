@@ -11,12 +11,11 @@ void openBox(RoomServer& room, Seat& seat, const Value& request) {
   if (box == idOf("Seal_Box")) changes.emplace_back(idOf("Old_Key"), -1);
   if (!trade(room.purse(seat), changes))
     return room.tell(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
-  tellCounts(room, seat, changes);
-  room.tell(seat, "GIFT_BAG_USE_ACKC",
-            {{"result", true},
-             {"bagId", box},
-             {"num", 1},
-             {"msg", std::to_string(gold) + ",5000;" + std::to_string(ice) + ",5"}});
+  room.settle(seat, "GIFT_BAG_USE_ACKC",
+              {{"result", true},
+               {"bagId", box},
+               {"num", 1},
+               {"msg", std::to_string(gold) + ",5000;" + std::to_string(ice) + ",5"}});
 }
 
 void sell(RoomServer& room, Seat& seat, const Value& request) {
@@ -27,7 +26,7 @@ void sell(RoomServer& room, Seat& seat, const Value& request) {
   const int code = reply ? 0 : 1;
   if (code) reply = Value::record();
   reply.set("resultId", code);
-  room.tell(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
+  room.settle(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 }
 
 const bool trades = RoomServer::answers({{"gift_bag_use", openBox}, {"archaeology_sell", sell}});

@@ -19,7 +19,7 @@ const bool scroll = RoomServer::answers({
        Value reply = trade(room.purse(seat), changes);
        if (!reply) return room.tell(seat, "DISPATCH_AWARD_ACKC", {{"resultId", kTooFew}});
        reply.merge({{"resultId", 0}, {"showId", cells}});
-       room.tell(seat, "DISPATCH_AWARD_ACKC", reply);
+       room.settle(seat, "DISPATCH_AWARD_ACKC", reply);
      }},
 });
 

@@ -30,7 +30,7 @@ void start(RoomServer& room, Seat& seat, const Value& request) {
                     {"beaten", kBeaten},
                     {"times", times}});
   room.keep("seaWon", {{"times", times}, {"score", fight.score * times}});
-  room.tell(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
+  room.settle(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
 }
 
 void open(RoomServer& room, Seat& seat, const Value&) {
@@ -38,7 +38,7 @@ void open(RoomServer& room, Seat& seat, const Value&) {
   Value reply = trade(room.purse(seat), {{idOf("monkey_Integral"), won["score"].toInt()}});
   reply.merge({{"result", bool(won)}, {"fightSeaResultMultipleTimes", won["times"].toInt(1)}});
   room.keep("seaWon", {});
-  room.tell(seat, "FISH_MONKEY_FIGHT_SEA_OPEN_ACKC", reply);
+  room.settle(seat, "FISH_MONKEY_FIGHT_SEA_OPEN_ACKC", reply);
 }
 
 const bool fights = RoomServer::answers(

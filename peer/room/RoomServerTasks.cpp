@@ -38,7 +38,7 @@ void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& 
 
 // One task, or with -1 all that are done.
 void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
-  Value reply{{"resultId", 5}}, counts = Value::list();
+  Value reply{{"resultId", 5}};
   for (const Value& task : newcomerTasks(room, seat)) {
     const bool isAsked = request["taskId"] == -1 || request["taskId"] == task["taskId"];
     if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
@@ -46,15 +46,12 @@ void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
     reply.set("resultId", 0);
     reply.at("taskIds").push(task["taskId"]);
     for (const Value& item : itemsOf(task)) {
-      const int id = int(item["growId"].toInt());
-      add(room.purse(seat), id, item["value"].toInt());
+      add(room.purse(seat), int(item["growId"].toInt()), item["value"].toInt());
       reply.at("growId").push(item["growId"]);
       reply.at("growValue").push(item["value"]);
-      counts.push({{"growId", id}, {"value", room.purse(seat)[id]}});
     }
   }
-  room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", counts}, {"gold", room.gold(seat)}});
-  room.tell(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
+  room.settle(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
 }
 
 const bool tasks = RoomServer::answers({

@@ -19,10 +19,3 @@ void bring(Counts& purse, const Things& things, Value& news, const char* ids, co
     news.at(counts).push(count);
   }
 }
-
-void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes) {
-  Value counts = Value::list();
-  for (const auto& [id, count] : changes)
-    counts.push({{"growId", id}, {"value", room.purse(seat)[id]}});
-  room.tell(seat, "PUSH_UPDATE_GROW_ACKC", {{"growList", counts}, {"playerId", seat.player}});
-}

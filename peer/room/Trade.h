@@ -1,5 +1,6 @@
 // Something for something, in a player's purse:
 //   Value reply = trade(room.purse(seat), {{idOf("Old_Key"), -5}, {idOf("DIAMOND"), 3}});
+//   room.settle(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 #pragma once
 
 #include <utility>
@@ -17,6 +18,3 @@ Value trade(Counts& purse, const Changes& changes);
 using Things = std::initializer_list<std::pair<const char*, int64_t>>;
 void bring(Counts& purse, const Things& things, Value& news, const char* ids = "growId",
            const char* counts = "growCnt");
-
-// Where the reply doesn't say what the player has, news of the new counts does.
-void tellCounts(RoomServer& room, const RoomServer::Seat& seat, const Changes& changes);

@@ -41,10 +41,23 @@ void BaseMsg::Lock::close(const Value& sent) {
   record = sent;
 }
 
+bool BaseMsg::Asked::isLost() const {
+  constexpr double kLongest = 30;  // s that a reply may take
+  return line != connectManager().line || steadySeconds() - at > kLongest;
+}
+
 BaseMsg::Lock* BaseMsg::lockOf(std::string_view request, Sent sent) {
   if (sent == Once) return &locks_[std::string(request)];
   const auto lock = locks_.find(request);
   return lock != locks_.end() && lock->second.isForAll ? &lock->second : nullptr;
+}
+
+void BaseMsg::await(std::string_view request, const Object* owner, Reply reply) {
+  Queue& asked = asked_[std::string(request)];
+  if (!std::ranges::count(kept_, request, &Kept::request))
+    std::erase_if(asked, [&](const Asked& one) { return one.isLost() && (reply || !one.reply); });
+  if (reply || asked.empty())
+    asked.push_back({steadySeconds(), connectManager().line, Watch(owner), std::move(reply)});
 }
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
@@ -52,8 +65,9 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
   Lock* lock = lockOf(request, sent);
   if (lock && lock->holds()) {
     // Whoever asks the same gets that reply: a screen that was closed and opened again, for one.
-    if (reply && record == lock->record)
-      waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+    if (Queue& asked = asked_[std::string(request)];
+        reply && record == lock->record && !asked.empty())
+      asked.back() = {asked.back().at, asked.back().line, Watch(owner), std::move(reply)};
     return;
   }
   const Value given = record;
@@ -62,10 +76,9 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     if (!built) return;
     record = std::move(*built);
   }
-  if (reply) waiting_[std::string(request)] = {Watch(owner), std::move(reply)};
+  await(request, owner, std::move(reply));
   if (record.isNull()) record = Value::record();  // asked without saying more
   const int id = requests_.find(request)->second;
-  askedAt_[std::string(request)] = steadySeconds();
   if (const auto body = pbManager().encode(id, record)) {
     const auto kept = std::ranges::find(kept_, request, &Kept::request);
     if (kept == kept_.end())
@@ -80,9 +93,10 @@ bool BaseMsg::handle(const Message& message) {
   const auto reply = replies_.find(message.msgId);
   if (reply == replies_.end()) return false;
   const std::string& name = reply->second;
-  const auto asked = askedAt_.find(requestOf(name));
-  pbManager().answers(asked == askedAt_.end() ? 0 : std::exchange(asked->second, 0));
+  Queue& asked = asked_[std::string(requestOf(name))];
+  pbManager().answers(asked.empty() || asked.front().isLost() ? 0 : asked.front().at);
   if (message.data.isNull()) {  // unreadable, and logged as that
+    if (!asked.empty()) asked.pop_front();
     newTip(tips.text(name, {}), 2);
     return true;
   }
@@ -107,12 +121,14 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
     return answer(requestOf(request), refused);
   }
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
-  const auto found = waiting_.find(request);
-  if (found == waiting_.end()) return false;
-  const Waiting waiting = std::move(found->second);
-  waiting_.erase(found);
-  if (waiting.owner.alive()) waiting.reply(reply);
-  return waiting.owner.alive();
+  for (Queue& asked = asked_[std::string(request)]; !asked.empty();) {
+    const Asked oldest = std::move(asked.front());
+    asked.pop_front();
+    if (!oldest.reply || !oldest.owner.alive()) continue;
+    oldest.reply(reply);
+    return true;
+  }
+  return false;
 }
 
 std::string BaseMsg::replyNamed(std::string_view name) const {

@@ -4,6 +4,7 @@
 //   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <optional>
@@ -22,8 +23,8 @@ class BaseMsg : public Object {
 
   using Reply = std::function<void(const Value& reply)>;
 
-  // The callback hears the reply once, unless its owner is gone. Asked again before the reply, the
-  // newer callback gets it. What goes out once is held back until then: see once().
+  // The callback hears the reply once, unless its owner is gone. Of several that wait, each reply
+  // is for the one that has waited longest. What goes out once is held back until then: see once().
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
@@ -60,11 +61,14 @@ class BaseMsg : public Object {
   void keep(std::string_view request, std::string_view reply, std::string_view field = {});
 
  private:
-  struct Waiting {
+  struct Asked {
+    double at;  // by the steady clock
+    int line;   // over which it went out
     Watch owner;
-    Reply reply;
+    Reply reply;  // none: nobody waits
+    bool isLost() const;
   };
-  std::map<std::string, double, std::less<>> askedAt_;  // requests without a reply yet
+  using Queue = std::deque<Asked>;
   struct Action {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;
@@ -82,13 +86,14 @@ class BaseMsg : public Object {
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
   Lock* lockOf(std::string_view request, Sent sent);
+  void await(std::string_view request, const Object* owner, Reply reply);
 
   bool isForGame_ = false;
   std::map<std::string, int, std::less<>> requests_;
   std::map<int, std::string> replies_;
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
-  std::map<std::string, Waiting, std::less<>> waiting_;
+  std::map<std::string, Queue, std::less<>> asked_;  // by request: what has no reply yet
   std::map<std::string, Lock, std::less<>> locks_;
   struct Kept {
     std::string request, reply, field;

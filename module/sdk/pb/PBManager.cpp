@@ -28,27 +28,9 @@ void capCounts(Value& value) {
       capCounts(value.at(name));
 }
 
-// What is news only when a message brings it. Nobody is poor because his gold was not mentioned,
-// and no card or offer ends by being left out.
-constexpr std::string_view kNewsOnly[] = {
-    // totals
-    "gold", "diamond", "conch", "drillGold", "curWishCoin", "curActivity", "curProgress",
-    "seaDayActivity",
-    // times
-    "systemTime", "startTime", "activedTime", "endTime", "monthCardEndTime", "couponZoneTime",
-    "residueTime", "bossFatwaTime",
-    // of a boss: that it begins here, and its life while it has any
-    "first", "hpProgress",
-    // of offers: what is for sale, how much is left of what is limited, and who may have it
-    "shopId", "count", "price", "moneyCent", "protectTimes", "rankLimit", "minCannonLv", "minVip",
-    "minCannonLevel",
-    // versions
-    "activeGroupId", "topicCoinSkin", "topicVersionExtraParam"};
-
 }  // namespace
 
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
-  protobuf().newsOnly.insert(std::begin(kNewsOnly), std::end(kNewsOnly));
   protobuf().load(descriptorFile);
   const MessageTable& table = channels_.emplace_front(MessageTable(descriptorFile), manager).table;
   for (const auto& [id, name] : table.names())

@@ -25,9 +25,8 @@ void list(const Value& items) {
 
 class Held {
  public:
-  Held(const Value& items, std::function<void()> tell, bool counted)
+  Held(const Value& items, std::function<void()> tell)
       : tell_(tell ? std::move(tell) : [items] { list(items); }) {
-    if (!counted) data().player.won(items);
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
@@ -51,8 +50,8 @@ void tellLater(std::function<void()> tell, double seconds) {
   });
 }
 
-HeldPrizes holdPrizes(const Value& items, std::function<void()> tell, bool counted) {
-  return std::make_shared<Held>(items, std::move(tell), counted);
+HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
+  return std::make_shared<Held>(items, std::move(tell));
 }
 
 void askForDraw(Node& screen, const Draw& draw,
@@ -62,7 +61,9 @@ void askForDraw(Node& screen, const Draw& draw,
       [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
         std::function<void()> tell;
         if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
-        const HeldPrizes won = holdPrizes(draw.items(reply), std::move(tell), draw.counted);
+        const Value items = draw.items(reply);
+        draw.book ? draw.book(reply) : data().player.won(items);
+        const HeldPrizes won = holdPrizes(items, std::move(tell));
         if (open.alive() && screen.isRunning()) show(reply, won);
       },
       [refused = draw.refused](const Value&) {

@@ -15,8 +15,7 @@ class Node;
 using HeldPrizes = std::shared_ptr<void>;  // the show keeps it; the last to let go of it tells
 
 // "tell" comes in place of the list of rewards.
-// "counted": somebody else who hears the reply has counted them.
-HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {}, bool counted = false);
+HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {});
 
 // In a frame of its own, as a screen may be closing just now, and only to who is still logged in.
 void tellLater(std::function<void()> tell, double seconds = 0);
@@ -27,7 +26,7 @@ struct Draw {
   std::function<Value(const Value& reply)> items = wonItems;
   std::function<void(const Value& reply)> tell = {};
   std::function<void()> refused = {};
-  bool counted = false;
+  std::function<void(const Value& reply)> book = {};  // in place of adding up those items
 };
 // A screen that has closed before the reply shows nothing, and the player is told at once.
 void askForDraw(Node& screen, const Draw& draw,

@@ -23,6 +23,6 @@ void showStock(const Parts& card, const Value& given, const BuyTexts& texts) {
   const int shopId = int(goods["shopId"].toInt());
   const Value& price = goods.has("price") ? goods["price"] : goods["currentPrice"];
   const Value& known = data().csv.getGameShopByShopId(shopId)["price"];
-  buyButton(card.part<Button>("Button_buy"), shopId, (price ? price : known).toInt(),
+  buyButton(card.part<Button>("Button_buy"), shopId, (price.toInt() > 0 ? price : known).toInt(),
             stock.isSoldOut, texts);
 }

@@ -27,7 +27,7 @@ void prepare(Catch& caught) {
 void payLottery(Catch& caught) {
   for (const Value& won : caught.message["lotteryFishCatch"])
     if (auto fish = caught.room.part<FishField>()->take(won["fishId"].toInt())) {
-      caught.prey.push_back({std::move(fish), won["fishGold"].toInt(won["fishCoin"].toInt())});
+      caught.prey.push_back({std::move(fish), coinsOf(won)});
       caught.win += caught.prey.back().win;
       showLottery(caught, caught.prey.back(), won);
     }
@@ -101,6 +101,10 @@ const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = [](Catch& c
                                 }}});
 
 }  // namespace
+
+int64_t coinsOf(const Value& lotteryFish) {
+  return std::max(lotteryFish["fishGold"].toInt(), lotteryFish["fishCoin"].toInt());
+}
 
 Value goodsOf(const Value& dropped) {
   Value goods = Value::list();

@@ -42,7 +42,7 @@ void correct(Catch& caught) {
   int64_t paid =
       caught.seat.purse.news() -
       countOf(itemsOf(message[caught.words.items], message[caught.words.counts]), Grow::GOLD);
-  for (const Value& apart : message["lotteryFishCatch"]) paid -= apart["fishGold"].toInt();
+  for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
   for (Catch::Prey& prey : caught.prey) {
@@ -131,7 +131,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   }
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
-  caught.level = std::max(1, int(caught.told(words.level).toInt(seat->cannonLevel)));
+  caught.level = seat->levelOf(caught.told(words.level).toInt());
   for (const auto& [place, one] : fish) {
     caught.prey.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.prey.back().win;

@@ -40,6 +40,9 @@ struct CatchRule {
 
 Value goodsOf(const Value& dropped);  // {goodsId, goodsCnt} each become items
 
+// What a fish of the lottery has paid that died with others; servers call it either way.
+int64_t coinsOf(const Value& lotteryFish);
+
 // What a boss leaves beside its coins, and those of the lottery that died with it.
 void payBossGoods(Catch& caught);
 void payBoss(Catch& caught);  // and the panel, when one is caught in passing

@@ -35,7 +35,7 @@ void swallow(Room& room, const Value& news) {
   if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));
 
   const int64_t coins = fish ? news["holeGold"].toInt() : 0;
-  const int level = std::max(1, int(news["bulletLevel"].toInt(seat->cannonLevel)));
+  const int level = seat->levelOf(news["bulletLevel"].toInt());
   auto win = std::make_shared<Hold>(seat->purse.hold(coins));
   room.part<Coins>()->items(at, seat->seat, itemsOf(news["growId"], news["growCnt"]), 0);
   if (fish) {

@@ -53,18 +53,8 @@ class GodBanner : public RewardBanner {
 
 class WishBanner : public RewardBanner {
  public:
-  // Of each lamp: what all of them bring, its own prize, and that for one that was lit before.
   void add(const Value& wish) override {
-    static constexpr std::pair<const char*, const char*> kPrizes[] = {
-        {"allGrowId", "allGrowVlaue"},
-        {"firstGrowId", "firstGrowVlaue"},
-        {"repetitionGrowId", "repetitionGrowVlaue"}};
-    Value lamps = Value::list();
-    for (const Value& lamp : wish["wishAwards"])
-      for (const auto& [id, count] : kPrizes)
-        if (lamp.has(id) && lamp.has(count))
-          lamps.push({{"growId", lamp[id]}, {"value", lamp[count]}});
-    show(itemsOf(wish["wishGrowId"], wish["wishGrowValue"]), lamps);
+    show(itemsOf(wish["wishGrowId"], wish["wishGrowValue"]), lampPrizes(wish));
   }
 };
 
@@ -81,6 +71,19 @@ void showBanner(std::string_view popup, const Value& record) {
 Value godPrizes(const Value& caught) {
   const Value& total = caught["godTotalAward"];
   return itemsOf(total["growId"], total["growCnt"]);
+}
+
+// What all of them bring, each one's own prize, and that for one that was lit before.
+Value lampPrizes(const Value& wish) {
+  static constexpr std::pair<const char*, const char*> kPrizes[] = {
+      {"allGrowId", "allGrowVlaue"},
+      {"firstGrowId", "firstGrowVlaue"},
+      {"repetitionGrowId", "repetitionGrowVlaue"}};
+  Value prizes = Value::list();
+  for (const Value& lamp : wish["wishAwards"])
+    for (const auto& [id, count] : kPrizes)
+      if (lamp[id].toInt() > 0) prizes.push({{"growId", lamp[id]}, {"value", lamp[count]}});
+  return prizes;
 }
 
 std::string godTitle(int64_t god) {

@@ -12,4 +12,5 @@
 // One that is still open takes the new items, too.
 void showBanner(std::string_view popup, const Value& record);
 Value godPrizes(const Value& caught);  // but not what his fish has dropped
+Value lampPrizes(const Value& wish);   // but not what each wish has brought
 std::string godTitle(int64_t god);     // counted from 1

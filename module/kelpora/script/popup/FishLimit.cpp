@@ -50,12 +50,11 @@ class FishLimit : public OfferPopup {
 
   void sell(const Value& record) override {
     const Value& goods = record["shopInfo"];
-    const bool hasCount = goods.has("alreadyBuyCount") && goods.has("limitCount");
     const int64_t limit = goods["limitCount"].toInt();
     const bool isSoldOut = limit > 0 && goods["alreadyBuyCount"].toInt() >= limit;
-    setText("Text_buyCount", hasCount ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
-                                            goods["limitCount"].toText() + "次"
-                                      : "");
+    setText("Text_buyCount", limit > 0 ? "限购" + goods["alreadyBuyCount"].toText() + "/" +
+                                             goods["limitCount"].toText() + "次"
+                                       : "");
     countdownOffer(part<Label>("Text_time"), goods["endTime"].toInt(), TimeStyle::Clock);
     constexpr size_t kSure = 3, kRandom = 5;
     fillPanel("Panel_sure", "Panel_item", firstFew(itemsOf(goods), kSure), showItem);
@@ -66,7 +65,7 @@ class FishLimit : public OfferPopup {
     fillPanel("Panel_random", "Panel_item", firstFew(chances, kRandom), showItem);
     showTier(tiersOf(goods["vipInfo"]));
     const int shopId = int(goods["shopId"].toInt());
-    setShown("Button_buy", shopId && goods.has("price"));
+    setShown("Button_buy", shopId && goods["price"].toInt() > 0);
     if (shopId)
       buyButton(part<Button>("Button_buy"), shopId, goods["price"].toInt(), isSoldOut,
                 {"元购买", "已售罄"});

@@ -12,8 +12,8 @@ namespace {
 void takeState(Room& room, const Value& state) {
   RoomData& known = room.roomData;
   known.started = true;
-  known.minCannonLevel = int(state["allowedMinCannonLevel"].toInt(1));
-  known.maxCannonLevel = int(state["allowedMaxCannonLevel"].toInt(1));
+  known.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
+  known.maxCannonLevel = std::max(1, int(state["allowedMaxCannonLevel"].toInt()));
   known.energy.rate =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
   room.begin(secondsOf(state["curTime"]));

@@ -35,6 +35,10 @@ Hold SeatRecord::win(int growId, int64_t count) {
   return data().csv.checkItemIsTimeProp(growId) ? Hold() : data().player.hold(growId, count);
 }
 
+int SeatRecord::levelOf(int64_t told) const {
+  return told > 0 ? int(told) : std::max(1, cannonLevel);
+}
+
 double SeatRecord::shotMultiple(int prop) const {
   const PropShots& shots = tables().skins.worn(skinId).shots(prop);
   const double surcharge = tables().wings.surcharge(wing.id, wing.level);

@@ -26,6 +26,7 @@ struct SeatRecord : PlayerInfo {
   int skinId = 0;
   int cannonLevel = 1, unlockedMaxLevel = 1;
   int cannonPower = 1;
+  int levelOf(int64_t told) const;  // of a catch: 0 from a server that does not say
   struct {
     int id = 0, level = 0, maxLevel = 0;
   } wing;

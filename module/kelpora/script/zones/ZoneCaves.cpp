@@ -99,7 +99,7 @@ std::map<std::string, ZoneCaves, std::less<>>& allCaves() {
 }  // namespace
 
 bool addZoneCaves(std::string_view window, ZoneTab tab, const ZoneCaves& caves) {
-  Room::hears({keeps(caves.request), sets(caves.request), adds(caves.open)});
+  Room::hears({keeps(caves.request), sets(caves.request)});
   allCaves().emplace(window, caves);
   tab.hasNews = [key = std::string(window)] { return canOpenCaves(key); };
   return addZonePage(window, tab, [caves] { return Ref<ZonePage>(make<CavesPage>(caves)); });

@@ -8,29 +8,6 @@
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/pb/Tips.h"
 
-namespace {
-
-using Book = void (*)(Room& room, SeatRecord& own, int growId, int64_t value);
-
-Room::Hearing booked(std::string_view reply, std::string_view ids, std::string_view values,
-                     Book book) {
-  return {reply, [ids, values, book](Room& room, const Value& reply) {
-            SeatRecord* own = room.own();
-            if (!own || codeOf(reply) != 0) return;
-            for (const Value& item : itemsOf(reply[ids], reply[values]))
-              book(room, *own, int(item["growId"].toInt()), item["value"].toInt());
-          }};
-}
-
-void add(Room& room, SeatRecord& own, int growId, int64_t value) {
-  if (growId == Grow::GOLD)
-    room.addGold(own, value);
-  else
-    own.win(growId, value).giveBack();
-}
-
-}  // namespace
-
 Room::Hearing keeps(std::string_view reply) {
   return {reply, [reply](Room&, const Value& record) {
             if (codeOf(record) == 0) data().zones.keep(reply, record);
@@ -38,13 +15,9 @@ Room::Hearing keeps(std::string_view reply) {
 }
 
 Room::Hearing sets(std::string_view reply, std::string_view ids, std::string_view values) {
-  return booked(reply, ids, values, [](Room& room, SeatRecord& own, int growId, int64_t value) {
-    growId == Grow::GOLD ? room.setGold(own, value) : own.setItem(growId, value);
-  });
-}
-
-Room::Hearing adds(std::string_view reply, std::string_view ids, std::string_view values) {
-  return booked(reply, ids, values, add);
+  return {reply, [ids, values](Room&, const Value& record) {
+            if (codeOf(record) == 0) data().player.setGrows(record[ids], record[values]);
+          }};
 }
 
 Value priceIn(int growId, int64_t count) {

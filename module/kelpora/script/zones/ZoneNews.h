@@ -1,11 +1,10 @@
 // What the server says of the special zones changes what the player owns and what their windows and
-// panels show. A reply takes a line, and is then booked once, whoever asked and whatever is open:
+// panels show. A reply takes a line, whoever asked and whatever is open:
 //   const bool news = Room::hears({
-//       keeps("dragon_score_info"),   // the record is data().zones.get("dragon_score_info")
-//       sets("dragon_score_info"),    // its counts are totals
-//       adds("dragon_score_lottery")  // these are changes
+//       keeps("dragon_score_info"),  // the record is data().zones.get("dragon_score_info")
+//       sets("dragon_score_info")    // its counts are totals
 //   });
-// A refusal changes nothing. Coins go to the purse.
+// A refusal changes nothing. What a deal brings is booked with it: see ZoneView.h.
 #pragma once
 
 #include "module/kelpora/script/room/Room.h"
@@ -13,8 +12,6 @@
 Room::Hearing keeps(std::string_view reply);
 Room::Hearing sets(std::string_view reply, std::string_view ids = "growId",
                    std::string_view values = "growValue");
-Room::Hearing adds(std::string_view reply, std::string_view ids = "addGrowId",
-                   std::string_view values = "addGrowValue");
 
 // --- What things cost, for deals; and tests for red dots and for the panel's glow ---
 Value priceIn(int growId, int64_t count);  // of one kind

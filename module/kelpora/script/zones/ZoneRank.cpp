@@ -35,7 +35,8 @@ class RankPage : public ZonePage {
   bool hasShape() const override { return true; }  // its places are numbered
 
   void show() override {
-    setText("Text_jiFen", "今日积分：" + plainText(info()[rank_.own].toInt()), 160);
+    if (const Value& own = info()[rank_.own]) score_ = own.toInt();
+    setText("Text_jiFen", "今日积分：" + plainText(score_), 160);
     setText("Text_rankNum", "我的排名：" + ownPlace(info()["dayRanks"]), 160);
     const Value entries = isToday_ ? today() : yesterday();
     setShown("Text_none", entries.empty());
@@ -94,6 +95,7 @@ class RankPage : public ZonePage {
 
   const ZoneRank rank_;
   bool isToday_ = true;
+  int64_t score_ = 0;  // not every reply tells it anew
 };
 
 }  // namespace

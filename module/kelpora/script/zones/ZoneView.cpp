@@ -5,21 +5,34 @@
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneNews.h"
 
+namespace {
+
+// Some replies list what was paid as well: below 0, or by itself.
+void book(const Value& won, Value reply) {
+  reply.setSchema(nullptr);  // not every one knows that
+  for (const Value& item : itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]))
+    data().player.addGrow(int(item["growId"].toInt()), -item["value"].toInt());
+  for (const Value& item : won)
+    if (!isPosted(item["growId"].toInt()))
+      data().player.addGrow(int(item["growId"].toInt()), item["value"].toInt());
+}
+
+}  // namespace
+
 void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   if (!owns(deal.price)) return newTip(deal.tooFew);
-  const auto prizes = [score = deal.score](const Value& reply) {
+  const auto prizes = [score = deal.score, wonBy = deal.won](const Value& reply) {
     Value won = Value::list();
-    for (const Value& item : wonItems(reply))
+    for (const Value& item : wonBy(reply))
       if (item["value"].toInt() > 0 && item["growId"] != score) won.push(item);
     return won;
   };
-  // What the zone's news have booked is only held here: see ZoneNews.h.
   askForDraw(owner,
              {.request = deal.request,
               .record = deal.record,
               .items = prizes,
               .tell = deal.tellWon,
-              .counted = true},
+              .book = [wonBy = deal.won](const Value& reply) { book(wonBy(reply), reply); }},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 

@@ -3,9 +3,9 @@
 //   deal(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
 //                .price = price, .tooFew = "神龙积分不够"},
 //        [this](const Value& reply, Over over) { turnWheel(part("wheel"), rest, over); });
-// What was won is shown once, however the show ends: by itself, in ten seconds, with a tap, with
-// the window. So it is when the window had closed before the reply. Its layout has a "Panel_wait",
-// which takes the taps meanwhile.
+// What the reply has changed is booked here, and nowhere else. What was won is shown once, however
+// the show ends: by itself, in ten seconds, with a tap, with the window. So it is when the window
+// had closed before the reply. Its layout has a "Panel_wait", which takes the taps meanwhile.
 #pragma once
 
 #include "engine/core/Scheduler.h"
@@ -24,6 +24,7 @@ class ZoneView : public ViewBase {
     Value price;  // items
     const char* tooFew = "";
     int score = 0;  // an item that is no prize: what the zone counts
+    Value (*won)(const Value& reply) = wonItems;
     void (*tellWon)(const Value& reply) = nullptr;  // in place of the usual list
   };
   // "owner" is the page or the view that shows it. Without a show the prizes come at once.

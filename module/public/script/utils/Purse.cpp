@@ -21,12 +21,22 @@ void Purse::set(int64_t count) {
 }
 
 void Purse::tell(int64_t total) {
+  constexpr double kLongest = 30;  // s that news may come after their total
+  const double now = steadySeconds();
+  while (!told_.empty() && now - told_.front().at > kLongest) told_.pop_front();
+  if (total != count_) told_.push_back({now, total - count_});
   set(total);
-  toldAt_ = steadySeconds();
 }
 
 bool Purse::add(int64_t change, double asked) {
-  if (toldAt_ && toldAt_ >= asked) return false;
+  for (Told& told : told_) {
+    if (told.at < asked) continue;
+    const int64_t part =
+        std::clamp(told.change, std::min<int64_t>(0, change), std::max<int64_t>(0, change));
+    told.change -= part;
+    change -= part;
+  }
+  if (!change) return false;
   set(std::max<int64_t>(0, count_ + change));
   return true;
 }

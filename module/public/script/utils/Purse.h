@@ -4,11 +4,13 @@
 //   win_ = data().player.hold(Grow::GOLD, win);
 //   chest.keep(seat.purse.hold(win));  // for as long as that node is there
 //
-// Servers tell the new total before the news of a win, after it or never. So a win is added only
-// where no total has brought it, and only what has been counted lately can be held back.
+// Servers tell the new total before the news of a win, after it or never, and totals for other
+// reasons all the time. So a total holds a win only as far as it has risen, and the rest is added.
+// Only what has been counted lately can be held back.
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -26,8 +28,8 @@ class Purse {
   int64_t shown() const;
   void tell(int64_t total);  // as the server counts it
   void set(int64_t count);   // as somebody here has reckoned it
-  // A change that a message tells of, asked for at that moment. False when a total has come since:
-  // that has it already.
+  // A change that a message tells of, asked for at that moment. False when totals since then have
+  // brought it already.
   bool add(int64_t change, double asked);
   [[nodiscard]] Hold hold(int64_t amount);
   int64_t news() const;  // what has been counted lately and no show holds yet
@@ -40,9 +42,14 @@ class Purse {
     std::function<void()> changed;
   };
 
+  struct Told {
+    double at;
+    int64_t change;
+  };
+
   int64_t count_;
-  double toldAt_ = 0;  // when the last total came
-  int64_t news_ = 0;   // what the last change has brought, less what is held of it
+  std::deque<Told> told_;  // what the last totals have changed, less what news have told of since
+  int64_t news_ = 0;       // what the last change has brought, less what is held of it
   double newsAt_ = 0;
   std::shared_ptr<Held> held_;
 };

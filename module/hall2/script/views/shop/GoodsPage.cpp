@@ -67,7 +67,7 @@ class GoodsPage : public ViewBase {
   // The page changes by itself when the next one begins or ends, and asks what there is now.
   void addOffers(Value& cards) {
     int64_t change = INT64_MAX;
-    for (const char* kind : {"chargeCountInfo", "chargeTimeInfo"})
+    for (const std::string_view kind : {"chargeCountInfo", "chargeTimeInfo"})
       for (const Value& offer : data().shop.getShopActiveData()[kind]) {
         const int64_t left = OfferData::checkActiveState(offer);
         if (!(offer["growId"][0] == arguments()["growId"]) || left == OfferData::Over) continue;
@@ -76,6 +76,8 @@ class GoodsPage : public ViewBase {
         Value card = data().csv.getGameShopByShopId(int(offer["shopId"].toInt()));
         if (isWaiting || isHidden(card, true)) continue;
         card.set("offer", offer);
+        if (kind == "chargeCountInfo" || offer.has("count"))
+          card.set("left", offer["count"].toInt());
         cards.push(card);
       }
     if (change == INT64_MAX) return;
@@ -106,12 +108,12 @@ class GoodsPage : public ViewBase {
 
   void fillOffer(const Row& row, const Value& offer, const Value& goods) const {
     row.setText("Text_info", sells(Grow::GOLD) ? goldOffer(offer) : diamondOffer(offer, goods));
-    const std::string left = offer.has("count")  ? "剩余" + offer["count"].toText() + "次 "
+    const std::string left = goods.has("left")   ? "剩余" + goods["left"].toText() + "次 "
                              : sells(Grow::GOLD) ? "不限次 "
                                                  : "";
     countdown(row.part<Label>("Text_bonus"), offer["endTime"].toInt(), {},
               [left](int64_t seconds) { return left + timeText(seconds, TimeStyle::Parts); });
-    row.part<Button>("Button_buy").setBright(!offer.has("count") || offer["count"].toInt() > 0);
+    row.part<Button>("Button_buy").setBright(!goods.has("left") || goods["left"].toInt() > 0);
   }
 
   static void fillMonthCard(const Row& row, const Value& card) {

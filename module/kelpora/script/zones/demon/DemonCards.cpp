@@ -24,9 +24,6 @@ Room::Hearing counts(const char* reply, const char* field, int growId) {
 const bool news = Room::hears({
     keeps(kCards),
     sets(kCards),
-    adds("fish_card_lottery"),
-    adds("fish_card_exchange"),
-    adds("fish_card_get_award"),
     counts("fish_card_lottery", "alreadyLotteryCount", Grow::SeaMonsterCaveChouCount),
     counts("fish_card_exchange", "alreadyCardExchangeCount", Grow::SeaMonsterCaveChangeCount),
     counts("fish_card_get_award", "alreadyGetAwardCount", Grow::SeaMonsterCaveGetAwardCount),

@@ -14,7 +14,6 @@ void askStore() { cmd(kStore, kAsked); }
 const bool news = Room::hears({
     keeps(kStore),
     sets(kStore, "residueGrowId", "residueValue"),
-    adds(kBuy),
     sets(kBuy, "residueGrowId", "residueValue"),
     {kBuy,
      [](Room&, const Value& reply) {

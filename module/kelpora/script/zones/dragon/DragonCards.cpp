@@ -14,11 +14,9 @@ const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow:
                               Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
 const bool news = Room::hears({
-    adds("color_exchange", "growIds", "values"),
     sets("color_exchange", "colorId", "colorNum"),  // what is left of the cards
     sets("dragon_score_info"),
     keeps("dragon_score_info"),
-    adds("dragon_score_lottery"),
 });
 
 bool canExchange() {

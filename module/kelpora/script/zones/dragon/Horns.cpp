@@ -10,7 +10,6 @@ constexpr const char* kOptions = "color_extract_info";
 
 const bool news = Room::hears({
     keeps(kOptions),
-    adds("color_extract"),
     {"color_extract",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kOptions);

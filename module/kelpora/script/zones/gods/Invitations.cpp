@@ -13,7 +13,6 @@ constexpr const char *kGifts = "fish_god_invite", *kTake = "fish_god_invite_rece
 
 const bool news = Room::hears({
     keeps(kGifts),  // what it lists are offers
-    adds(kTake),
     {kTake,
      [](Room&, const Value& reply) {
        if (codeOf(reply) == 0) cmd(kGifts);

@@ -61,18 +61,14 @@ const bool news = Room::hears({
        keepGame(reply);
      }},
     {"fish_monkey_fight_sea_start",
-     [](Room& room, const Value& reply) {
+     [](Room&, const Value& reply) {
        if (codeOf(reply) != 0) return;
-       if (SeatRecord* own = room.own())
-         own->setItem(Grow::Monkey_Ling, own->item(Grow::Monkey_Ling) +
-                                             tokens(reply["addGrowId"], reply["addGrowValue"], 0));
        Value game = data().zones.get(kGame);
        game.set("fightSeaResultState", reply["fightSeaType"]);
        for (const char* field : {"fightSeaResultSailorType", "fightSeaResultSameNum"})
          game.set(field, reply[field]);
        keepGame(game);
      }},
-    adds("fish_monkey_fight_sea_open"),
     {"fish_monkey_fight_sea_open",
      [](Room&, const Value& reply) {
        if (codeOf(reply) != 0) return;
@@ -174,7 +170,10 @@ class FightSea : public ZonePage {
     deal({.request = "fish_monkey_fight_sea_start",
           .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", stake()}},
           .price = price,
-          .tooFew = "猴令不足！"});
+          .tooFew = "猴令不足！",
+          .won = [](const Value& reply) {
+            return priceIn(Grow::Monkey_Ling, tokens(reply["addGrowId"], reply["addGrowValue"], 0));
+          }});
   }
 
   // --- The cards ---

@@ -24,6 +24,12 @@ const bool news = Room::hears({
      }},
 });
 
+Value wonByWishes(const Value& reply) {
+  Value won = lampPrizes(reply);
+  for (const Value& item : itemsOf(reply["wishGrowId"], reply["wishGrowValue"])) won.push(item);
+  return won;
+}
+
 void tellWon(const Value& reply) {
   if (!reply["wishAwards"].empty() || !reply["wishGrowId"].empty())
     showBanner("popupNvWaSecretSeaGet", reply);
@@ -99,6 +105,7 @@ class Wishes : public ZonePage {
           .record = {{"times", times}, {"wishType", type}},
           .price = price,
           .tooFew = "您的圣灵珠不足！",
+          .won = wonByWishes,
           .tellWon = tellWon},
          [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
   }

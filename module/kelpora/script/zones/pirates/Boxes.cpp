@@ -12,7 +12,6 @@ constexpr const char *kSales = "archaeology_sell_info", *kDropped = "fish_boss_b
 
 const bool news = Room::hears({
     keeps(kSales),
-    adds("archaeology_sell"),
     {kDropped,
      [](Room& room, const Value& today) {
        if (SeatRecord* own = room.own())
