@@ -115,6 +115,11 @@ class RoomServer {
     return std::uniform_real_distribution(least, most)(chance_);
   }
   bool happens(double chance) { return any(0, 1) < chance; }
+  // One of so many, from 1, by chance or as the fact of that name has it.
+  int64_t drawn(std::string_view what, int64_t most) {
+    const auto chance = 1 + int64_t(any(0, double(most) - 0.1));
+    return fact(what).toInt(chance);
+  }
 
  private:
   static Rules& allRules();

@@ -69,7 +69,7 @@ void wish(RoomServer& room, Seat& seat, const Value& request) {
   for (int64_t i = 0; i < request["times"].toInt(); ++i) {
     const auto prize = size_t(room.any(0, double(info["wishAwardGrowId"].size()) - 0.1));
     prizes.add(info["wishAwardGrowId"][prize], info["wishAwardGrowValue"][prize].toInt());
-    const auto lamp = size_t(room.any(0, 4.9));
+    const auto lamp = size_t(room.drawn("lamp", 5) - 1);
     Value result{{"lightId", lamp + 1}};
     lamps[lamp] == 0 ? give(result, 1, "firstGrowId", "firstGrowVlaue")
                      : give(result, 2, "repetitionGrowId", "repetitionGrowVlaue");

@@ -15,7 +15,7 @@ Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t co
 void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
   static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
                                            "Lei_LingZhu", "Tu_LingZhu"};
-  const int rate = 1 + int(room.any(0, 2.9));
+  const auto rate = room.drawn("beadTimes", 3);
   room.gold(seat) += room.worth(fish, seat);
   room.tellAll(
       "KVOR_BOSS_FISH_CATCH_ACKC",
@@ -25,7 +25,7 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
        {"fishId", Value::list({fish.id})},
        {"bossType", 5},
        {"nuwaSpiritRate", rate},
-       {"dropGoodsInfo", Value::list({drop(room, seat, kBeads[size_t(room.any(0, 4.9))], 2 * rate),
+       {"dropGoodsInfo", Value::list({drop(room, seat, kBeads[room.drawn("bead", 5) - 1], 2 * rate),
                                       drop(room, seat, "Sheng_LingZhu", 1)})}});
 }
 
@@ -55,9 +55,9 @@ Value shownBy(int64_t god) {
 }
 
 void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
-  constexpr int kTimes = 888;
-  const int64_t god = room.fact("god").toInt(1 + int64_t(room.any(0, 5.9)));
-  const int64_t win = kTimes * RoomServer::level(seat);
+  const int64_t times = room.fact("godTimes").toInt(888);
+  const int64_t god = room.drawn("god", 6);
+  const int64_t win = times * RoomServer::level(seat);
   room.gold(seat) += win;
   const Value score = drop(room, seat, "YuZhi_Score", 5);
   room.tellAll("FISH_GOD_BOSS_CATCH_ACKC",
@@ -70,7 +70,7 @@ void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
                 {"godTotalAward",
                  {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
                   {"growCnt", Value::list({win, score["goodsCnt"]})},
-                  {"goldMulti", kTimes}}},
+                  {"goldMulti", times}}},
                 {"godTypeAward", shownBy(god)}});
 }
 

@@ -12,9 +12,10 @@ const bool scroll = RoomServer::answers({
        Changes changes{{idOf("Nine_Thunder_Edict"), -times * scroll["lotteryConsume"].toInt()}};
        Value cells = Value::list();
        for (int64_t draw = 0; draw < times; ++draw) {
-         const auto cell = size_t(room.any(0, 9.9));
-         changes.emplace_back(scroll["growId"][cell].toInt(), scroll["growValue"][cell].toInt());
-         cells.push(cell + 1);
+         const auto cell = room.drawn("cell", 10);
+         changes.emplace_back(scroll["growId"][cell - 1].toInt(),
+                              scroll["growValue"][cell - 1].toInt());
+         cells.push(cell);
        }
        Value reply = trade(room.purse(seat), changes);
        if (!reply) return room.tell(seat, "DISPATCH_AWARD_ACKC", {{"resultId", kTooFew}});

@@ -20,7 +20,7 @@ void smashDeposit(RoomServer& room, Seat& seat, const Fish& fish) {
 
 void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
   constexpr int kTimes[] = {30, 50, 80, 100, 150, 200, 300, 500};
-  const size_t won = size_t(room.any(0, 7.9));
+  const auto won = room.drawn("treasure", 8) - 1;
   Value sectors = Value::list();
   for (int i = 0; i < 8; ++i)
     sectors.push({{"lotteryId", i + 11}, {"awardType", i % 5 + 1}, {"multiple", kTimes[i]}});
@@ -28,7 +28,7 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
              {"fishId", fish.id},
              {"bulletLevel", RoomServer::level(seat)},
              {"awardShowData", sectors},
-             {"lotteryId", int(won) + 11},
+             {"lotteryId", won + 11},
              {"highAwardId", Value::list({idOf("DIAMOND")})},
              {"highAwardCnt", Value::list({500})}};
   bring(room.purse(seat),
@@ -100,7 +100,7 @@ void rollDice(RoomServer& room, Seat& seat, const Value& request) {
   int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
   Value roll{{"seat", seat.number}, {"draw", bet != 0}, {"addConch", 0}};
   if (bet) {
-    const int one = int(room.any(1, 6.99)), two = int(room.any(1, 6.99)), sum = one + two;
+    const int64_t one = room.drawn("diceOne", 6), two = room.drawn("diceTwo", 6), sum = one + two;
     const bool wins = bet == (sum < 7 ? 1 : sum > 7 ? 2 : 3);
     const int64_t won = wins ? stake * (sum == 7 ? 3 : one == two ? 2 : 1) : 0;
     conches += won;

@@ -15,7 +15,7 @@ class Reel : public Node {
   Reel(Size window, const Value& items) : window_(window), kinds_(double(items.size())) {
     do {  // enough to fill the window
       for (const Value& item : items) {
-        auto& icon = addChild(make<Sprite>(itemIcon(int(item["propId"].toInt()))));
+        auto& icon = addChild(make<Sprite>(itemIcon(int(item["propId"].toInt()))), 0, "Image_icon");
         icon.setContentSize({84, 84});
         icons_.push_back(&icon);
       }
