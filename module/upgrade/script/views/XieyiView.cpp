@@ -61,7 +61,7 @@ void XieyiView::fill(const char* list, const std::string& text) {
   const float width = view.getContentSize().width;
   // One row a paragraph: a text of pages would be too large for one picture.
   for (const std::string& paragraph : split(text, "\n")) {
-    auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{70, 50, 40});
+    auto row = make<Label>(paragraph.empty() ? " " : paragraph, 20, Color{230, 246, 255});
     row->setBox({width - 20, 0});
     view.push(std::move(row));
   }

@@ -29,7 +29,7 @@ GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(g
   click("Button_1", Cue::Open, [this] { onIcon(); });
 }
 
-// The picture is as large as there is room: of a smaller one the middle is seen.
+// The picture is cut to the room. Of what is too much most goes below, where the name stands.
 void GameItemView::fill(Size room, int style) {
   constexpr int kNew = 1, kHot = 2;
   setContentSize(room);
@@ -37,7 +37,9 @@ void GameItemView::fill(Size room, int style) {
   const Size inside{room.width - 2 * border, room.height - 2 * border};
   part("Button_1").setContentSize(room);
   part("Panel_art").setContentSize(inside);
-  part("Panel_art/Image_1").setPosition(inside.width / 2, inside.height / 2);
+  Node& art = part("Panel_art/Image_1");
+  const float above = 0.2f * (art.getContentSize().height - inside.height);
+  art.setPosition(inside.width / 2, inside.height + above);
   for (const char* centred : kAtFoot) part(centred).setPositionX(room.width / 2);
   part("Image_new").setPositionY(room.height);
 
@@ -55,8 +57,10 @@ void GameItemView::showName(float scale) {
   const bool isDrawn = pictures().has(picture);
   setShown("Image_name", isDrawn);
   setShown("Text_name", !isDrawn);
-  part("Image_name").setScale(scale);
-  part("Text_name").setScale(scale);
+  for (const char* caption : {"Image_name", "Text_name"}) {
+    part(caption).setScale(scale);
+    part(caption).setPositionY(part(caption).getPositionY() * scale);
+  }
   if (!isDrawn) return setText("Text_name", manager_.game["gameName"]);
   auto& name = part<Sprite>("Image_name");
   name.setPicture(picture);
