@@ -7,17 +7,30 @@
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/views/activities/TierPage.h"
 #include "test/ActivityStage.h"
+#include "test/InReach.h"
 
 namespace {
 
 using ActivityPages = ActivityStage;
 
-class EveryActivity : public ActivityStage, public testing::WithParamInterface<int> {};
+class EveryActivity : public ActivityStage, public testing::WithParamInterface<int> {
+ protected:
+  void SetUp() override {
+    frame = 0.1;
+    ActivityStage::SetUp();
+  }
+};
 
 TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   const int type = GetParam();
+  std::vector<std::string> fresh;
   for (size_t nth = 0;; ++nth) {
-    Node* centre = open(centreOf(type), Value::list({entry(type)}));
+    if (fresh.empty() || inReach() != fresh) {
+      closeAll();
+      ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+      fresh = inReach();
+    }
+    Node* const centre = hall().getView(centreOf(type).view);
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
     ASSERT_EQ(page.getChildren().size(), 1);
@@ -30,7 +43,6 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
       if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
     }
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
-    closeAll();
     if (!isPressed) break;
   }
 }
@@ -66,7 +78,9 @@ class EveryServer : public EveryActivity {
       pass(0.3);
       if (hall().getView(centreOf(type).view) != centre) break;
     }
+    frame = 0.25;  // draws and shows come to their end
     pass(12);
+    frame = 0.1;
     EXPECT_EQ(takeErrors(), "");
     closeAll();
   }

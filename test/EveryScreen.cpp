@@ -3,6 +3,7 @@
 // registered.
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/Hall.h"
+#include "test/InReach.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -15,7 +16,10 @@ std::vector<std::string> screens() {
 
 class EveryScreen : public ServerStage, public testing::WithParamInterface<std::string> {
  protected:
-  void SetUp() override { startAgreed(); }
+  void SetUp() override {
+    frame = 0.1;
+    startAgreed();
+  }
 
   // Back to a lobby that nobody has touched yet.
   void freshHall() {
@@ -37,8 +41,12 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
   }
   // Presses the nth thing of the screen; false when it has no such thing.
   bool press(size_t nth) {
-    freshHall();
-    ViewBase* const screen = open(GetParam());
+    if (fresh_.empty() || inReach() != fresh_) {
+      freshHall();
+      open(GetParam());
+      fresh_ = inReach();
+    }
+    ViewBase* const screen = hall().getView(GetParam());
     if (!screen) return false;
     const std::vector<Node*> things = tappable(*screen);
     if (nth >= things.size()) return false;
@@ -48,6 +56,9 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
     EXPECT_EQ(takeErrors(), "") << pressed;
     return true;
   }
+
+ private:
+  std::vector<std::string> fresh_;  // within reach when the screen has just opened
 };
 
 TEST_P(EveryScreen, OpensAnswersAndCloses) {

@@ -13,6 +13,7 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "test/HallStage.h"
+#include "test/InReach.h"
 
 namespace {
 
@@ -208,6 +209,10 @@ TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
 
 class EveryPopup : public Popups, public testing::WithParamInterface<std::string> {
  protected:
+  void SetUp() override {
+    frame = 0.1;
+    Popups::SetUp();
+  }
   static void collectTappable(Node& node, std::vector<Node*>& found) {
     if (!node.isVisible()) return;
     if (node.isTouchEnabled()) found.push_back(&node);
@@ -232,10 +237,16 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
     EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
   }
   EXPECT_EQ(takeErrors(), "");
+  std::vector<std::string> fresh;
   for (size_t nth = 0;; ++nth) {
     std::vector<Node*> things;
-    const Ref<ViewBase> popup(&opened());
-    pass(0.6);
+    if (fresh.empty() || inReach() != fresh) {
+      opened();
+      pass(0.6);
+      fresh = inReach();
+    }
+    ViewBase* const popup = findPopup(GetParam());
+    if (!popup) return;
     collectTappable(*popup, things);
     if (nth >= things.size()) return;
     const Ref<Node> thing(things[nth]);

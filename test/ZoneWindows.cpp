@@ -12,6 +12,7 @@
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "test/HallStage.h"
+#include "test/InReach.h"
 
 namespace {
 
@@ -49,6 +50,10 @@ class ZoneWindows : public HallStage {
 
 class EveryZoneWindow : public ZoneWindows, public testing::WithParamInterface<std::string> {
  protected:
+  void SetUp() override {
+    frame = 0.1;
+    ZoneWindows::SetUp();
+  }
   static int zone() {
     for (const Zone& zone : tables().zones.records())
       if (zone.window == GetParam()) return zone.id;
@@ -78,13 +83,18 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
     give(growId, 20'000'000);
   for (const int bead : kBeads) give(bead, 20'000'000);
   size_t pages = 1;
-  for (size_t page = 0; page < pages; ++page)
+  for (size_t page = 0; page < pages; ++page) {
+    std::vector<std::string> fresh;
     for (size_t nth = 0;; ++nth) {
-      closeWindows();
-      if (!Room::current()) enter(zone());
-      auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
+      if (fresh.empty() || inReach() != fresh) {
+        closeWindows();
+        if (!Room::current()) enter(zone());
+        showPopup(GetParam(), {{"tab", page}});
+        pass(0.5);
+        fresh = inReach();
+      }
+      auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
       ASSERT_TRUE(window);
-      pass(0.5);
       pages = window->pages();
       Node& holder = *findVisible("Panel_page");
       const std::vector<Node*> things = tappable(holder);
@@ -102,6 +112,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
             << growId << ", page " << page << ", button " << nth;
       }
     }
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows()),
