@@ -76,12 +76,13 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
   ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
-  const auto ways = view("PaySelectView/root/bg/paylist")->getChildren();  // and their template
+  const auto ways =
+      view("PaySelectView/root/Panel_view/paylist")->getChildren();  // and their template
   std::string names;
   for (size_t i = 1; i < ways.size(); ++i)
     names += ways[i]->child<Label>("PayWay/PayName").getText() + " ";
   EXPECT_EQ(names, "微信支付 支付宝支付 花呗 ");
-  EXPECT_TRUE(text("PaySelectView/root/bg/ShopName").ends_with("6.5元"));
+  EXPECT_TRUE(text("PaySelectView/root/Panel_view/ShopName").ends_with("6.5元"));
 
   ways[1]->child<Button>("PayWay").click();
   ways[1]->child<Button>("PayWay").click();

@@ -24,7 +24,7 @@ const SeenRow kRows[] = {
      .sent = {"task_receive_award gameId=0 taskId=3"},
      .opened = "CurrentAwardView"},
     {.at = "showRank",
-     .seen = {"Panel_item=金鲨克星/Fnt_rank 4", "Panel_item=金鲨克星/Label_text 1.89万",
+     .seen = {"Panel_item=金鲨克星/Text_rank 4", "Panel_item=金鲨克星/Label_text 1.89万",
               "my_item/Label_text 2万"}},
     // The newest mail first; another is read, and its gift taken
     {.at = "showMail", .seen = {"Panel_MailItem 实物大奖", "Panel_MailItem#2 开服好礼"}},

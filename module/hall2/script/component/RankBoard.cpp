@@ -50,13 +50,20 @@ Value placesOf(const Value& players, const Value& awards, int64_t length, int64_
   return places;
 }
 
+void showPlace(const Row& row, int64_t place) {
+  const bool hasMedal = place >= 1 && place <= 3;
+  row.setShown("Image_place", hasMedal);
+  row.setShown("Image_rank", hasMedal);
+  row.setShown("Text_rank", !hasMedal);
+  row.setText("Text_rank", place);
+  if (!hasMedal) return;
+  row.setPicture("Image_place", textf("rank/row%d.png", int(place)));
+  row.setPicture("Image_rank", textf("rank/%d.png", int(place)));
+}
+
 void showPlaces(const Parts& page, const Value& places) {
   page.fillList("ListView_ranks", "Panel_rank", places, [&](const Row& row, const Value& place) {
-    const int64_t rank = place["rank"].toInt();
-    row.setShown("Image_rank", rank <= 3);
-    row.setShown("Text_rank", rank > 3);
-    if (rank <= 3) row.setPicture("Image_rank", textf("rank/%d.png", int(rank)));
-    row.setText("Text_rank", place["rank"]);
+    showPlace(row, place["rank"].toInt());
     row.setText("Text_name", place["name"], 190);
     const int vip = int(place["vip"].toInt());
     row.setShown("Image_vip", vip > 0);

@@ -20,3 +20,5 @@ std::string nameOf(const Value& player);
 // score it takes. The layout that shows them has the pieces of Activity/Ranks.layout.
 Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore = 0);
 void showPlaces(const Parts& page, const Value& places);
+// The first three have a medal, and a row of its colour.
+void showPlace(const Row& row, int64_t place);

@@ -27,6 +27,7 @@ class AwardView : public ViewBase {
     setText("txt2", extra.empty() ? "" : "会员额外加成" + arguments()["percent"].toText() + "%");
     fillPanel("Panel_items", "Panel_item", arguments()["items"], showItem);
     fillPanel("Panel_extra", "Panel_more", extra, showItem);
+    if (extra.empty()) part("Panel_items").setPositionY(part("txt2").getPositionY());
     putOn(arguments()["items"]);
     popIn(part("Panel_view"));
     playCue(Cue::Reward);

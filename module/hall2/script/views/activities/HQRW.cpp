@@ -65,7 +65,7 @@ class HQRW : public TaskPage {
         *this, "Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
           const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
           const int id = int(lot["growId"].toInt());
-          row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 182 * std::cos(turn));
+          row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 178 * std::cos(turn));
           showItemIcon(row.part<Sprite>("Image_icon"), id);
           row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
           ring_.push_back({lot["itemId"], &row.part("Image_flash")});

@@ -36,7 +36,7 @@ struct Notice : ActivityPage {
     const float height = std::max(page.getContentSize().height, text.getContentSize().height);
     page.setInnerSize({page.getContentSize().width, height});
     text.setPositionY(height);
-    page.setVisible(true);
+    setShown("Panel_words", true);
   }
 };
 

@@ -4,6 +4,7 @@
 #include "engine/ui/ListView.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Head.h"
+#include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/RankData.h"
 #include "module/hall2/script/managers/LoginManager.h"
@@ -79,11 +80,8 @@ class RankView : public ViewBase {
   static void write(Row row, const Value& player) {
     constexpr AmountStyle kScore{10'000, 2, "万", "亿"};
     const int64_t rank = player["rank"].toInt();
-    const bool hasMedal = rank >= 1 && rank <= 3;
-    row.setShown("Image_num", hasMedal);
-    row.setShown("Fnt_rank", !hasMedal);
-    if (hasMedal) row.setPicture("Image_num", "rank/" + std::to_string(rank) + ".png");
-    row.setText("Fnt_rank", rank ? std::to_string(rank) : "20+");
+    showPlace(row, rank);
+    if (!rank) row.setText("Text_rank", "20+");
     row.setText("Text_name", player["name"]);
     row.setText("Text_num", "ID:" + player["playerId"].toText());
     row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScore) : "未上榜");

@@ -21,7 +21,8 @@ class CardOffer : public ViewBase {
     const Value& card = data().player.getPlayer()["monthCardInfo"];
     const bool onlyShow = arguments()["onlyShow"].toBool();
     if (!onlyShow) showItems("Panel_now", itemsOf(offer()));
-    setShown("Text_now", !onlyShow);
+    setShown("Panel_first", !onlyShow);
+    setShown("Image_card", onlyShow);
     showItems("Panel_daily", itemsOf(card["dayGrowId"], card["dayGrowValue"]));
     shopButton(part<Button>("Button_buy"),
                data().csv.getGameShopByShopId(int(offer()["shopId"].toInt())));

@@ -58,7 +58,10 @@ class DayGifts : public ViewBase {
     fillPanel(
         "Panel_all", "Panel_part", parts,
         [](const Row& row, const Value& part) {
+          constexpr const char* kBoxes[] = {"DayTreasureLayer/bx_3.png",
+                                            "DayTreasureLayer/bx_2.png", "spine/lgcj_gift.png"};
           row.setText("Text_title", part["title"]);
+          row.setPicture("Image_box", kBoxes[row.index]);
           row.fillPanel("Panel_items", "Panel_item", itemsOf(part["ids"], part["counts"]),
                         showItem);
           row.node.setGrey(part["grey"].toBool());

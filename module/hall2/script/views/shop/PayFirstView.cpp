@@ -48,6 +48,7 @@ class PayFirstView : public ViewBase {
   static void fill(const Row& row, const Value& pack) {
     const Value& goods = data().csv.getGameShopByShopId(int(pack["shopId"].toInt()));
     row.setText("Text_name", yuanText(goods["price"].toInt(), "元首充"));
+    row.setPicture("Image_chest", textf("DayTreasureLayer/open_%d.png", int(row.index) + 1));
     const Value items = itemsOf(pack);
     const Value gun = items[kShown];
     row.fillPanel("Panel_items", "Panel_item", firstFew(items, kShown), showItem);

@@ -29,11 +29,9 @@ class PaySelectView : public ViewBase {
  protected:
   void onCreate() override {
     const Value& ways = arguments()["PayWay"];
-    setText("bg/ShopName",
-            ways[0]["name"].toText() + "价格：" + yuanText(ways[0]["price"].toInt()));
-    closeBy("bg/Button_26");
+    setText("ShopName", ways[0]["name"].toText() + "价格：" + yuanText(ways[0]["price"].toInt()));
     observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
-    fillPanel("bg/paylist", "Item", ways, [this](Row row, const Value& way) { fill(row, way); });
+    fillPanel("paylist", "Item", ways, [this](Row row, const Value& way) { fill(row, way); });
   }
 
  private:

@@ -114,6 +114,7 @@ class SeekDrogan : public ViewBase {
       row.node.setGrey(isLocked && row.index >= base);
     });
     setText("Text_pack", kDragons[chosen_].name);
+    showItemIcon(part<Sprite>("Image_dragon"), kDragons[chosen_].growId);
     setText("Text_vip", tier ? textf("-会员%d激活-", int(tier["minVip"].toInt())) : "");
     setShown("Button_super", bool(tier));
     showStock(*this, pack());
