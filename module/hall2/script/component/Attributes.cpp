@@ -67,7 +67,7 @@ void showAttributes(const Parts& node, int growId) {
   const Attributes has = attributesOf(growId);
   node.setText("Text_grade", has.grade.empty() ? "" : upper(has.grade) + "级");
   node.fillList("ListView_texts", "Panel_text", has.texts,
-                [](const Row& row, const Value& text) { row.setText("Text_line", text); });
+                [](const Row& row, const Value& text) { row.setText("Text_line", text, 400); });
   node.setShown("Panel_props", !has.lock.empty());
   showShots(node, "Panel_lock", has.lock);
   showShots(node, "Panel_fury", has.fury);

@@ -54,6 +54,7 @@ class DragonSoaring : public BonusPlay {
 
   void soar() {
     setText("Text_times", textf("%.12g倍", std::round(times_ * 100) / 100));
+    setShown("Panel_gauge", false);
     setShown("Panel_dragon", true);
     popIn(part("Panel_dragon"));
     at(2.5, [this] { removeSelf(); });

@@ -93,7 +93,7 @@ class GiantKun : public BonusPlay {
       if (other.index != chosen_) other.node.runAction(scaleTo(0.5, 0));
     at(0.5, [this, star] { tell("Text_star", star); });
     at(1, [this] {
-      constexpr Vec2 kToStar{-100, -170};
+      constexpr Vec2 kToStar{-130, -190};
       part("kun").runAction(
           sequence(moveBy(0.5, kToStar), wait(1.8), moveBy(0.6, Vec2{} - kToStar)));
     });

@@ -34,6 +34,7 @@ struct PopupGoldMedal : ViewBase {
     fillPanel(
         "Panel_cards", "Panel_card", cards,
         [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 4);
+    setShown("Text_none", cards.empty());
     setText("Text_pool", "奖池:" + amountText(poolOf(cards), kWholeAward));
     const int64_t kings = data().player.grow(Grow::FlowerFruitPai_Wang);
     showItem(Row(part("Panel_item"), 0), {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kings}});

@@ -19,6 +19,7 @@ class DragonFirstEnterView : public ViewBase {
  private:
   void onCreate() override {
     story_ = part<Label>("Text_msg").getText();
+    setText("Text_all", story_);  // faint, so that nobody waits before an empty box
     tell(0);
     click("Panel_mask", Cue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
     Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),

@@ -10,7 +10,7 @@ namespace {
 int64_t conches() { return data().player.grow(Grow::KVOR_CONCH_ID); }
 
 void showOffer(const Row& row, const Value& offer, const std::function<void()>& chosen) {
-  constexpr Color kEnough{255, 255, 255}, kTooFew{254, 86, 86};
+  constexpr Color kEnough{255, 255, 255}, kTooFew{255, 138, 106};
   const int64_t left = offer["exchangeCount"].toInt(), cost = offer["torpedoConch"].toInt(),
                 count = offer["propValue"].toInt();
   const int prize = int(offer["propId"].toInt());

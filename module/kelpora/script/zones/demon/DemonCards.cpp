@@ -203,7 +203,7 @@ class Cards : public ZonePage {
               isNever     ? "不可兑换，捕获boss有几率获得"
               : price > 0 ? "需要消耗" + std::to_string(price * std::max(count, 1)) + "个万能牌"
                           : "",
-              310);
+              290);
       part<Label>("Text_costWord").setTextColor(isNever ? kNever : kPrice);
     });
   }

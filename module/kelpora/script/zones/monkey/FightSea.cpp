@@ -269,9 +269,9 @@ class FightSea : public ZonePage {
   void showResult() {
     constexpr float kSize = 22;
     const Sailor beaten = sailor(opened_["sailor"].toInt());
-    constexpr Color kDark{4, 24, 44};
+    constexpr Color kDark{4, 24, 44}, kPale{255, 246, 222};  // the window is red, too
     const RichText::Style plain{{255, 255, 255}, kSize, kDark, 2},
-        colored{beaten.color, kSize, kDark, 2};
+        colored{beaten.color, kSize, kPale, 2};
     auto& words = part<RichText>("Text_result");
     words.fill([&] {
       words.clear();
