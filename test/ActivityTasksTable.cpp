@@ -126,7 +126,7 @@ const SeenRow kRows[] = {
     // The ring stops at the lots that were drawn
     {.at = "activity 43",
      .given = R"({"active_flower_sign_turnplate": {"itemIds": [8, 8, 8]}})",
-     .steps = {"Button_cj", "6"},
+     .steps = {"Button_cj", "9"},
      .seen = {"Text_lot@Image_flash 狂暴x3", "Text_signs 5"},
      .sent = {"active_flower_sign_turnplate times=3"},
      .news = true},

@@ -80,7 +80,7 @@ const SeenRow kRows[] = {
      .sent = {"game_rank_seach rankType=1", "game_rank_seach rankType=2"}},
     {.at = "showRank",
      .given = R"({"game_rank_seach": {"ranks": [{"rank": 1, "playerId": 7, "score": 9}]}})",
-     .seen = {"my_item/Fnt_rank 20+", "my_item/Label_text 未上榜"}},
+     .seen = {"my_item/Text_rank 20+", "my_item/Label_text 未上榜"}},
     // What is said is what was pressed
     {.at = "showTalking",
      .steps = {"talk_item=人在江湖飘，哪能不挨刀"},
