@@ -2,6 +2,7 @@
 // held back, and nothing stays held.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
@@ -265,6 +266,20 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   tell("kvor_user_prop_summon",
        {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
   EXPECT_EQ(shown(room), kGold + 700);
+}
+
+TEST_F(RoomCoins, SumsAreReadSideBySide) {
+  Room& room = sit(0);
+  Coins& coins = *room.part<Coins>();
+  for (const float x : {1270.f, 640.f, 700.f, 1100.f, 640.f, 670.f})
+    coins.burst({x, 500}, 0, Hold(12'345'678), 50);
+  std::vector<Rect> sums;
+  for (const auto& child : coins.getChildren())
+    if (const auto* burst = dynamic_cast<const CoinBurst*>(child.get()))
+      sums.push_back(burst->sum());
+  ASSERT_EQ(sums.size(), 6u);
+  for (size_t i = 0; i < sums.size(); ++i)
+    for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
 }
 
 TEST_F(RoomCoins, EveryEffectEndsInItsTime) {

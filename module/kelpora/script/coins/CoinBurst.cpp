@@ -12,9 +12,11 @@ namespace {
 
 constexpr double kHop = 0.3, kLeaves = 0.9;  // s since it has popped up
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kHopHeight = 70, kSpeed = 1200, kSize = 46;
+constexpr float kHopHeight = 70, kSpeed = 1200;
+constexpr float kOwnSize = 46, kOtherSize = 36;
 constexpr double kFrame = 1 / 15.;
 constexpr double kSumStays = 1, kSumFades = 0.5;
+constexpr float kSumApart = 16;  // side by side they would be read as one
 
 Ref<Animation> turning(bool own) {
   pictures().loadSheet("game/effect/goldCoin.plist");
@@ -27,6 +29,7 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
                      std::function<void()> lands, float sumAside)
     : to_(to),
       coins_(coinStack(coins)),
+      size_(own ? kOwnSize : kOtherSize),
       turning_(turning(own)),
       win_(std::move(win)),
       lands_(std::move(lands)),
@@ -36,9 +39,17 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
   auto& sum = addChild(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
                                          "+" + std::to_string(win_.amount())));
   sum.setPositionX(sumAside);
+  const float scale = own ? 0.9f : 0.65f;
+  const float width = sum.getContentSize().width * scale + kSumApart;
+  const float height = sum.getContentSize().height * scale;
+  sum_ = {sumAside - width / 2, -height / 2, width, height};
   sum.setScale(0);
-  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, own ? 0.9f : 0.65f)),
+  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, scale)),
                          wait(kSumStays - 0.2), fadeOut(kSumFades)));
+}
+
+Rect CoinBurst::sum() const {
+  return {getPositionX() + sum_.x, getPositionY() + sum_.y, sum_.width, sum_.height};
 }
 
 double CoinBurst::flight(const StackedCoin& coin) const {
@@ -72,7 +83,7 @@ void CoinBurst::draw(Canvas& canvas) {
     const double age = time_ - coin.after;
     if (age < 0 || age >= kLeaves + flight(coin)) continue;
     const Vec2 at = placeOf(coin, age);
-    const float size = kSize * std::min(1.f, 0.4f + float(age) * 6);
+    const float size = size_ * std::min(1.f, 0.4f + float(age) * 6);
     canvas.picture(*turning_->frames[size_t(age / kFrame) % turning_->frames.size()],
                    {at.x - size / 2, at.y - size / 2, size, size});
   }

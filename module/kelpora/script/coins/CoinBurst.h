@@ -14,6 +14,8 @@ class CoinBurst : public Node {
   CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands,
             float sumAside = 0);
 
+  Rect sum() const;  // where it stands in the parent
+
  protected:
   void draw(Canvas& canvas) override;
 
@@ -24,7 +26,9 @@ class CoinBurst : public Node {
 
   const Vec2 to_;
   const std::vector<StackedCoin> coins_;
+  const float size_;  // of a coin
   const Ref<Animation> turning_;
+  Rect sum_;  // from where they burst
   Hold win_;
   std::function<void()> lands_;
   double time_;  // since the first one popped up

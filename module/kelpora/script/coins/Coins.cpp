@@ -1,7 +1,6 @@
 #include "module/kelpora/script/coins/Coins.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
@@ -63,27 +62,28 @@ Coins::Coins(Room& room) : room_(room) {
 
 Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
 
-// Two sums side by side would be read as one.
-Vec2 Coins::freePlace(Vec2 from) const {
-  constexpr float kWidth = 140, kHeight = 34;
-  for (const auto& child : getChildren()) {
-    const Vec2 way = child->getPosition() - from;
-    if (dynamic_cast<const CoinBurst*>(child.get()) && std::abs(way.x) < kWidth &&
-        std::abs(way.y) < kHeight)
-      from.y = child->getPositionY() + kHeight;
-  }
-  return from;
+// Sums that lie on one another can't be read: the newer one goes towards the middle of the sea.
+void Coins::makeWay(CoinBurst& burst) const {
+  const float step = burst.getPositionY() < Sight::kField.height / 2 ? 4 : -4;
+  const auto covers = [&burst](const Ref<Node>& child) {
+    const auto* other = dynamic_cast<const CoinBurst*>(child.get());
+    return other && !other->sum().intersected(burst.sum()).empty();
+  };
+  while (std::ranges::any_of(getChildren(), covers))
+    burst.setPositionY(burst.getPositionY() + step);
 }
 
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
   const Tier& tier = tierOf(points);
   const bool own = seat == room_.roomData.selfSeat;
-  from = freePlace(room_.sight.keepInside(from, 100));
+  from = room_.sight.keepInside(from, 100);
   const auto tell = [this, seat, sum = win.amount()] { room_.part<Guns>()->won(seat, sum); };
-  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
-                           delay + kAfterDeath, tell,
-                           std::clamp(from.x, kSumFrom, kSumTo) - from.x))
-      .setPosition(from);
+  auto burst =
+      make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
+                      delay + kAfterDeath, tell, std::clamp(from.x, kSumFrom, kSumTo) - from.x);
+  burst->setPosition(from);
+  makeWay(*burst);
+  addChild(std::move(burst));
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(

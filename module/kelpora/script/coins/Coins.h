@@ -10,6 +10,8 @@ struct Counter {
   float x, below;  // so far below the edge
 };
 
+class CoinBurst;
+
 class Coins : public Node {
  public:
   explicit Coins(Room& room);
@@ -31,7 +33,7 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
-  Vec2 freePlace(Vec2 from) const;
+  void makeWay(CoinBurst& burst) const;
 
   Room& room_;
 };

@@ -44,7 +44,8 @@ void Guns::show(const SeatRecord& player) {
     gun->setPosition(room_.sight.foot(player.seat));
     addChild(gun, 0, player.isSelf ? "OwnGun" : "Gun");
     gun->showTitle(player);
-    wallet = make<Wallet>(player, isBelow, room_.zone.coinCheck);
+    const Vec2 toMiddle{room_.sight.isLeft(player.seat) ? 1.f : -1.f, isBelow ? 1.f : -1.f};
+    wallet = make<Wallet>(player, toMiddle, room_.zone.coinCheck);
     wallet->setPosition(purse(player.seat));
     addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
     if (player.isSelf) bindOwn(*gun, *wallet);

@@ -31,6 +31,7 @@ void Relief::help(const SeatRecord& own) {
     return;
   }
   poorWith_ = own.purse.shown();
+  poorFor_ = own.shotCost(own.runningProp);
   firedByItself_ = std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
@@ -44,11 +45,13 @@ void Relief::help(const SeatRecord& own) {
   });
 }
 
-// The server may know of fewer coins than are on show: only more of them are news.
+// The server may know of fewer coins than are on show: only more of them, or a cheaper shot, are
+// news.
 void Relief::withdraw() {
   const SeatRecord* own = room_.own();
   if (getChildren().empty() && !firedByItself_) return;
-  if (!own || own->purse.shown() <= poorWith_ || !own->canShoot(own->runningProp)) return;
+  if (!own || !own->canShoot(own->runningProp)) return;
+  if (own->purse.shown() <= poorWith_ && own->shotCost(own->runningProp) >= poorFor_) return;
   removeAllChildren();
   if (std::exchange(firedByItself_, false) && !own->weapon) room_.part<Guns>()->autoFire = true;
 }

@@ -15,11 +15,11 @@ namespace {
 
 constexpr Color kOwn{155, 209, 243}, kOther{80, 174, 235};
 
-constexpr float kRoom = 90;  // for a number in its box
+constexpr float kRoom = 84;  // for a number in its box, when it swells, too
 
 void pulse(Node& part, Vec2 normal = {1, 1}) {
   constexpr int kPulse = 1;
-  constexpr float kMore = 1.5f;
+  constexpr float kMore = 1.15f;
   part.stopActionByTag(kPulse);
   part.setScale(normal.x, normal.y);
   part.runAction(sequence(scaleTo(0.15, kMore * normal.x, kMore * normal.y), wait(0.18),
@@ -29,15 +29,15 @@ void pulse(Node& part, Vec2 normal = {1, 1}) {
 
 }  // namespace
 
-Wallet::Wallet(const SeatRecord& player, bool isBelow, bool countsCoins)
+Wallet::Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins)
     : player_(player),
       countsCoins_(countsCoins),
-      toMiddle_(isBelow ? 1 : -1),
+      toMiddle_(toMiddle),
       panel_(loadLayout("kelpora/res/guns/Wallet.csb")) {
   addChild(panel_);
   for (const char* row : {"Row_gold", "Row_diamond", "Text_gold", "Text_diamond"}) {
     Node& line = panel_->child(row);
-    line.setPositionY(line.getPositionY() * toMiddle_);
+    line.setPositionY(line.getPositionY() * toMiddle_.y);
   }
   for (const char* number : {"Text_gold", "Text_diamond"})
     panel_->child(number).setColor(player.isSelf ? kOwn : kOther);
@@ -82,12 +82,13 @@ void Wallet::setDiamonds(int64_t count) {
   Parts(*panel_).setText("Text_diamond", count, kRoom);
 }
 
-// Beside the panel, towards the middle of the screen, for a moment.
+// Beside the panel, towards the middle of the screen, for a moment. Straight before it there are
+// the coupons or the ring of the energy.
 void Wallet::flash(Ref<Label> words) {
   if (flashed_) flashed_->removeFromParent();
   flashed_ = words;
-  const float away = findChild("yuan") ? 92 : 65;  // his coupons stand there
-  panel_->addChild(words, 1).setPosition(15, away * toMiddle_);
+  words->setAnchorPoint({toMiddle_.x > 0 ? 0.f : 1.f, 0.5f});
+  panel_->addChild(words, 1).setPosition(62 * toMiddle_.x, 62 * toMiddle_.y);
   words->runAction(sequence(wait(0.7), fadeOut(0.2), removeSelf()));
 }
 

@@ -11,7 +11,7 @@ struct SeatRecord;
 class Wallet : public Node {
  public:
   // Where coins are not spent, they are locked away and not counted.
-  Wallet(const SeatRecord& player, bool isBelow, bool countsCoins);
+  Wallet(const SeatRecord& player, Vec2 toMiddle, bool countsCoins);
 
   void won(int64_t coins);  // "+500" for a moment
 
@@ -24,7 +24,7 @@ class Wallet : public Node {
 
   const SeatRecord& player_;
   const bool countsCoins_;
-  const float toMiddle_;  // up, or down from one above
+  const Vec2 toMiddle_;  // of the screen: 1 or -1 each
   Ref<Node> panel_;
   Weak<Label> flashed_;
   std::array<int, 4> face_{-1};  // head, VIP level, frame, title

@@ -31,7 +31,7 @@ class GunGift : public Node, Parts {
     const CannonLevel* next = tables().cannons.getNextGiftRecord(unlockedLevel());
     setVisible(next && unlockedLevel() < kLast);
     if (!next) return;
-    setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 84);
+    setText("Text_gift", std::to_string(next->level) + "炮倍奖励", 74);
     const bool isOne = next->awards.size() == 1;  // several lie in a box
     setShown("Image_item", isOne);
     part("Button_gift").setOpacity(isOne ? 0 : 255);
