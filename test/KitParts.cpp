@@ -65,7 +65,7 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   parts.fillGrid("Grid", "Row", numbers(3), nothing);
   EXPECT_EQ(parts.part<ListView>("Grid").count(), 3u) << "one beside the other has no room";
 
-  // Lines of three, the last in the middle; a second filling leaves nothing of the first.
+  // Lines as even as can be, the last in the middle; a second filling leaves nothing of the first.
   const auto places = [&](int count) {
     std::vector<Vec2> all;
     parts.fillPanel(
@@ -74,7 +74,8 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
     return all;
   };
   EXPECT_EQ(places(5).size(), 5u);
-  EXPECT_EQ(places(4), (std::vector<Vec2>{{50, 90}, {150, 90}, {250, 90}, {150, 30}}));
+  EXPECT_EQ(places(3), (std::vector<Vec2>{{50, 60}, {150, 60}, {250, 60}}));
+  EXPECT_EQ(places(4), (std::vector<Vec2>{{100, 90}, {200, 90}, {100, 30}, {200, 30}}));
   EXPECT_EQ(parts.part("Panel_box").getChildren().size(), 5u);
 }
 

@@ -80,6 +80,9 @@ class Builder {
   void place(LayoutLine line) {
     auto* parent = path_.empty() ? nullptr : path_.back();
     const Size room = parent ? parent->getContentSize() : room_;
+    // Below zero, it is less than the room.
+    if (line.size.width < 0) line.size.width += room.width;
+    if (line.size.height < 0) line.size.height += room.height;
     auto node = make<Node>();
     Node* holder = nullptr;  // of what the next lines put into it
     attempt([&] {

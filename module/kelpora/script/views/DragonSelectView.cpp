@@ -3,6 +3,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
@@ -93,10 +94,9 @@ class DragonSelectView : public SelectView {
     fillList("ListView_right", "Panel_rankItem", entries, [](Row row, const Value& entry) {
       const int64_t first = entry["startRank"].toInt(), last = entry["endRank"].toInt();
       const bool isMedal = first == last && last <= kMedals;
-      row.setShown("rank_img", isMedal);
-      row.setShown("rank_band", !isMedal);
-      if (isMedal) row.setPicture("rank_img", "hall2/res/rank/" + std::to_string(last) + ".png");
-      row.setText("rank_band", std::to_string(first) + "-" + std::to_string(last), 72);
+      showPlace(row, isMedal ? last : 0);
+      if (!isMedal)
+        row.setText("Text_rank", std::to_string(first) + "-" + std::to_string(last), 72);
       row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需",
                   164);
       row.setText("Text_hlnum", "海螺 " + plainText(entry["credits"].toInt()));

@@ -46,11 +46,7 @@ class RankPage : public ZonePage {
       const bool isFinal = !isToday_ && rank_.places, isFirst = isFinal && row.index < kMedals;
       const int64_t place = isFirst ? int64_t(row.index) + 1 : entry["rank"].toInt(),
                     score = entry["score"].toInt();
-      const bool isMedal = place >= 1 && place <= kMedals;
-      row.setShown("Image_medal", isMedal);
-      if (isMedal)
-        row.setPicture("Image_medal", "hall2/res/rank/" + std::to_string(place) + ".png");
-      row.setText("Text_place", isMedal ? "" : std::to_string(place));
+      showPlace(row, place);
       row.setText("Text_name", entry["name"], 210);
       row.setText("Text_score", score > 0 || isFinal ? plainText(score) : "", 170);
       row.fillPanel(

@@ -17,12 +17,13 @@ PanelFit::PanelFit(Size panel, Size thing, size_t count, float gap, float larges
     scale = std::max(scale, scaleIn(lines));
   pitch_ = pitch * scale;
   constexpr float kRounding = 0.001f;
-  columns_ = std::max(size_t(1), size_t(room.width / pitch_.width + kRounding));
+  const auto most = std::max(size_t(1), size_t(room.width / pitch_.width + kRounding));
+  lines_ = std::max(size_t(1), (count + most - 1) / most);
+  columns_ = std::max(size_t(1), (count + lines_ - 1) / lines_);
 }
 
 Vec2 PanelFit::middleOf(size_t index) const {
-  const size_t lines = (count_ + columns_ - 1) / columns_, line = index / columns_,
-               inLine = std::min(columns_, count_ - line * columns_);
+  const size_t line = index / columns_, inLine = std::min(columns_, count_ - line * columns_);
   return {panel_.width / 2 + pitch_.width * (float(index % columns_) - float(inLine - 1) / 2),
-          panel_.height / 2 - pitch_.height * (float(line) - float(lines - 1) / 2)};
+          panel_.height / 2 - pitch_.height * (float(line) - float(lines_ - 1) / 2)};
 }

@@ -1,6 +1,6 @@
-// How things of one size stand in a panel without scrolling: around its middle, as many beside each
-// other as there is room for, and smaller when all their lines would not fit. In a single line with
-// room to spare they may be larger.
+// How things of one size stand in a panel without scrolling: around its middle, in as few lines as
+// there is room for, five as three and two, and smaller when all their lines would not fit. In a
+// single line with room to spare they may be larger.
 #pragma once
 
 #include <cstddef>
@@ -17,5 +17,5 @@ class PanelFit {
 
  private:
   Size panel_, pitch_;
-  size_t count_, columns_ = 1;
+  size_t count_, lines_ = 1, columns_ = 1;
 };

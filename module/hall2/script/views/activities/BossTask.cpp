@@ -29,7 +29,7 @@ class BossTask : public TierPage {
     setNews(isTier || isTask);
     const bool isBought = info["shopInfo"][1]["alreadyBuy"].toBool();
     setText("Text_tips", isBought ? "已解锁" : "购买礼包后解锁");
-    part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 138, 200});
+    part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 233, 168});
     click("Button_rule", Cue::Open, [] { showActivityRules("bossTask"); });
     tabPanels({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
     fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),

@@ -49,7 +49,7 @@ class MFZB : public RevealPage {
         "Panel_rates", "Panel_rate", rates(),
         [](const Row& row, const Value& rate) {
           row.setText("Text_num", kStars[row.index] + ("运势：x" + rate.toText()) + "倍");
-          if (row.index == 4) row.part("Text_num").setColor({0, 255, 48});
+          if (row.index == 4) row.part("Text_num").setColor({124, 255, 176});
         },
         10);
     const auto card =

@@ -167,7 +167,7 @@ class Eggs : public ZonePage {
                              [](const Value& find) { return find["id"].toInt(); });
     fillList("ListView_history", "Text_find", finds, [](Row row, const Value& find) {
       constexpr float kSize = 18;
-      constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 255, 0}, kSize};
+      constexpr RichText::Style kPlain{{255, 255, 255}, kSize}, kFound{{255, 233, 168}, kSize};
       auto& words = dynamic_cast<RichText&>(row.node);
       words.fill([&] {
         words.clear();
