@@ -86,6 +86,10 @@ const SeenRow kRows[] = {
                "kelpora", "1", "Button_bag", "Button_tab=称号", "Panel_title#2"},
      .seen = {"Panel_title#2/Text_state 已装备"},
      .sent = {"fish_switch_title_type titleType=60002"}},
+    {.at = "lobby",
+     .given = R"({"has": {"SEEK_DROGAN_2_ID": 3}})",
+     .steps = {"kelpora", "1", "Button_bag", "Panel_cell=绿龙信物", "Button_max", "Button_act"},
+     .seen = {"Text_text 是否分解3个绿龙信物，可获得150万金币"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Account, SeenTable, testing::ValuesIn(kRows), nameOfRow);

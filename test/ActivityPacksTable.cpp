@@ -236,6 +236,10 @@ const SeenRow kRows[] = {
     {.at = "activity 211",
      .given = R"({"active_gun_gift_bag_info": {"count": null}})",
      .seen = {"Button_buy 已购买"}},
+    // A lower price beside the full one, the bags that are filled, what it takes to draw anew
+    {.at = "activity 53", .seen = {"Button_buy 4.5元购买", "Button_buy#2 18元购买"}},
+    {.at = "activity 25", .seen = {"Panel_step#2/Image_check", "!Panel_step#3/Image_check"}},
+    {.at = "activity 21", .seen = {"Button_refresh 20"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(ActivityPacks, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -279,6 +279,11 @@ const SeenRow kRows[] = {
      .steps = {"Panel_fishery#4", "Button_sure"},
      .seen = {"Text_text 炮倍不足1000"},
      .news = true},
+    {.at = "activity 62", .steps = {"Button_day"}, .seen = {"Text_myScore 我的积分：860"}},
+    {.at = "activity 18",
+     .steps = {"Button_draw2", "9"},
+     .seen = {"Text_score 1310"},
+     .news = true},
 };
 
 INSTANTIATE_TEST_SUITE_P(ActivityTasks, SeenTable, testing::ValuesIn(kRows), nameOfRow);

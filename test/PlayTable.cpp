@@ -6,9 +6,9 @@ namespace {
 
 const SeenRow kRows[] = {
     {.at = "room 1",
-     .given = R"({"facts": {"treasure": 6}})",
+     .given = R"({"facts": {"treasure": 7}})",
      .steps = {"catch 74", "1", "Panel_needle", "5.5"},
-     .seen = {"Text_times@Image_pointer 200倍"},
+     .seen = {"Text_times@Image_pointer 300倍"},
      .played = {"coins"}},
     // Two rings and what is in their middle: thunder beads, three times as many, and a holy one
     {.at = "room 12",

@@ -178,6 +178,30 @@ const SeenRow kRows[] = {
                "Button_again"},
      .seen = {"!popupGoldCoinRaceResult", "OwnWallet/Text_diamond 70"},
      .sent = {"fish_match_restart"}},
+    // Just enough stones pay for the next level, and it is heard
+    {.at = "room 1",
+     .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 30}})",
+     .steps = {"Button_more", "Button_unlock", "1"},
+     .seen = {"OwnGun/Text_level 150"},
+     .sent = {"fish_cannon_upgrade"},
+     .played = {"CannonLevelUpgrade.mp3"}},
+    {.at = "room 1",
+     .steps = {R"(server kvor_player_info {"players": [{"seat": 1, "playerLevel": 27, "vip": 4}]})",
+               "Wallet/iv_frame"},
+     .seen = {"Panel_card/Text_level 等级：27"}},
+    {.at = "room 1",
+     .steps = {R"(server fish_switch_cannon_level {"seat": "$seat", "level": 10})", "Button_less"},
+     .seen = {"Text_text 已是最低炮倍!"},
+     .sent = {"!fish_switch_cannon_level"}},
+    // A common fish is no eel
+    {.at = "room 1",
+     .steps = {"6",
+               R"(server kvor_create_daily_task {"seat": "$seat", "taskOrder": 2, "taskType": 3,
+                  "taskKey": "@EFT_ElectricEel", "taskTarget": 4, "curTaskProgress": 1,
+                  "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [7]})",
+               "catch 1", "1"},
+     .seen = {"Text_task 捕获4次电鳗", "DayTaskView/Text_progress 1/4"}},
+    {.at = "room 1", .seen = {"Panel_freegold/red_dot"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Rooms, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -37,6 +37,13 @@ const SeenRow kRows[] = {
     // Popups over a room
     {.at = R"(popup Message {"index": 2})", .seen = {"Text_desc 您的钻石不足，是否立即购买？"}},
     {.at = R"(popup Message {"index": 2})", .steps = {"Button_confirm"}, .opened = "PayFirstView"},
+    {.at = "showVip",
+     .given = R"({"has": {"VIP": 3}})",
+     .steps = {"Button_left"},
+     .seen = {"Panel_items/Text_count x2万", "Panel_items/Text_count#2 x10"}},
+    {.at = "showMail",
+     .seen = {"Panel_MailItem=开服好礼/Text_Date 2023-11-03",
+              "Panel_MailItem=实物大奖/Text_Date 2023-11-04"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Screens, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -4,6 +4,7 @@
 #include <limits>
 #include <set>
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
 #include "engine/sound/Audio.h"
@@ -249,7 +250,10 @@ void SeenTable::give() {
       if (before) replies = before(asked, std::move(replies));
       if (fields.has("resultId") || fields.has("result"))
         game.facts = Value::record();  // refused, it costs nothing
-      replies.at(replies.fields().front().name).merge(fields);
+      if (replies.fields().empty())
+        logError("nothing is answered there, so send it: server NAME {…}");
+      else
+        replies.at(replies.fields().front().name).merge(fields);
       return replies;
     };
   }

@@ -144,6 +144,11 @@ const SeenRow kRows[] = {
      .given = R"({"has": {"RED_PACKET": 700}})",
      .steps = {"Panel_goods=10元红包/Button_Change"},
      .seen = {"Text_Callnum 7.00元", "Text_text 您的红包不足，无法兑换"}},
+    {.at = "lobby",
+     .given = R"({"facts": {"firstCharge": 101}})",
+     .steps = {"btn_add_money", "ShopView/btn_add_diamond"},
+     .seen = {"Panel_card=60钻石"}},
+    {.at = "showRedChange", .seen = {"Panel_goods=10元红包/Button_Change 10元"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Shop, SeenTable, testing::ValuesIn(kRows), nameOfRow);

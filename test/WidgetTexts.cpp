@@ -39,7 +39,7 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
 TEST_F(WidgetTexts, AreMendedAnywhere) {
   const Ref<Node> form = sized(600, 100);
   scene->addChild(form);
-  auto& field = add(make<TextField>(), {0, 0, 100, 40}, form.get());
+  auto& field = add(make<TextField>(), {0, 0, 200, 40}, form.get());
   auto& other = add(make<TextField>(), {300, 0, 100, 40}, form.get());
   add(make<TextField>(), {300, 300, 100, 40});
   add(make<Button>(), {300, 300, 100, 40});  // nobody reaches the field beneath it

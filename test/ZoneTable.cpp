@@ -200,6 +200,15 @@ const SeenRow kRows[] = {
     {.at = "popup popupPirateTreasuryGift",
      .steps = {"Button_buy", "PayWay"},
      .seen = {"Text_limit 剩余2次"}},
+    {.at = "window popupSeaMonsterCave 1",
+     .steps = {R"(server fish_card_store_info {"seaDemonDayDead": 5, "storeShopInfos": [
+                  {"shopId": 1, "growId": "@GOLD", "growValue": 10, "costId": "@DemonLin_ID",
+                   "costNum": 3, "needKillBoss": 5},
+                  {"shopId": 2, "growId": "@GOLD", "growValue": 20, "costId": "@DemonLin_ID",
+                   "costNum": 4, "needKillBoss": 6}]})"},
+     .seen = {"Panel_good=捕获海妖5只/Button_get", "!Panel_good=捕获海妖6只/Button_get"}},
+    {.at = "window SpecialPlay 1",
+     .seen = {"Panel_sale/Text_getName 获得3个*", "Text_getName#2 获得300000个金币"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Zones, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -104,6 +104,18 @@ Node* find(Node& node, const Rect& around, Search& search) {
   return isIt() ? &node : nullptr;
 }
 
+// "Panel#2/Button" is the button in the second panel.
+Node* findIn(Node& root, std::string_view path) {
+  const size_t mark = std::min(path.find('#'), path.size()), rest = path.find('/', mark);
+  const int count = mark == path.size() ? 1 : int(toNumber(path.substr(mark + 1), 1));
+  for (const bool byClass : {false, true}) {
+    Search search{split(path.substr(0, mark), "/"), count, byClass};
+    if (auto* found = find(root, screen(), search))
+      return rest == path.npos ? found : findIn(*found, path.substr(rest + 1));
+  }
+  return nullptr;
+}
+
 bool matches(std::string_view text, std::string_view pattern) {
   const size_t star = pattern.find('*');
   if (star == pattern.npos) return text == pattern;
@@ -130,14 +142,7 @@ void print(const Node& node, const Rect& around, int depth, std::string& lines) 
 
 Node* findVisible(std::string_view path) {
   auto* scene = director().getRunningScene();
-  if (!scene) return nullptr;
-  const size_t mark = path.rfind('#');
-  const int count = mark == path.npos ? 1 : int(toNumber(path.substr(mark + 1), 1));
-  for (const bool byClass : {false, true}) {
-    Search search{split(path.substr(0, mark), "/"), count, byClass};
-    if (auto* found = find(*scene, screen(), search)) return found;
-  }
-  return nullptr;
+  return scene ? findIn(*scene, path) : nullptr;
 }
 
 Rect worldBox(const Node& node) {

@@ -20,6 +20,7 @@ namespace {
 
 using namespace KelporaDef;
 
+constexpr int kAny = -1;  // whatever it is; a common fish is of type 0
 constexpr int kLast = 3;  // of the chain: its award lies in a box
 
 std::string wordsOf(const Value& task) {
@@ -69,7 +70,7 @@ class DayTaskView : public Node, Parts {
     });
     room.caught.connect(this, [this](const Room::Caught& caught) {
       if (!caught.seat.isSelf) return;
-      gain(EDTT_GetFishCoin, 0, caught.value);
+      gain(EDTT_GetFishCoin, kAny, caught.value);
       if (!caught.forTasks) return;
       gain(EDTT_CatchAnyFish);
       gain(EDTT_CatchOneKindFish, caught.kind.id);
@@ -90,8 +91,8 @@ class DayTaskView : public Node, Parts {
   }
 
   // "about" is the fish or item, where the task is about one.
-  void gain(int type, int about = 0, int64_t more = 1) {
-    if (!is(type) || (about && task_["taskKey"] != about)) return;
+  void gain(int type, int about = kAny, int64_t more = 1) {
+    if (!is(type) || (about != kAny && task_["taskKey"] != about)) return;
     const int64_t before = type == EDTT_UpgradeCannon ? 0 : task_["curTaskProgress"].toInt();
     task_.set("curTaskProgress", before + more);
     refresh();
@@ -166,7 +167,7 @@ const bool news = Room::hears({
     {"fish_cannon_upgrade",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (seat.isSelf)
-         room.part<DayTaskView>()->gain(EDTT_UpgradeCannon, 0, reply["level"].toInt());
+         room.part<DayTaskView>()->gain(EDTT_UpgradeCannon, kAny, reply["level"].toInt());
      }},
     {"kvor_time_task_complete",
      [](Room& room, SeatRecord& seat, const Value&) {
