@@ -1,18 +1,9 @@
 // Rewards for what the player charges: for single payments of just these amounts, and for all of it
 // together.
 #include "module/hall2/script/component/ClaimRows.h"
-#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
-
-// What lasts is named, since its days alone would not tell what it is.
-void showNamed(const Row& row, const Value& item) {
-  const int id = int(item["growId"].toInt());
-  showItem(row, item);
-  if (data().csv.checkItemIsTimeProp(id))
-    row.setText("Text_count", itemText(id, item["value"].toInt()), row.node.getContentSize().width);
-}
 
 class CZFL : public ActivityPage {
  public:
@@ -75,7 +66,7 @@ class CZFL : public ActivityPage {
           coin.node.setGrey(!isPaid(price));
         },
         8);
-    row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showNamed, 6);
+    row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 6);
     claimButton(
         row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
         [this, id = tier["id"]] {

@@ -67,7 +67,7 @@ class HQRW : public TaskPage {
           const int id = int(lot["growId"].toInt());
           row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 178 * std::cos(turn));
           showItemIcon(row.part<Sprite>("Image_icon"), id);
-          row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual), 84);
+          row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual));
           ring_.push_back({lot["itemId"], &row.part("Image_flash")});
         });
     markWon();

@@ -122,7 +122,7 @@ class VIPGoldPool : public RevealPage {
   void fill(const Row& row, const Value& pack) {
     const int64_t shopId = pack["shopId"].toInt(), left = pack["remainLotteryCount"].toInt();
     row.fillPanel("Panel_goods", "Panel_good",
-                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showUsual, 0);
+                  itemsOf(pack["shopBuyGrowId"], pack["shopBuyGrowValue"]), showUsual, 6);
     buyButton(row.part<Button>("Button_buy"), int(shopId), pack["price"].toInt(), false,
               {"元购买"});
     const Value prizes = itemsOf(pack["lotteryItemIds"], pack["lotteryItemNums"]);
