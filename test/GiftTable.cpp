@@ -97,6 +97,15 @@ const SeenRow kRows[] = {
      .steps = {R"(server push_vip_info {"level": 5})", "1.2", "GetVipRewardView/Button_1"},
      .seen = {"Text_level 会员5特权"},
      .opened = "VipView"},
+    {.at = "showFriendsShare",
+     .given = R"({"friend_invite_info": {"inviteFriendCount": 3, "friendTotalCharge": 60}})",
+     .seen = {"friendsNum 3"}},
+    {.at = "room 1",
+     .steps = {R"(server game_time_progress_info {"curProgress": 2, "leftTime": 100000,
+                  "gameTimeRewards": [{"time": 300, "growValue": [1000]},
+                    {"time": 600, "growValue": [2000]}, {"time": 900, "growValue": [4000]}]})",
+               "Panel_freegold", "OnlineIconView/icon"},
+     .seen = {"Button_1 已领取", "Button_1#2 未完成"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Gifts, SeenTable, testing::ValuesIn(kRows), nameOfRow);

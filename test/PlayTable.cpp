@@ -74,6 +74,14 @@ const SeenRow kRows[] = {
      .given = R"({"facts": {"god": 6}})",
      .steps = {"catch 89", "4", "But_fanPai#3", "3"},
      .seen = {"Panel_array 已送出", "Panel_array#3 Q", "Panel_array#3 600倍金币"}},
+    {.at = "room 1",
+     .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [100]})",
+               R"(server fish_octopus_catch {"seat": "$seat", "fishId": [9001], "bulletLevel": 10,
+                  "goldMulti": 9, "specialGrowId": ["@GOLD"], "specialGrowValue": [900],
+                  "itemGroup": [{"groupId": 1, "items": [{"itemId": 1, "originalValue": 1000,
+                    "realValue": 900, "rateAll": -10}]}]})",
+               "1.5", "Button_select", "3"},
+     .seen = {"Text_before 原价：1000", "Text_total 现价：900"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Plays, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -202,6 +202,23 @@ const SeenRow kRows[] = {
                "catch 1", "1"},
      .seen = {"Text_task 捕获4次电鳗", "DayTaskView/Text_progress 1/4"}},
     {.at = "room 1", .seen = {"Panel_freegold/red_dot"}},
+    {.at = "room 5",
+     .steps = {"1", "popupGoldCoinRaceTask/Button_close", "But_rank"},
+     .opened = "popupGoldCoinRace"},
+    {.at = "room 4",
+     .steps = {R"(server kvor_eliminate_list {"cardList": ["@FlowerFruitPai_A",
+                  "@FlowerFruitPai_2"]})"},
+     .seen = {"Panel_card A", "Panel_card#2 2"}},
+    {.at = "room 1",
+     .steps = {R"(server fish_player_upgrade_award {"seat": "$seat", "playerLevel": 8,
+                  "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [20]})",
+               "5.1"},
+     .seen = {"OwnWallet/Text_diamond 208"},
+     .played = {"ItemDropEffect.mp3"}},
+    {.at = "room 1",
+     .given = R"({"facts": {"firstCharge": 101}})",
+     .steps = {"Button_coin"},
+     .opened = "ShopView"},
 };
 
 INSTANTIATE_TEST_SUITE_P(Rooms, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -120,6 +120,12 @@ const SeenRow kRows[] = {
      .steps = {"icon_lockSkill"},
      .seen = {"OwnWallet/Text_diamond 188"},
      .sent = {"kvor_user_prop propType=1001001"}},
+    // Who has some of a prop reads how many, not what it costs
+    {.at = "room 1", .seen = {"icon_frozenSkill/Text_count", "!icon_frozenSkill/Text_price"}},
+    {.at = "room 1",
+     .steps = {R"(server fish_call_ghost_ship {"seat": 1, "dragonBallGreen": 3, "shipmasterId": 1,
+                  "animTime": 5000})"},
+     .played = {"GhostShipAni.mp3"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Weapons, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -209,6 +209,9 @@ const SeenRow kRows[] = {
      .seen = {"Panel_good=捕获海妖5只/Button_get", "!Panel_good=捕获海妖6只/Button_get"}},
     {.at = "window SpecialPlay 1",
      .seen = {"Panel_sale/Text_getName 获得3个*", "Text_getName#2 获得300000个金币"}},
+    {.at = "window ColorExchange 1",
+     .given = R"({"color_extract_info": {"protectTimes": 5}})",
+     .seen = {"Text_tipWord 还有4次必出黄金弹头"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Zones, SeenTable, testing::ValuesIn(kRows), nameOfRow);

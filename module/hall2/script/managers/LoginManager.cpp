@@ -161,7 +161,8 @@ void LoginManager::loginSucc(const Value& reply) {
     reconnectionId_ = id.toInt();
   hall().removeView("RedBagView");
   vqInterface().report("reply", reply);
-  vqInterface().call("setUserId", {{"playerId", reply["playerInfo"]["playerId"]}});
+  if (const Value& id = reply["playerInfo"]["playerId"]; id.toInt())
+    vqInterface().call("setUserId", {{"playerId", id}});
   vqInterface().verfiyReceiptAgain();
   saveAccount(reply, isBack);
   if (isBack) comeBack(reply);
