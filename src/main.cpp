@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/Engine.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/LogFile.h"
@@ -89,8 +90,10 @@ int run(const Flags& flags) {
   // What is installed is the package; no update changes that.
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
   std::unique_ptr<StandIns> servers;
-  if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty())
+  if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty()) {
+    if (flags.offScreen) setWallMillis(kQuietHour);
     servers = std::make_unique<StandIns>();
+  }
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");
   director().onBackgroundTick.connect(&app, [&host] { host.backgroundTick(); });

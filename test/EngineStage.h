@@ -18,6 +18,7 @@
 
 class EngineStage : public testing::Test {
  protected:
+  EngineStage() { setWallMillis(kQuietHour); }
   ~EngineStage() override { EXPECT_EQ(takeErrors(), ""); }
 
   void step(int frames = 1, double seconds = 0.1) {

@@ -16,3 +16,7 @@ void stopClocks(int64_t wallMillis);
 void advanceClocks(double seconds);
 void setWallMillis(int64_t millis);
 void freeClocks();
+
+// A Wednesday's afternoon in Beijing, the night in America: tests and walks begin then, whenever
+// they run, since some things are only there at noon, in the evening or at the end of a month.
+constexpr int64_t kQuietHour = 1'781'076'600'000;
