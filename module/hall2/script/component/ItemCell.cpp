@@ -16,7 +16,6 @@
 
 namespace {
 
-constexpr int kLevelGift = 123456789;  // the backpack lists it, no table has it
 // Kinds of items
 constexpr int kCurrency = 1, kSkill = 3, kCannon = 4, kParcel = 9, kRedPacket = 10, kTopicCoin = 13,
               kWing = 16, kHeadFrame = 18;

@@ -21,6 +21,9 @@ inline constexpr ItemFill showItem{};
 // For a row that is tapped itself: its picture leaves the tap to it.
 Value withoutTap(Value item);
 
+// A look at what the next level brings: the backpack lists it, no table has it.
+inline constexpr int kLevelGift = 123456789;
+
 // A picture alone, within the size that the layout gives it.
 void showItemIcon(Sprite& icon, int growId);
 void showItemView(int growId);  // what a tap opens

@@ -14,12 +14,12 @@ namespace {
 constexpr int64_t kShots = 20;           // gold for so many is enough for a room
 constexpr int64_t kCouponLeast = 10000;  // ms of today's time
 
-const Value kNone;
+const Value kNoRoom;
 
 const Value& recordOf(const Value& rooms, const char* key, int zone) {
   const Value* found =
       std::ranges::find_if(rooms, [&](const Value& room) { return room[key].toInt() == zone; });
-  return found == rooms.end() ? kNone : *found;
+  return found == rooms.end() ? kNoRoom : *found;
 }
 
 int64_t cannonLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }

@@ -9,7 +9,7 @@
 
 namespace {
 
-const Value& player(const char* field) { return data().player.getPlayer()[field]; }
+const Value& offer(const char* field) { return data().player.getPlayer()[field]; }
 
 }  // namespace
 
@@ -20,16 +20,16 @@ int64_t OfferData::checkActiveState(const Value& offer) {
   return now > end ? int64_t(Over) : end - now;
 }
 
-int64_t OfferData::getLimitTime() { return checkActiveState(player("limitTimeBuyInfo")); }
-int64_t OfferData::getSeekDroganTime() { return checkActiveState(player("sailingBaseInfo")); }
+int64_t OfferData::getLimitTime() { return checkActiveState(offer("limitTimeBuyInfo")); }
+int64_t OfferData::getSeekDroganTime() { return checkActiveState(offer("sailingBaseInfo")); }
 
 // It can be had as soon as it is there.
 int64_t OfferData::getMakeGiftTime() {
-  return checkActiveState({{"endTime", player("customGift")["endTime"]}});
+  return checkActiveState({{"endTime", offer("customGift")["endTime"]}});
 }
 
 int64_t OfferData::getChargeBaseSeconds() {
-  return std::max<int64_t>(0, checkActiveState(player("chargeBaseInfo"))) / 1000;
+  return std::max<int64_t>(0, checkActiveState(offer("chargeBaseInfo"))) / 1000;
 }
 
 void OfferData::reschedule(std::string_view record, const Value& times) {
@@ -47,7 +47,7 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
   constexpr int kAdded = 1, kRemoved = 2;
   const Value &states = push["updateState"], &ids = push["couponId"], &times = push["expiredTime"];
   std::vector<Value> coupons;
-  for (const Value& coupon : player("limitPlusCouponInfo")) coupons.push_back(coupon);
+  for (const Value& coupon : offer("limitPlusCouponInfo")) coupons.push_back(coupon);
   for (size_t i = 0; i < std::min({states.size(), ids.size(), times.size()}); ++i) {
     if (states[i] == kAdded)
       coupons.insert(coupons.begin(), {{"couponId", ids[i]}, {"expiredTime", times[i]}});
@@ -59,7 +59,7 @@ void OfferData::addOrLowAddGiveVolume(const Value& push) {
 
 std::optional<int64_t> OfferData::nextCouponExpiry() {
   std::optional<int64_t> next;
-  for (const Value& coupon : player("limitPlusCouponInfo")) {
+  for (const Value& coupon : offer("limitPlusCouponInfo")) {
     const int64_t left = coupon["expiredTime"].toInt() - VQTimeUtil::getCurrentSecondInt();
     if (left > 0 && left < next.value_or(INT64_MAX)) next = left;
   }

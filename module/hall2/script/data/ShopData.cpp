@@ -120,6 +120,11 @@ std::optional<std::string> ShopData::getGoldWeekCardLastTime() {
   return timeLeft(player("goldWeekCardInfo")["goldWeekCardEndTime"]);
 }
 
+Value ShopData::getMonthCard() {
+  constexpr int kCards = 3;  // the group of these goods; the month card is its second
+  return data().csv.getGameShopByGroupType(kCards)[1];
+}
+
 bool ShopData::getMonthCardStatus() { return player("monthCardInfo")["dayStatus"].toBool(); }
 
 void ShopData::setMonthCardStatus(bool status) {

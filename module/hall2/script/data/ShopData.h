@@ -48,6 +48,7 @@ class ShopData : public Object {
   static std::optional<std::string> getMonthLastTime();
   static std::optional<std::string> getGoldWeekCardLastTime();
   static bool isCheckMonthCard() { return getMonthLastTime().has_value(); }
+  static Value getMonthCard();       // as the shop sells it
   static bool getMonthCardStatus();  // today's gift can be had
   static void setMonthCardStatus(bool status);
   static bool getWeekCardStatus();  // today's gift was taken

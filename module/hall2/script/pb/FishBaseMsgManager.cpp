@@ -13,7 +13,7 @@ namespace {
 
 // Of some deeds all seats of a room hear. Only word of the own one ends the wait for it, or a
 // second tap could pay twice.
-bool isOwn(const Value& reply) {
+bool isOwnSeat(const Value& reply) {
   auto* room = dynamic_cast<PlaySceneController*>(sceneStack().getTop());
   return !room || !reply.has("seat") || reply["seat"] == room->getGameData().selfSeat;
 }
@@ -68,7 +68,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   for (const char* deed : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
                            "fish_call_ghost_ship", "fish_use_torpedo"}) {
     onThenAnswer(deed, [this, deed](const Value& reply) {
-      if (isOwn(reply)) answer(deed, reply);
+      if (isOwnSeat(reply)) answer(deed, reply);
     });
     toGame(deed);
     once(deed);

@@ -6,7 +6,7 @@
 
 namespace {
 
-AwardState stateOf(const Value& wheel) { return AwardState(wheel["state"].toInt()); }
+AwardState wheelState(const Value& wheel) { return AwardState(wheel["state"].toInt()); }
 
 // Every digit counts: x1.2345万.
 std::string countText(int64_t count) {
@@ -41,7 +41,7 @@ struct DragonKingGift : RevealPage {
     const bool canDraw = info()["lotteryCount"].toInt() > 0;
     const int64_t charged = info()["totalCharge"].toInt();
     const Value* found = std::ranges::find_if(wheels, [&](const Value& wheel) {
-      return canDraw ? stateOf(wheel) == AwardState::Ready : wheel["charge"].toInt() > charged;
+      return canDraw ? wheelState(wheel) == AwardState::Ready : wheel["charge"].toInt() > charged;
     });
     if (found != wheels.end()) return size_t(found - wheels.begin());
     return canDraw || wheels.empty() ? 0 : wheels.size() - 1;
@@ -79,8 +79,8 @@ struct DragonKingGift : RevealPage {
     setText("Text_draws", "抽奖次数：" + info()["lotteryCount"].toText("0"));
     for (size_t i = 0; i < wheels.size(); ++i) {
       const Row row(pages().page(i), i);
-      row.setEnabled("Button_start", stateOf(wheels[i]) == AwardState::Ready);
-      row.setText("Button_start", stateOf(wheels[i]) == AwardState::Taken ? "已抽奖" : "抽奖");
+      row.setEnabled("Button_start", wheelState(wheels[i]) == AwardState::Ready);
+      row.setText("Button_start", wheelState(wheels[i]) == AwardState::Taken ? "已抽奖" : "抽奖");
     }
   }
 

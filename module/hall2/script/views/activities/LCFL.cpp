@@ -8,10 +8,10 @@
 namespace {
 
 // The server counts from 2 on.
-AwardState stateOf(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
+AwardState tierState(const Value& tier) { return AwardState(tier["status"].toInt() - 2); }
 bool hasReadyOne(const Value& tiers) {
-  return std::ranges::any_of(tiers,
-                             [](const Value& tier) { return stateOf(tier) == AwardState::Ready; });
+  return std::ranges::any_of(
+      tiers, [](const Value& tier) { return tierState(tier) == AwardState::Ready; });
 }
 
 std::string bubbleOf(int growId) {
@@ -47,7 +47,7 @@ class LCFL : public ActivityPage {
   void showTiers(const Value& tiers) {
     std::vector<Value> sorted(tiers.begin(), tiers.end());
     std::ranges::stable_sort(sorted, {}, [](const Value& tier) {
-      const AwardState state = stateOf(tier);
+      const AwardState state = tierState(tier);
       return std::tuple(state == AwardState::Taken, state != AwardState::Ready,
                         tier["targetMoney"].toInt());
     });
@@ -56,7 +56,7 @@ class LCFL : public ActivityPage {
       row.setText("Text_words", "累积充值" + plainText(goal) + "元可得:", 220);
       row.setText("Text_progress", plainText(std::min(charged, goal)) + "/" + plainText(goal));
       row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
-      claimButton(row.part<Button>("Button_get"), stateOf(tier),
+      claimButton(row.part<Button>("Button_get"), tierState(tier),
                   [this, id = tier["id"]] { takeTier(id, Whole); }, {.ahead = "领取"});
     });
   }
@@ -104,7 +104,7 @@ class LCFL : public ActivityPage {
   }
 
   void fill(const Row& cell, const Value& box) {
-    const AwardState state = stateOf(box);
+    const AwardState state = tierState(box);
     const int shown = int(box["showId"].toInt());
     cell.node.setVisible(bool(box));
     cell.setShown("Image_rays", state == AwardState::Ready);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kLevelGift = 123456789, kCoupon = 19;
+constexpr int kCoupon = 19;
 
 // Money, what is worn, and what only counts: all of it has a place of its own.
 bool isElsewhere(const Value& item) {

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int kLevelGift = 123456789;  // a look at what the next level brings
-constexpr int kProps = 10;             // the group of these goods
+constexpr int kProps = 10;  // the group of these goods
 
 // The dragons' tokens and what each is worth, in 万 of gold.
 constexpr std::pair<int, int> kTokens[] = {{Grow::SEEK_DROGAN_1_ID, 10},

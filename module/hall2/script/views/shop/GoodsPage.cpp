@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kMonthCards = 3;
-
 // Not everybody may see what costs 1000 yuan.
 bool isHidden(const Value& goods, bool isOffer) {
   const bool hides = ChannelData::isHideGoods() || (!isOffer && host().facts.platform == "ios");
@@ -89,7 +87,7 @@ class GoodsPage : public ViewBase {
 
   static void addMonthCard(Value& cards) {
     if (config().onlyFishGame) return;
-    Value card = data().csv.getGameShopByGroupType(kMonthCards)[1];
+    Value card = ShopData::getMonthCard();
     card.set("items", itemsOf(data().player.getPlayer()["monthCardInfo"]["dayGrowId"],
                               data().player.getPlayer()["monthCardInfo"]["dayGrowValue"]));
     cards.push(card);

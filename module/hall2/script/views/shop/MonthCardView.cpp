@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kMonthCards = 3;  // the group of these goods; the month card is its second
-
 struct Card {
   const char *name, *picture;
   const Value& info;  // {dayGrowId, dayGrowValue}
@@ -21,7 +19,7 @@ Card monthCard() {
   return {"特惠月卡",
           "monthcard/month.png",
           data().player.getPlayer()["monthCardInfo"],
-          int(data().csv.getGameShopByGroupType(kMonthCards)[1]["shopId"].toInt()),
+          int(ShopData::getMonthCard()["shopId"].toInt()),
           ShopData::getMonthLastTime(),
           true,
           ShopData::getMonthCardStatus(),

@@ -10,10 +10,10 @@ namespace {
 constexpr int kFirstCharge = 1;  // the group of these goods
 constexpr size_t kShown = 4;     // items; a fifth is the gun of the pack's card
 
-struct Card {
+struct CardGift {
   const char *name, *days, *opener;
 };
-constexpr Card kCards[] = {
+constexpr CardGift kCards[] = {
     {}, {"送周卡 ", "·7天", "showWeekCard"}, {"送月卡 ", "·30天", "showMonthCard"}};
 
 class PayFirstView : public ViewBase {
@@ -54,7 +54,7 @@ class PayFirstView : public ViewBase {
     row.fillPanel("Panel_items", "Panel_item", firstFew(items, kShown), showItem);
     shopButton(row.part<Button>("Button_buy"), goods);
 
-    const Card& card = kCards[pack["card"].toInt()];
+    const CardGift& card = kCards[pack["card"].toInt()];
     row.setShown("Button_card", card.name);
     if (!card.name) return;
     const std::string name = itemName(int(gun["growId"].toInt()));
