@@ -1,5 +1,7 @@
 #include "engine/Engine.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <thread>
 
@@ -16,8 +18,14 @@
 #include "engine/sound/Audio.h"
 
 namespace {
+
 Engine* running = nullptr;
-}
+
+// What is larger, such as pixels, goes back to the system at once when it is freed, and leaves no
+// holes.
+constexpr int kLarge = 1 << 18;
+
+}  // namespace
 
 Engine::Presence::Presence(Engine& engine) { running = &engine; }
 Engine::Presence::~Presence() { running = nullptr; }
@@ -28,6 +36,7 @@ Engine& Engine::current() {
 }
 
 Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
+  mallopt(M_MMAP_THRESHOLD, kLarge);
   files = std::make_unique<Files>(options.writablePath);
   userDefault = std::make_unique<UserDefault>();
   scheduler = std::make_unique<Scheduler>();

@@ -47,7 +47,9 @@ Canvas::Canvas(SDL_Window* window, Size frame) : oversize_(!window) {
   resize(frame);
 }
 
-Canvas::~Canvas() = default;
+Canvas::~Canvas() {
+  if (!oversize_) dropPages();
+}
 
 void Canvas::resize(Size frame) {
   frame_ = frame;
@@ -137,10 +139,12 @@ Color Canvas::shade(Color color) const {
 
 // What lies outside of the clip need not go out.
 bool Canvas::isSeen(const Rect& pixels) {
-  const Rect seen = inClip(clips_.back(), pixels);
-  if (seen.empty()) return false;
-  drawn_ = drawn_.united(seen);
-  return true;
+  const PixelBox& clip = clips_.back();
+  const bool seen = !clip.empty() && pixels.x < float(clip.x + clip.width) &&
+                    pixels.right() > float(clip.x) && pixels.y < float(clip.y + clip.height) &&
+                    pixels.top() > float(clip.y);
+  if (seen && drawn_) drawn_ = drawn_->united(inClip(clip, pixels));
+  return seen;
 }
 
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
@@ -179,7 +183,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
   auto offset = picture.offset;
   auto seen = from.intersected({offset.x, offset.y, region.width, region.height});
   if (seen.empty() || to.empty()) return;
-  const bool isNew = !picture.texture->pixels();
+  const bool isNew = !picture.texture->isPainted();
   float kx = to.width / from.width, ky = to.height / from.height;
   quad(picture.texture.get(),
        {region.x + seen.x - offset.x, region.y + region.height - (seen.top() - offset.y),
@@ -187,7 +191,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
        {}, {}, scale);
-  if (picture.standIn && isNew && picture.texture->pixels())
+  if (picture.standIn && isNew && picture.texture->isPainted())
     logError("there is no picture %s", picture.name.c_str());
 }
 
@@ -259,10 +263,10 @@ void Canvas::beginLayer() {
 
 // Leaves the mask on a layer. Answers what it covers.
 PixelBox Canvas::drawMask(const std::function<void()>& stencil) {
-  const Rect before = std::exchange(drawn_, {});
+  const auto before = std::exchange(drawn_, Rect{});
   beginLayer();
   stencil();
-  const Rect box = std::exchange(drawn_, before);
+  const Rect box = *std::exchange(drawn_, before);
   if (box.empty()) return {};
   const int left = int(std::floor(box.x)), top = int(std::floor(box.y));
   return clips_.back().met(

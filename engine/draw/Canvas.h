@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/draw/Screen.h"
 
@@ -81,5 +82,5 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out
-  Rect drawn_;                   // around all that was drawn since somebody cleared it
+  std::optional<Rect> drawn_;    // around all that is drawn, while a mask asks
 };

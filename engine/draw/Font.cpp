@@ -77,20 +77,17 @@ struct Font::Face {
     Glyph glyph;
     if (width > 0 && height > 0 && width < kPageSide - 2 && height < kPageSide - 2) {
       // With a rim, clear but white: neighbours do not shine in, and edges stay bright.
-      const int boxWidth = width + 2, boxHeight = height + 2;
-      const auto [page, x, y] = findPlace(boxWidth, boxHeight);
-      const SDL_Rect box{x, y, boxWidth, boxHeight};
-      SDL_FillRect(page->pixels().get(), &box, 0xffffff);
+      const auto box = makePixels(width + 2, height + 2);
+      SDL_FillRect(box.get(), nullptr, 0xffffff);
       for (int row = 0; row < height; ++row) {
-        auto* line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(page->pixels()->pixels) +
-                                                 (y + 1 + row) * page->pixels()->pitch) +
-                     x + 1;
+        auto* line = static_cast<uint32_t*>(box->pixels) + (1 + row) * box->w + 1;
         for (int column = 0; column < width; ++column)
           line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
       }
-      page->changed(x, y, boxWidth, boxHeight);
+      const auto [page, x, y] = findPlace(box->w, box->h);
+      page->put(box, x, y);
       glyph = {page,
-               {float(x), float(y), float(boxWidth), float(boxHeight)},
+               {float(x), float(y), float(box->w), float(box->h)},
                {float(bitmap->left - 1), float(bitmap->top + 1)}};
     }
     FT_Done_Glyph(shape);

@@ -13,22 +13,29 @@ namespace {
 
 constexpr int kLargest = 320;  // of the pictures that join a page
 
+struct Page {
+  Ref<Texture> texture;
+  double since;
+};
+std::deque<Page> pages;
+
 uint32_t* line(const Pixels& pixels, int y) {
   return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
 }
 
 // With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
 Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
-  const auto [page, left, top] = findPlace(width + 2, height + 2);
+  const auto part = makePixels(width + 2, height + 2);
   for (int row = 0; row < height + 2; ++row) {
     const uint32_t* from = line(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
-    uint32_t* to = line(page->pixels(), top + row) + left;
+    uint32_t* to = line(part, row);
     for (int column = 0; column < width + 2; ++column) {
       const uint32_t pixel = from[std::clamp(column - 1, 0, width - 1)];
       to[column] = grey ? greyPixel(pixel) : pixel;
     }
   }
-  page->changed(left, top, width + 2, height + 2);
+  const auto [page, left, top] = findPlace(part->w, part->h);
+  page->put(part, left, top);
   Texture::Spot spot;
   spot.page = page;
   spot.shift = {float(left + 1) / kPageSide, float(top + 1) / kPageSide};
@@ -39,16 +46,11 @@ Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, boo
 
 // The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
 PagePlace findPlace(int width, int height) {
-  struct Page {
-    Ref<Texture> texture;
-    double since;
-  };
-  static std::deque<Page> pages;
   static int x, y, rowHeight;
   if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
   if (pages.empty() || y + height > kPageSide) {
     const double now = steadySeconds();
-    if (pages.size() >= kPages && now - pages.front().since > kPageSeconds) pages.pop_front();
+    while (pages.size() >= kPages && now - pages.front().since > kPageSeconds) pages.pop_front();
     pages.push_back({make<Texture>(makePixels(kPageSide, kPageSide)), now});
     x = y = rowHeight = 0;
   }
@@ -56,11 +58,13 @@ PagePlace findPlace(int width, int height) {
   return {pages.back().texture, std::exchange(x, x + width), y};
 }
 
+void dropPages() { pages.clear(); }
+
 const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpness, bool grey) {
-  const Pixels& pixels = texture.look(sharpness, false).pixels();
+  const auto [width, height] = texture.look(sharpness, false).extent();
   if (texture.isPage()) return nullptr;
   const Rect whole{0, 0, 1, 1};
-  const bool small = pixels->w <= kLargest && pixels->h <= kLargest;
+  const bool small = width <= kLargest && height <= kLargest;
   if (!small && !grey) return nullptr;
   const Rect& wanted = small ? whole : region;
 
@@ -68,12 +72,11 @@ const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpn
   for (const auto& spot : spots)
     if (spot.region == wanted && spot.grey == grey && spot.page) return &spot;
 
-  const auto width = float(pixels->w), height = float(pixels->h);
   const int x = int(std::floor(wanted.x * width)), y = int(std::floor(wanted.y * height));
-  const int right = std::min(int(std::ceil(wanted.right() * width)), pixels->w);
-  const int foot = std::min(int(std::ceil(wanted.top() * height)), pixels->h);
+  const int right = std::min(int(std::ceil(wanted.right() * width)), int(width));
+  const int foot = std::min(int(std::ceil(wanted.top() * height)), int(height));
   if (right - x > kLargest || foot - y > kLargest || right <= x || foot <= y) return nullptr;
-  auto spot = add(pixels, x, y, right - x, foot - y, grey);
+  auto spot = add(texture.pixels(), x, y, right - x, foot - y, grey);
   spot.region = wanted;
   spot.grey = grey;
   // The texture's parts to the page's.

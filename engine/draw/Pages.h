@@ -14,6 +14,7 @@ constexpr int kPageSide = 2048;
 constexpr size_t kPages = 3;
 constexpr double kPageSeconds = 10;  // that each stays: a large screen gets more, if it needs them
 PagePlace findPlace(int width, int height);  // for so many pixels, at most a page
+void dropPages();                            // with the renderer, which has the only copies
 
 // Where a region of the texture, in parts of it, lies on a page; null when it is too large for one.
 // Grey ones have a place of their own there, so a grey icon of a large sheet is only that.

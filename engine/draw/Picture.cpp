@@ -46,7 +46,11 @@ Pixels decode(const std::string& path) {
 Ref<Texture> readTexture(const std::string& path) {
   if (!path.ends_with(".svg")) {
     const auto pixels = decode(path);
-    return pixels ? make<Texture>(pixels) : nullptr;
+    if (!pixels) return nullptr;
+    return make<Texture>(pixels, [path, w = pixels->w, h = pixels->h] {
+      const auto again = decode(path);  // meanwhile it may be gone, or another
+      return again && again->w == w && again->h == h ? again : makePixels(w, h);
+    });
   }
   // Vector art says how large it is, and is painted when it is first seen.
   auto svg = readableSvg(files().read(path).value_or(""));

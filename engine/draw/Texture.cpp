@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Svg.h"
 
@@ -12,6 +13,9 @@ namespace {
 
 constexpr float kLargestSide = 2048;  // that vector art is painted at
 constexpr float kCoarsest = 0.5f;     // what swells from nothing is not painted at every size
+
+// Of the renderer's copies. What was seen a moment ago stays, whatever that takes.
+constexpr double kMostPixels = 24e6, kMoment = 120;  // s
 
 bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
   return !one.owner_before(other) && !other.owner_before(one);
@@ -56,25 +60,55 @@ uint32_t greyPixel(uint32_t pixel) {
   return (pixel & 0xff000000) | color.light() * 0x010101u;
 }
 
-Texture::Texture(Pixels pixels)
-    : pixels_(std::move(pixels)), size_{float(pixels_->w), float(pixels_->h)} {}
+Texture::Texture(Pixels pixels, std::function<Pixels()> again)
+    : pixels_(std::move(pixels)),
+      again_(std::move(again)),
+      size_{float(pixels_->w), float(pixels_->h)},
+      extent_(size_) {}
 
 Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
+
+const Pixels& Texture::pixels() const {
+  if (!pixels_ && isPainted()) pixels_ = again_ ? again_() : paintSvg(svg_, size_, fineness_);
+  return pixels_;
+}
 
 Texture& Texture::look(float sharpness, bool grey) {
   const float fineness = isVector() ? finenessFor(sharpness) : 0;
   if (fineness > 0) setPainted(paintSvg(svg_, size_, fineness), fineness);
   if (!grey || page_) return *this;
-  if (!grey_) grey_ = make<Texture>(withoutColour(*pixels_));
+  if (!grey_) grey_ = make<Texture>(withoutColour(*pixels()));
   return *grey_;
 }
 
 SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
+  drawn_ = steadySeconds();
   if (!copy_ || !same(renderer_, renderer)) {
-    copy_ = upload(renderer, *pixels_);
+    copy_ = upload(renderer, *pixels());
     renderer_ = renderer;
+    const bool comesAgain = again_ || isVector();
+    if (copy_ && (comesAgain || page_)) pixels_ = nullptr;
+    if (copy_ && comesAgain) makeRoom();
   }
   return copy_.get();
+}
+
+// For the copy that this has got: those that nobody has seen for longest go.
+void Texture::makeRoom() {
+  static std::vector<Weak<Texture>> copied;
+  const auto area = [](const Texture& texture) {
+    return double(texture.extent_.width) * texture.extent_.height;
+  };
+  std::erase_if(copied, [this](auto& one) { return !one || !one->copy_ || one.get() == this; });
+  copied.emplace_back(this);
+  std::ranges::sort(copied, {}, [](auto& one) { return one->drawn_; });
+  double pixels = 0;
+  for (const auto& one : copied) pixels += area(*one.get());
+  for (const auto& one : copied) {
+    if (pixels <= kMostPixels || one->drawn_ > drawn_ - kMoment) return;
+    pixels -= area(*one.get());
+    one->copy_ = nullptr;
+  }
 }
 
 // Painted anew only when it is shown larger than ever before, and then with some room to grow.
@@ -89,15 +123,20 @@ float Texture::finenessFor(float sharpness) const {
 void Texture::setPainted(Pixels pixels, float fineness) {
   fineness_ = fineness;
   pixels_ = std::move(pixels);
+  extent_ = {float(pixels_->w), float(pixels_->h)};
   grey_ = nullptr;
   copy_ = nullptr;
   spots.clear();
 }
 
-void Texture::changed(int x, int y, int width, int height) {
+void Texture::put(const Pixels& part, int x, int y) {
   page_ = true;
-  if (!copy_ || renderer_.expired()) return;
-  SDL_Rect box{x, y, width, height};
-  auto* first = static_cast<const uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;
-  SDL_UpdateTexture(copy_.get(), &box, first, pixels_->pitch);
+  const SDL_Rect box{x, y, part->w, part->h};
+  if (!pixels_) {
+    SDL_UpdateTexture(copy_.get(), &box, part->pixels, part->pitch);
+    return;
+  }
+  auto* first = static_cast<uint8_t*>(pixels_->pixels) + y * pixels_->pitch + x * 4;
+  SDL_ConvertPixels(box.w, box.h, SDL_PIXELFORMAT_ARGB8888, part->pixels, part->pitch,
+                    SDL_PIXELFORMAT_ARGB8888, first, pixels_->pitch);
 }

@@ -1,7 +1,9 @@
 // What pictures are cut from: pixels of a file, or vector art that is painted as sharp as it is
-// shown. The renderer gets its own copy when it first draws from it.
+// shown. The renderer gets its own copy when it first draws from it, and then has the only one of
+// what can be read or painted again. Of those copies, too, only so many stay.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -20,7 +22,7 @@ uint32_t greyPixel(uint32_t pixel);
 
 class Texture : public Object {
  public:
-  explicit Texture(Pixels pixels);
+  explicit Texture(Pixels pixels, std::function<Pixels()> again = {});  // again: reads them anew
   Texture(std::string svg, Size size);
 
   Size size() const { return size_; }  // in pixels; vector art is painted finer where it must be
@@ -30,15 +32,17 @@ class Texture : public Object {
   // How fine vector art has to be painted for that sharpness; 0 when what there is will do.
   float finenessFor(float sharpness) const;
   void setPainted(Pixels pixels, float fineness);
+  bool isPainted() const { return !extent_.empty(); }
 
   // As it is to be drawn. Sharpness: how many pixels of the screen one of size() covers.
   Texture& look(float sharpness, bool grey);
-  const Pixels& pixels() const { return pixels_; }
+  const Pixels& pixels() const;            // null before vector art is painted
+  Size extent() const { return extent_; }  // of the pixels
   SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
 
   // A page that others join one by one. It has no grey look: characters are white, and pictures
   // have a grey twin there.
-  void changed(int x, int y, int width, int height);
+  void put(const Pixels& part, int x, int y);
   bool isPage() const { return page_; }
 
   // Where parts of it lie on shared pages; kept here for those who draw.
@@ -53,12 +57,16 @@ class Texture : public Object {
   std::vector<Spot> spots;
 
  private:
-  Pixels pixels_;
+  void makeRoom();
+
+  mutable Pixels pixels_;
+  std::function<Pixels()> again_;
   std::string svg_;
-  Size size_;
+  Size size_, extent_;
   float fineness_ = 0;
   bool page_ = false;
   Ref<Texture> grey_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
   std::shared_ptr<SDL_Texture> copy_;
+  double drawn_ = 0;  // when it last was
 };

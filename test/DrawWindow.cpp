@@ -1,0 +1,76 @@
+// In a window the renderer has the only copy of most pixels. What a player sees must not tell.
+#include <SDL2/SDL_surface.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Sprite.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+namespace {
+
+constexpr Color kRed{255, 0, 0}, kWhite;
+
+// Each half of the window has a colour: the picture's at the left, the character's at the right.
+void expectSeen(Node& root, Color left, const char* when) {
+  auto& canvas = *Engine::current().canvas;
+  canvas.beginFrame(director().designToFrame(), {0, 0, 0});
+  root.visit(canvas);
+  const Pixels shot = canvas.shot();
+  canvas.endFrame();
+  const auto at = [&](int x) {
+    const uint32_t pixel = static_cast<uint32_t*>(shot->pixels)[180 * shot->w + x];
+    return Color{uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
+  };
+  EXPECT_EQ(at(160), left) << when;
+  EXPECT_EQ(at(480), kWhite) << when;
+}
+
+}  // namespace
+
+TEST(DrawWindow, PicturesComeBack) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::string home = testing::TempDir() + "draw-window/";
+  std::filesystem::remove_all(home);
+  stopClocks(kQuietHour);
+  for (const char* window : {"the first window", "another window"}) {
+    Engine engine{{.writablePath = home, .frame = {640, 360}}};
+    files().addSearchPath(home);
+    const auto write = [](const std::string& name, int size, const char* colour) {
+      files().write(name, textf("<svg xmlns='http://www.w3.org/2000/svg' width='%d' height='%d'>"
+                                "<rect width='%d' height='%d' fill='%s'/></svg>",
+                                size, size, size, size, colour));
+    };
+    write("red.svg", 720, "#f00");
+    Node root;
+    auto& red = root.addChild(make<Sprite>("red.png"));
+    red.setPosition(320, 360);
+    root.addChild(make<Label>("█", 300)).setPosition(960, 360);
+    expectSeen(root, kRed, window);
+
+    // Many others are seen, for a long time.
+    Node others;
+    for (int i = 0; i < 8; ++i) {
+      write(textf("%d.svg", i), 4096, "#00f");
+      others.addChild(make<Sprite>(textf("%d.png", i)));
+    }
+    advanceClocks(3600);
+    engine.canvas->beginFrame(director().designToFrame(), {});
+    others.visit(*engine.canvas);
+    engine.canvas->endFrame();
+    expectSeen(root, kRed, "after many others");
+
+    red.setGrey(true);
+    expectSeen(root, {kRed.light(), kRed.light(), kRed.light()}, "without colour");
+  }
+  freeClocks();
+  EXPECT_EQ(takeErrors(), "");
+}
