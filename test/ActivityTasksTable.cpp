@@ -127,7 +127,7 @@ const SeenRow kRows[] = {
     {.at = "activity 43",
      .given = R"({"active_flower_sign_turnplate": {"itemIds": [8, 8, 8]}})",
      .steps = {"Button_cj", "9"},
-     .seen = {"Text_lot@Image_flash 狂暴x3", "Text_signs 5"},
+     .seen = {"Text_count@Image_flash x3", "Text_signs 5"},
      .sent = {"active_flower_sign_turnplate times=3"},
      .news = true},
     // 44: thresholds, and tiers that are bought

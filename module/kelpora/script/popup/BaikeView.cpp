@@ -12,7 +12,7 @@ void showEntry(const Row& row, const BaikeEntry& entry) {
   row.setText("Text_name", entry.name);
   row.part("Text_name").setColor(kColors[entry.rank]);
   if (entry.kind)
-    showFish(row.part("Node_fish"), entry.kind, {104, 74});
+    showFish(row.part("Node_fish"), entry.kind, {140, 104});
   else
     row.setPicture("Image_fish", entry.picture);
   row.setShown("Image_fish", !entry.kind);

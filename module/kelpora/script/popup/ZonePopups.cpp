@@ -46,7 +46,7 @@ struct FishIntroduceView : ViewBase {
     const FishKind* boss = tables().fish.getRecordById(zone.cardBoss);
     if (boss) {
       const std::string worth = worthOf(*boss);
-      showFish(part("Node_boss"), boss->id, {300, 190});
+      showFish(part("Node_boss"), boss->id, {330, 200});
       setText("Text_name", boss->chinesename);
       setText("Text_score", worth.empty() ? "" : "分数：" + worth);
     }
@@ -56,7 +56,7 @@ struct FishIntroduceView : ViewBase {
       if (tables().fish.getRecordById(kind)) kinds.push(kind);
     fillGrid("ListView_1", "Panel_1", kinds, [](Row row, const Value& kind) {
       const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
-      showFish(row.part("Node_fish"), fish.id, {84, 64});
+      showFish(row.part("Node_fish"), fish.id, {120, 84});
       row.setText("Text_name", fish.chinesename, 136);
       row.setText("Text_type", worthOf(fish));
       if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);
@@ -95,7 +95,7 @@ struct PopupUpgradeScene : ViewBase {
     const Zone& zone = tables().zones[id];
     setText("Text_zone", zone.name);
     setText("Text_desc", zone.desc);
-    showFish(part("Node_boss"), zone.cardBoss, {240, 250});
+    showFish(part("Node_boss"), zone.cardBoss, {270, 280});
     showRewards(*this, zone);
     closeBy("Button_continue");
     click("Button_go", Cue::Open, [this, id] {

@@ -57,7 +57,7 @@ class RaceHub : public ViewBase {
   void onCreate() override {
     constexpr double kEvery = 300;
     setText("Text_title", tables().zones[race_.zone].name);
-    showFish(part("Node_figure"), race_.figure, {270, 220});
+    showFish(part("Node_figure"), race_.figure, {340, 260});
     observe(data().fishRooms.changed, [this] { refresh(); });
     click("Button_take", Cue::Open, [this, &race = race_] {
       removeSelf();
@@ -99,7 +99,7 @@ class RaceTasks : public ViewBase {
     const FishKind* fish = tables().fish.getRecordById(kind);
     row.setText("Text_name", fish ? fish->chinesename : "", 150);
     row.part("Node_fish").removeAllChildren();
-    showFish(row.part("Node_fish"), kind, {130, 90});
+    showFish(row.part("Node_fish"), kind, {190, 112});
   }
   void refresh() {
     const Value& info = race_.race().taskInfo;

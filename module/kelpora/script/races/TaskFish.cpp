@@ -14,7 +14,7 @@ void TaskFish::show(const std::vector<Bounty::Target>& targets) {
     for (size_t i = 0; i < kinds.size(); ++i) {
       Node& line = addChild(loadLayout("kelpora/res/races/TaskFish.csb"), 0, "taskBase");
       line.setPositionX(kStep * (float(i) - float(kinds.size() - 1) / 2));
-      showFish(line.child("Node_icon"), kinds[i], {60, 46});
+      showFish(line.child("Node_icon"), kinds[i], {80, 56});
     }
   }
   for (size_t i = 0; i < targets.size(); ++i)

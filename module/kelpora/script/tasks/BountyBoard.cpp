@@ -109,7 +109,7 @@ class BountyBoard : public Node, Parts {
         "Panel_targets", "Panel_target", Value(std::vector<Value>(targets().size())),
         [this](const Row& row, const Value&) {
           lines_.push_back(row);
-          showFish(row.part("Node_fish"), targets()[row.index].kind, {60, 40});
+          showFish(row.part("Node_fish"), targets()[row.index].kind, {72, 46});
         },
         4);
     refresh();

@@ -153,7 +153,7 @@ void NewTaskUILayer::refresh() {
 
 void NewTaskUILayer::showPicture(const Value& task) {
   constexpr int kItem = 2, kSomeGoldFish = 27;
-  constexpr Size kRoom{64, 46};
+  constexpr Size kRoom{80, 62};
   const int about = int(task["subType"].toInt());
   Node &item = part("Image_taskItem"), &fish = part("Node_taskFish");
   item.setVisible(task["taskType"] == kItem);

@@ -20,7 +20,7 @@ Ref<Node> newCard(int kind) {
   front.setVisible(false);
   Node& fish = front.addChild(make<Node>());
   fish.setPosition(front.getContentSize().width / 2, front.getContentSize().height / 2);
-  showFish(fish, kind, {50, 32});
+  showFish(fish, kind, {60, 40});
   return card;
 }
 

@@ -98,7 +98,7 @@ class DragonSelectView : public SelectView {
       if (!isMedal)
         row.setText("Text_rank", std::to_string(first) + "-" + std::to_string(last), 72);
       row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需",
-                  164);
+                  118);
       row.setText("Text_hlnum", "海螺 " + plainText(entry["credits"].toInt()));
       row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
     });

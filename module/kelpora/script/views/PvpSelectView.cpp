@@ -32,7 +32,7 @@ class PvpSelectView : public SelectView {
     const std::string zone = std::to_string(race.zone);
     row.setPicture("Image_race", "pvpSelect/card_" + zone + ".png");
     row.setPicture("Image_title", "pvpSelect/title_" + zone + ".png");
-    showFish(row.part("Node_figure"), race.figure, {210, 190});
+    showFish(row.part("Node_figure"), race.figure, {280, 220});
     for (const char* button : {"Image_race", "But_challenge"})
       row.click(button, Cue::Open, [this, &race] {
         whereAllowed(*this, race.zone, [&race] { showPopup(race.hub); });

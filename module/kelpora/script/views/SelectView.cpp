@@ -20,8 +20,12 @@ Parts SelectView::showTop() {
 void showFish(Node& place, int kind, Size room) {
   const FishKind* fish = tables().fish.getRecordById(kind);
   if (!fish) return kind ? logError("no such kind of fish: %d", kind) : void();
-  auto& shown = place.addChild(make<Skeleton>(tables().resources.fishFigure(fish->figureName())));
-  shown.setScale(std::min(room.width / fish->size.width, room.height / fish->size.height));
+  const Ref<Node> shown = make<Skeleton>(tables().resources.fishFigure(fish->figureName()));
+  const Rect seen = shown->getCascadeBoundingBox();  // with all its arms and tails
+  const float scale = std::min(room.width / seen.width, room.height / seen.height);
+  shown->setScale(scale);
+  shown->setPosition(seen.center() * -scale);
+  place.addChild(shown);
 }
 
 void SelectView::pollZones() {

@@ -18,5 +18,5 @@ class SelectView : public ViewBase {
   void askAtMarks(int minutes, int seconds, std::function<void()> ask);
 };
 
-// A fish of that kind, swimming in a place of that size.
+// A fish of that kind, swimming around the middle of a place of that size.
 void showFish(Node& place, int kind, Size room);

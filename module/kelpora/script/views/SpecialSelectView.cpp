@@ -25,7 +25,7 @@ class SpecialSelectView : public SelectView {
       const Zone& zone = tables().zones[int(record["zone"].toInt())];
       row.setPicture("Button_Play", "specialselect/card_" + std::to_string(zone.id) + ".png");
       row.setPicture("Image_name", "specialselect/" + record["title"].toText() + ".png");
-      showFish(row.part("Panel_Icon"), zone.cardBoss, {230, 230});
+      showFish(row.part("Panel_Icon"), zone.cardBoss, {320, 300});
       showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItem);
       row.click("Button_Play", Cue::Open, [this, id = zone.id] {
         id == kDragon ? enterDragon(*this) : enterZone(*this, id);

@@ -59,26 +59,13 @@ class matchSelectView : public SelectView {
     const Zone& zone = tables().zones[id];
     row.setPicture("Button_play", "matchselect/card_" + std::to_string(id) + ".png");
     row.setPicture("Image_title", "matchselect/" + zone.cardTitle + ".png");
-    showBoss(row.part("Image_spine_bg"), zone.cardBoss);
+    showFish(row.part("Image_spine_bg"), zone.cardBoss, {212, 236});
     showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
     row.setText("Text_info", limitOf(id));
     if (id == kCoupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
     row.click("Button_play", Cue::Open, [this, id] { enterZone(*this, id); });
     row.setShown("Button_info", hasIntroduction());
     row.click("Button_info", Cue::Open, [id] { showPopup("popupintroduce", id); });
-  }
-
-  // With all its arms and tails it is as large as the card.
-  static void showBoss(Node& place, int kind) {
-    constexpr Size kRoom{212, 236};
-    const Ref<Node> figure = make<Node>();
-    showFish(*figure, kind, kRoom);
-    const Rect seen = figure->getCascadeBoundingBox();
-    if (seen.empty()) return;
-    const float scale = std::min(kRoom.width / seen.width, kRoom.height / seen.height);
-    figure->setScale(scale);
-    figure->setPosition(seen.center() * -scale);
-    place.addChild(figure);
   }
 
   void refreshZone() {

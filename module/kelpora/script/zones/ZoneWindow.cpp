@@ -89,11 +89,11 @@ void ZoneWindow::onCreate() {
 
 // The boss stands where the tabs end.
 void ZoneWindow::showBoss(const Zone& zone) {
-  constexpr float kFloor = 15, kTabs = 550, kTab = 84, kTallest = 170;
+  constexpr float kFloor = 15, kTabs = 550, kTab = 84, kTallest = 200;
   const float height = std::min(kTallest, kTabs - kTab * float(pages_.size()));
   Node& place = part("Node_hero");
   place.setPositionY(kFloor + height / 2);
-  showFish(place, zone.cardBoss, {kTallest, height});
+  showFish(place, zone.cardBoss, {210, height});
 }
 
 // The tabs themselves stay: a finger may rest on one.

@@ -1,5 +1,7 @@
 #include "module/hall2/script/views/activities/ActivityCentre.h"
 
+#include <cmath>
+
 #include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ActiveData.h"
@@ -86,6 +88,19 @@ void ActivityCentre::refresh() {
   showNews();
 }
 
+// A row that is hidden or cut comes to the middle, between whole ones.
+void ActivityCentre::scrollToChosen() const {
+  auto& list = part<ListView>("title_list");
+  for (size_t i = 0; i < list.count(); ++i) {
+    const Rect row = list.row(i).getBoundingBox();
+    const float height = list.getContentSize().height, foot = row.y + list.inner().getPositionY();
+    const bool isWhole = foot >= 0 && foot + row.height <= height;
+    if (isWhole || !Row(list.row(i), i).part("Image_chosen").isVisible()) continue;
+    const float inView = std::floor(height / row.height), hidden = float(list.count()) - inView;
+    list.scrollToPercent(100 * (float(i) - std::floor(inView / 2)) / hidden);
+  }
+}
+
 // The rows stay: a finger may lie on one just now.
 void ActivityCentre::showNews() {
   bool news[2] = {};
@@ -125,6 +140,7 @@ void ActivityCentre::choose(const Value& entry) {
   chosen_ = entry;
   tellEmpty("");
   refresh();
+  scrollToChosen();
   const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
   if (!kind) return;
   release();

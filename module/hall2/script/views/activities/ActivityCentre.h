@@ -28,6 +28,7 @@ class ActivityCentre : public ViewBase {
   bool isListed(const Value& entry) const;
   void showTab(int tab);
   void refresh();
+  void scrollToChosen() const;
   void showNews();
   void fill(const Row& row, const Value& entry);
 

@@ -150,6 +150,8 @@ void ActivityPage::showBanner(std::string_view image) const {
   const std::string name = entry()["image"].toText();
   if (name.empty()) return;
   networkHelper().getAdImage(name, this, [this, image = std::string(image)](const auto& picture) {
-    if (!picture.empty()) setPicture(image, picture);
+    if (picture.empty()) return;
+    setPicture(image, picture);
+    part(image).removeAllChildren();  // it has its own words
   });
 }

@@ -64,10 +64,8 @@ class HQRW : public TaskPage {
     fillPlaced(
         *this, "Panel_wheel", "Panel_lot", lots, [&, this](const Row& row, const Value& lot) {
           const float turn = 2 * std::numbers::pi_v<float> * float(row.index) / float(lots.size());
-          const int id = int(lot["growId"].toInt());
           row.node.setPosition(width / 2 + 168 * std::sin(turn), height / 2 + 178 * std::cos(turn));
-          showItemIcon(row.part<Sprite>("Image_icon"), id);
-          row.setText("Text_lot", itemText(id, lot["growValue"].toInt(), kUsual));
+          showItem(row, {{"growId", lot["growId"]}, {"value", lot["growValue"]}});
           ring_.push_back({lot["itemId"], &row.part("Image_flash")});
         });
     markWon();

@@ -117,7 +117,7 @@ class LCFL : public ActivityPage {
               sequence(rotateBy(0.1, 6), rotateBy(0.2, -12), rotateBy(0.1, 6), wait(1.2))));
     }
     if (shown > 0) {
-      cell.setText("Text_bubble", bubbleOf(shown), 116);
+      cell.setText("Text_bubble", bubbleOf(shown), 106);
       Node& bubble = cell.part("Panel_bubble");
       bubble.setScale(0.1f);
       bubble.runAction(repeatForever(sequence(spawn(scaleTo(0.5, 1.1f), fadeIn(0.5)),

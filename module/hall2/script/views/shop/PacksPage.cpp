@@ -41,6 +41,7 @@ class PacksPage : public ViewBase {
   void show(const Kind& kind) {
     const Value packs = ShopData::getSpeialGifgData(kind.type);
     setShown("Text_none", packs.empty());
+    setShown("Panel_treasures", packs.size() <= 1);
     setText("Text_none", std::string(kind.soldOut) + "\n可购买其他礼包哦！");
     fillList("ListView_packs", "Panel_pack", packs, fill);
   }

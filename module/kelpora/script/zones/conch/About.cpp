@@ -87,7 +87,7 @@ struct DragonRulsView : ViewBase {
              [](Row row, const Value&) {
                const God& god = kGods[row.index];
                const FishKind& kind = *tables().fish.getRecordById(god.kind);
-               showFish(row.part("Node_god"), god.kind, {116, 82});
+               showFish(row.part("Node_god"), god.kind, {136, 108});
                row.setText("Text_title", kind.chinesename);
                row.setText("Text_info", wordsOf(god, kind));
              });

@@ -221,6 +221,8 @@ class FightSea : public ZonePage {
                [&same, text = sameText(cards, nth + 1)] { same.setText(text); });
         },
         8);
+    // In the middle, until something stands beside them.
+    row.part("Panel_cards").setPositionX(cards.empty() ? row.node.getContentSize().width / 2 : 262);
     row.setShown("But_go", isOn(info()) && !cards.empty());
     row.click("But_go", Cue::Open, [this, hand] { open(hand); });
     row.setText("scoreBase", isOver ? scoreText() : "");
