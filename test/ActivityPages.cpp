@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/views/activities/TierPage.h"
 #include "test/ActivityStage.h"
+#include "test/Approved.h"
 #include "test/InReach.h"
 
 namespace {
@@ -23,6 +24,7 @@ class EveryActivity : public ActivityStage, public testing::WithParamInterface<i
 
 TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   const int type = GetParam();
+  Approved approved(peer->game);
   std::vector<std::string> fresh;
   for (size_t nth = 0;; ++nth) {
     if (fresh.empty() || inReach() != fresh) {
@@ -34,8 +36,11 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
     ASSERT_EQ(page.getChildren().size(), 1);
+    if (nth == 0) approved.opened(page);
     const std::vector<Node*> things = tappable(page);
     const bool isPressed = nth < things.size();
+    const std::string pressed = isPressed ? things[nth]->getName() : "";
+    approved.pressing();
     for (int times = 0; times < 2 && isPressed; ++times) {
       const auto now = tappable(page);
       if (nth < now.size()) tap(*now[nth]);
@@ -44,7 +49,9 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
     }
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
     if (!isPressed) break;
+    approved.pressed(pressed);
   }
+  approved.compare("EveryActivity", std::to_string(type));
 }
 
 Value withoutFields(const Value&) { return Value::record(); }
@@ -65,11 +72,31 @@ Value withUnevenLists(const Value& value) {
   return uneven;
 }
 
-// Presses each thing of the page once, one after the other.
-class EveryServer : public EveryActivity {
+// What it says, and how it says it: see peer/Mood.h.
+struct Server {
+  const char *name, *mood;
+  Value (*spoil)(const Value&);
+};
+void PrintTo(const Server& server, std::ostream* out) { *out << server.name; }
+const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr},
+                           {"Poor", "totals-alone poor", nullptr},
+                           {"WithoutFields", "", withoutFields},
+                           {"WithZeros", "", withZeros},
+                           {"WithUnevenLists", "", withUnevenLists}};
+
+class EveryServer : public ActivityStage, public testing::WithParamInterface<Server> {
  protected:
-  void pressAll() {
-    const int type = GetParam();
+  void spoil(Value (*spoil)(const Value&)) {
+    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
+      if (const std::string request = file.path().stem(); request.starts_with("active_"))
+        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
+          Value spoilt;
+          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
+          return spoilt;
+        };
+  }
+  // Each thing of the page once, one after the other.
+  void pressAll(int type) {
     Node* centre = open(centreOf(type), Value::list({entry(type)}));
     ASSERT_TRUE(centre);
     Node& page = *findVisible("Panel_page");
@@ -86,37 +113,30 @@ class EveryServer : public EveryActivity {
   }
 };
 
-TEST_P(EveryServer, IsUnderstood) {
-  for (const char* mood : {"no-zeros totals-first rich slow", "totals-alone poor"}) {
-    SCOPED_TRACE(mood);
-    peer->game.setMood(mood);
-    pressAll();
+TEST_P(EveryServer, IsUnderstoodByEachPage) {
+  frame = 0.1;
+  peer->game.setMood(GetParam().mood);
+  if (GetParam().spoil) spoil(GetParam().spoil);
+  for (const int type : activityTypes()) {
+    SCOPED_TRACE(type);
+    pressAll(type);
   }
 }
 
-TEST_P(EveryServer, MayHaveABadDay) {
-  for (const auto spoil : {withoutFields, withZeros, withUnevenLists}) {
-    for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
-      if (const std::string request = file.path().stem(); request.starts_with("active_"))
-        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
-          Value spoilt;
-          for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
-          return spoilt;
-        };
-    pressAll();
-  }
-}
-
-TEST_P(EveryActivity, HasRoomForFullPacks) {
+TEST_F(ActivityPages, HaveRoomForFullPacks) {
   peer->game.setMood("rich");
-  ASSERT_TRUE(open(centreOf(GetParam()), Value::list({entry(GetParam())})));
-  pass(1);
-  EXPECT_EQ(takeErrors(), "");
+  for (const int type : activityTypes()) {
+    ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
+    pass(1);
+    EXPECT_EQ(takeErrors(), "") << type;
+    closeAll();
+  }
 }
 
-const auto nameOfType = [](const auto& type) { return std::to_string(type.param); };
-INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()), nameOfType);
-INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(activityTypes()), nameOfType);
+INSTANTIATE_TEST_SUITE_P(Pages, EveryActivity, testing::ValuesIn(activityTypes()),
+                         [](const auto& type) { return std::to_string(type.param); });
+INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(kServers),
+                         [](const auto& server) { return server.param.name; });
 
 TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));

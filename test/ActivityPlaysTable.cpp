@@ -36,8 +36,9 @@ const SeenRow kRows[] = {
      .seen = {"Text_lastTimes 12", "Button_start 抽1次", "Text_gold 6元得60000金币"},
      .news = true},
     {.at = "activity 11",
-     .steps = {"Button_less", "Button_more", "Button_more"},
+     .steps = {"Button_less", "Button_more", "Button_more", "Button_start"},
      .seen = {"Button_start 抽3次"},
+     .sent = {"active_dragon_treasure_lottery count=3"},
      .news = true},
     {.at = "activity 11",
      .given =

@@ -1,8 +1,9 @@
 // Opens every screen of the lobby against the stand-in servers' usual answers, draws it, presses
-// everything that can be pressed, lets time pass and closes it again. A screen is covered by being
-// registered.
+// everything that can be pressed, lets time pass and closes it again. What it sees has to be what
+// test/approved/EveryScreen.txt says. A screen is covered by being registered.
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/Hall.h"
+#include "test/Approved.h"
 #include "test/InReach.h"
 #include "test/ServerStage.h"
 
@@ -14,7 +15,7 @@ std::vector<std::string> screens() {
   return all;
 }
 
-class EveryScreen : public ServerStage, public testing::WithParamInterface<std::string> {
+class HallScreens : public ServerStage {
  protected:
   void SetUp() override {
     frame = 0.1;
@@ -39,6 +40,10 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
     pass(0.6);
     return hall().getView(name);
   }
+};
+
+class EveryScreen : public HallScreens, public testing::WithParamInterface<std::string> {
+ protected:
   // Presses the nth thing of the screen; false when it has no such thing.
   bool press(size_t nth) {
     if (fresh_.empty() || inReach() != fresh_) {
@@ -51,11 +56,15 @@ class EveryScreen : public ServerStage, public testing::WithParamInterface<std::
     const std::vector<Node*> things = tappable(*screen);
     if (nth >= things.size()) return false;
     const std::string pressed = things[nth]->getName();
+    approved_.pressing();
     tap(*things[nth]);
     pass(0.6);
+    approved_.pressed(pressed);
     EXPECT_EQ(takeErrors(), "") << pressed;
     return true;
   }
+
+  Approved approved_{peer->game};
 
  private:
   std::vector<std::string> fresh_;  // within reach when the screen has just opened
@@ -65,25 +74,29 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
   freshHall();
   const size_t timers = scheduler().count();
   director().drawAll(true);
-  open(GetParam());
+  const ViewBase* const screen = open(GetParam());
   pass(2);
   director().drawAll(false);
+  if (screen && hall().getView(GetParam()) == screen) approved_.opened(*screen);
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
   pass(0.2);
   EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
   for (size_t nth = 0; press(nth); ++nth) continue;
-}
-
-TEST_P(EveryScreen, HasRoomForFullPacks) {
-  peer->game.setMood("rich");
-  freshHall();
-  open(GetParam());
-  pass(1);
-  EXPECT_EQ(takeErrors(), "");
+  approved_.compare("EveryScreen", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),
                          [](const auto& screen) { return screen.param; });
+
+TEST_F(HallScreens, HaveRoomForFullPacks) {
+  peer->game.setMood("rich");
+  for (const std::string& screen : screens()) {
+    freshHall();
+    open(screen);
+    pass(1);
+    EXPECT_EQ(takeErrors(), "") << screen;
+  }
+}
 
 }  // namespace

@@ -35,9 +35,11 @@ const SeenRow kRows[] = {
               "Text_won +120", "Text_title 恭喜获胜"}},
     // Of seven stars the kun swallows the fourth, and what swims around
     {.at = "room 1",
+     .steps = {"catch 98", "3.5", "Button_swallow", "3.5"},
+     .seen = {"Text_times 40倍", "!Text_times#2"}},
+    {.at = "room 1",
      .steps = {"catch 98", "3.5", "Button_swallow", "7"},
-     .seen = {"Text_times@Image_glow 40倍", "Text_star 40", "Text_swallowed 200",
-              "Text_total 240"}},
+     .seen = {"!Text_times", "Text_star 40", "Text_swallowed 200", "Text_total 240"}},
     // Whichever egg is smashed first has the first prize in it
     {.at = "room 1",
      .steps = {"catch 54", "2.5", "GoldenEggs/Button", "1", "Button_egg#3", "1", "Button_egg#1",

@@ -21,6 +21,10 @@ const SeenRow kRows[] = {
      .steps = {"Button_unlock", "1"},
      .seen = {"OwnWallet/Text_diamond 125"},
      .sent = {"fish_cannon_upgrade cannonLv=100"}},
+    // Diamonds stand in for stones, as long as there are enough of them
+    {.at = R"(popup Message {"index": 1, "progress": 60, "condition": 50, "data": 150})",
+     .steps = {"Button_confirm"},
+     .sent = {"fish_cannon_upgrade cannonLv=150"}},
     {.at = "popup UpgradeScene",
      .steps = {"Button_go", "3"},
      .seen = {"SpecialPlayUILayer"},

@@ -12,6 +12,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
+#include "test/Approved.h"
 #include "test/HallStage.h"
 #include "test/InReach.h"
 
@@ -213,11 +214,6 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
     frame = 0.1;
     Popups::SetUp();
   }
-  static void collectTappable(Node& node, std::vector<Node*>& found) {
-    if (!node.isVisible()) return;
-    if (node.isTouchEnabled()) found.push_back(&node);
-    for (const auto& child : node.getChildren()) collectTappable(*child, found);
-  }
   ViewBase& opened() {
     if (!Room::current()) enterRoom();
     closeWindows();
@@ -237,24 +233,28 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
     EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
   }
   EXPECT_EQ(takeErrors(), "");
+  Approved approved(peer->game);
   std::vector<std::string> fresh;
   for (size_t nth = 0;; ++nth) {
-    std::vector<Node*> things;
     if (fresh.empty() || inReach() != fresh) {
       opened();
       pass(0.6);
       fresh = inReach();
     }
     ViewBase* const popup = findPopup(GetParam());
-    if (!popup) return;
-    collectTappable(*popup, things);
-    if (nth >= things.size()) return;
+    if (!popup) break;
+    if (nth == 0) approved.opened(*popup);
+    const std::vector<Node*> things = tappable(*popup);
+    if (nth >= things.size()) break;
     const Ref<Node> thing(things[nth]);
+    approved.pressing();
     tap(*thing);
     tap(*thing);
     pass(0.6);
     EXPECT_EQ(takeErrors(), "") << thing->getName();
+    approved.pressed(thing->getName());
   }
+  approved.compare("EveryPopup", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Room, EveryPopup, testing::ValuesIn(popupKeys()),

@@ -59,6 +59,15 @@ const SeenRow kRows[] = {
                   "wingUseLv": 3, "maxWingLv": 3})",
                "Button_change2", "Panel_item=20%"},
      .sent = {"fish_switch_wing_lv wingUseLv=2"}},
+    // A gun whose locked shots cost twice as much has a price of its own for them
+    {.at = "room 1",
+     .given = R"({"has": {"WING_LV_ID": 3}})",
+     .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
+                  "cannonType": "@KELPORA_GROW_YSZQ"})",
+               R"(server fish_switch_wing {"seat": "$seat", "wingId": "@WING_AYLX_ID",
+                  "wingUseLv": 3, "maxWingLv": 3})",
+               "Button_change2", "Button_help"},
+     .seen = {"Image_help/Text_1 普通：130", "Image_help/Text_2 锁定：230"}},
     // The next level: paid with stones, and it brings coins; diamonds stand in for the missing ones
     {.at = "room 1",
      .given = R"({"has": {"KVOR_OCEAN_STAR_ID": 32}})",

@@ -20,6 +20,7 @@
 #include "peer/Commands.h"
 #include "peer/PeerTables.h"
 #include "peer/room/RoomServer.h"
+#include "test/Approved.h"
 
 namespace {
 
@@ -102,17 +103,6 @@ std::string topOf(const std::string& tree) {
 // --- Sent ---
 
 std::string nameIn(const std::string& line) { return line.substr(0, line.find(' ')); }
-
-// "vip_award_get index=2"
-std::string lineOf(const std::string& request, const Value& record) {
-  std::string line = request;
-  for (const Field& field : record.fields()) {
-    const bool isPlain = !field.value.isList() && !field.value.isRecord();
-    line += " " + std::string(field.name) + "=" +
-            (isPlain ? field.value.toText() : toJson(field.value));
-  }
-  return line;
-}
 
 bool isSame(const std::string& line, const std::string& expected) {
   return expected.ends_with(" …") ? line.starts_with(expected.substr(0, expected.rfind(" …")))

@@ -1,5 +1,6 @@
 // What a player notices, a row a case: he is somewhere, something happens, and then he sees this,
-// the server was asked that, and it sounded so.
+// the server was asked that, and it sounded so. What merely stands on a screen, and what one button
+// asks, is in test/approved/ already: see Approved.h.
 //
 //   {.at = "showVip",
 //    .given = R"({"has": {"VIP": 3}})",

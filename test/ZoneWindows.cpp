@@ -11,6 +11,7 @@
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
+#include "test/Approved.h"
 #include "test/HallStage.h"
 #include "test/InReach.h"
 
@@ -82,6 +83,7 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   for (int growId = Grow::DemonLin_ID; growId <= Grow::Omnipotent_card; ++growId)
     give(growId, 20'000'000);
   for (const int bead : kBeads) give(bead, 20'000'000);
+  Approved approved(peer->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
     std::vector<std::string> fresh;
@@ -97,8 +99,11 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
       ASSERT_TRUE(window);
       pages = window->pages();
       Node& holder = *findVisible("Panel_page");
+      if (nth == 0) approved.opened(*window);
       const std::vector<Node*> things = tappable(holder);
       if (nth >= things.size()) break;
+      const std::string pressed = things[nth]->getName();
+      approved.pressing();
       for (int times = 0; times < 2; ++times) {
         if (findPopup(GetParam()) != window) break;  // it led elsewhere
         const auto now = tappable(holder);
@@ -111,8 +116,10 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
         ASSERT_EQ(data().player.grow(growId), count)
             << growId << ", page " << page << ", button " << nth;
       }
+      approved.pressed(pressed);
     }
   }
+  approved.compare("EveryZoneWindow", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows()),

@@ -76,8 +76,8 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
   if (holdsRows(node)) return children;
   std::ranges::reverse(children);
   const auto areCopies = [](const Ref<Node>& front, const Ref<Node>& back) {
-    return !front->getName().empty() && front->getName() == back->getName() && front->isVisible() &&
-           back->isVisible() && worldBox(*front).intersected(worldBox(*back)).empty();
+    return !front->getName().empty() && front->getName() == back->getName() && isThere(*front) &&
+           isThere(*back) && worldBox(*front).intersected(worldBox(*back)).empty();
   };
   for (auto first = children.begin(); first != children.end();) {
     auto last = first + 1;
@@ -90,7 +90,7 @@ std::vector<Ref<Node>> inOrder(const Node& node) {
 
 // The one that ends the count.
 Node* find(Node& node, const Rect& around, Search& search) {
-  if (!node.isVisible()) return nullptr;
+  if (!isThere(node)) return nullptr;
   bool asked = false;
   auto isIt = [&] {
     return !std::exchange(asked, true) && isCalled(node, search) &&
@@ -128,7 +128,7 @@ bool matches(std::string_view text, std::string_view pattern) {
 
 // Parts without a name are left out, unless they say something that the whole does not.
 void print(const Node& node, const Rect& around, int depth, std::string& lines) {
-  if (!node.isVisible()) return;
+  if (!isThere(node)) return;
   const auto* whole = node.getParent();
   const auto text = node.describeSelf();
   const bool tells =
@@ -139,6 +139,10 @@ void print(const Node& node, const Rect& around, int depth, std::string& lines) 
 }
 
 }  // namespace
+
+bool isThere(const Node& node) {
+  return node.isVisible() && node.getScaleX() != 0 && node.getScaleY() != 0;
+}
 
 Node* findVisible(std::string_view path) {
   auto* scene = director().getRunningScene();
@@ -152,7 +156,7 @@ Rect worldBox(const Node& node) {
 
 std::vector<Node*> tappable(Node& node) {
   std::vector<Node*> found;
-  if (!node.isVisible()) return found;
+  if (!isThere(node)) return found;
   if (node.isTouchEnabled()) found.push_back(&node);
   for (const auto& child : node.getChildren())
     for (Node* one : tappable(*child)) found.push_back(one);
@@ -160,7 +164,7 @@ std::vector<Node*> tappable(Node& node) {
 }
 
 bool showsText(const Node& node, std::string_view pattern) {
-  if (!node.isVisible()) return false;
+  if (!isThere(node)) return false;
   return matches(node.describeSelf(), pattern) ||
          std::ranges::any_of(node.getChildren(),
                              [&](auto& child) { return showsText(*child, pattern); });

@@ -7,6 +7,9 @@
 
 #include "engine/scene/Node.h"
 
+// Whether there is anything of it, as far as it has a say: it is neither hidden nor scaled to 0.
+bool isThere(const Node& node);
+
 // The frontmost visible node of that name, or else of that class; "name#2" is the one behind it,
 // and so on. Of what lies side by side the first one counts first. A path asks for a node somewhere
 // within another: "MailView/Button_close". "Panel_MailItem=开服好礼" is the one that says so, see

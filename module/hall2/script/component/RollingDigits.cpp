@@ -46,6 +46,7 @@ class Digits : public Node {
     past_ = 0;
     scheduleUpdate([this](double seconds) { roll(seconds); });
   }
+  std::string describeSelf() const override { return std::to_string(shown_); }
 
  private:
   struct Wheel {

@@ -1,0 +1,195 @@
+#include "test/Approved.h"
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "engine/anim/Particles.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/core/Text.h"
+#include "engine/draw/Clip.h"
+#include "engine/draw/Sprite.h"
+#include "engine/file/Json.h"
+#include "engine/scene/Director.h"
+#include "engine/ui/RichText.h"
+#include "engine/walk/Visible.h"
+#include "module/game/ui/view/VQMatchView.h"
+#include "module/public/script/utils/Chance.h"
+
+namespace {
+
+using Lines = std::vector<std::string>;
+using Words = std::vector<std::pair<const Node*, std::string>>;
+
+std::string join(const Lines& lines) {
+  std::string all;
+  for (const std::string& line : lines) all += (all.empty() ? "" : " | ") + line;
+  return all;
+}
+
+// Goods, and whatever else the program has chosen: a head, a level, a gun. What a layout names is
+// there in any case, and in public/ are frames.
+bool isChosen(const std::string& picture) {
+  static const std::set<std::string> named = [] {
+    std::set<std::string> names;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("module"))
+      if (file.path().extension() == ".layout") {
+        std::ifstream layout(file.path());
+        for (std::string word; layout >> word;) names.insert(word);
+      }
+    return names;
+  }();
+  return picture.starts_with("Items/") ||
+         (!named.contains(picture) && !picture.starts_with("public/"));
+}
+
+bool isFigure(const Node& node) {
+  return dynamic_cast<const Skeleton*>(&node) || dynamic_cast<const Particles*>(&node);
+}
+// Nor what a reel has beside the one thing that it shows.
+bool tellsAll(const Node& node) {
+  return isFigure(node) || dynamic_cast<const RichText*>(&node) || typeid(node) == typeid(ClipNode);
+}
+
+std::string wordOf(const Node& node) {
+  constexpr size_t kLongest = 40;
+  const std::string word = node.describeSelf();
+  if (isFigure(node) || dynamic_cast<const Sprite*>(&node))
+    return !word.empty() && isChosen(word) ? "<" + word + ">" : "";
+  const std::u32string letters = decodeUtf8(replaceAll(word, "\n", " "));
+  return letters.size() > kLongest ? encodeUtf8(letters.substr(0, kLongest)) + "…"
+                                   : encodeUtf8(letters);
+}
+
+// "剩余2天23时59分": its minutes go on, too, and not always while somebody looks.
+bool isDuration(const std::string& word) {
+  for (const char* unit : {"小时", "时", "分钟", "秒"})
+    if (const size_t at = word.find(unit); at != word.npos && at > 0 && isdigit(word[at - 1]))
+      return true;
+  return false;
+}
+
+// In the order of the tree, without what a part says once more. A room and the way there have a
+// life of their own.
+void collect(const Node& node, const std::string& whole, Words& words) {
+  if (!isThere(node) || dynamic_cast<const VQMatchView*>(&node)) return;
+  const std::string word = wordOf(node);
+  if (!word.empty() && word != whole && !isDuration(word)) words.emplace_back(&node, word);
+  if (tellsAll(node)) return;
+  for (const auto& child : node.getChildren()) collect(*child, word, words);
+}
+Words wordsOn(const Node& node) {
+  Words words;
+  collect(node, "", words);
+  return words;
+}
+
+// What is there and says the same a second later, in the same column.
+Words standing(const Node& root) {
+  const auto placed = [](const auto& word) {
+    return std::pair(word.second, std::lround(word.first->convertToWorldSpace({}).x));
+  };
+  std::set<std::pair<std::string, long>> before;
+  for (const auto& word : wordsOn(root)) before.insert(placed(word));
+  director().step(1);
+  Words now = wordsOn(root);
+  std::erase_if(now, [&](const auto& word) { return !before.contains(placed(word)); });
+  return now;
+}
+
+// One line for what belongs together, as long as it isn't too long.
+Lines print(const Node& node, const Words& words, size_t& next) {
+  constexpr size_t kWidth = 110;
+  Lines lines;
+  if (next < words.size() && words[next].first == &node) lines.push_back(words[next++].second);
+  for (const auto& child : node.getChildren())
+    for (std::string& line : print(*child, words, next)) lines.push_back(std::move(line));
+  size_t width = 0;
+  for (const std::string& line : lines) width += line.size() + 3;
+  return lines.size() < 2 || width > kWidth ? lines : Lines{join(lines)};
+}
+
+Node& scene() { return *director().getRunningScene(); }
+
+}  // namespace
+
+std::string lineOf(const std::string& request, const Value& record) {
+  std::string line = request;
+  for (const Field& field : record.fields()) {
+    const bool isPlain = !field.value.isList() && !field.value.isRecord();
+    line += " " + std::string(field.name) + "=" +
+            (isPlain ? field.value.toText() : toJson(field.value));
+  }
+  return line;
+}
+
+Approved::Approved(GameServer& game) : game_(game) {
+  game.onAsked = [this](const std::string& request, const Value& record) {
+    if (request == "heart" || request.starts_with("kvor_")) return;  // nobody has pressed for them
+    sent_.push_back(request == "login" ? request : lineOf(request, record));
+  };
+}
+
+void Approved::opened(const Node& screen) {
+  size_t next = 0;
+  for (std::string& line : print(screen, standing(screen), next)) lines_.push_back(std::move(line));
+}
+
+void Approved::pressing() {
+  chance.seed(1);
+  known_.clear();
+  for (const auto& [node, word] : wordsOn(scene())) known_.insert(word);
+  sent_.clear();
+}
+
+void Approved::pressed(const std::string& button) {
+  Lines brought;
+  if (const Node* tip = findVisible("Toast"))
+    brought.push_back(tip->child("Image_bg/Text_text").describeSelf());
+  director().step(1);
+  for (const auto& [node, word] : standing(scene()))
+    if (const auto known = known_.find(word); known != known_.end())
+      known_.erase(known);
+    else
+      brought.push_back(word);
+  if (sent_.empty() && brought.empty()) return;
+  std::string line = "  " + button + ":";
+  for (const std::string& request : sent_) line += " " + request + ";";
+  lines_.push_back(line + (brought.empty() ? "" : " " + join(brought)));
+}
+
+void Approved::compare(const std::string& file, const std::string& screen) const {
+  if (getenv("MOOD")) return;  // then the servers say other things
+  const std::string path = "test/approved/" + file + ".txt";
+  const int lock = open(path.c_str(), O_RDONLY | O_CREAT, 0644);  // others may be writing, too
+  flock(lock, LOCK_EX);
+  std::map<std::string, Lines> blocks;
+  std::ifstream in(path);
+  std::string name;
+  for (std::string line; std::getline(in, line);)
+    if (line.starts_with("== "))
+      name = line.substr(3);
+    else if (!line.empty())
+      blocks[name].push_back(line);
+  if (Lines& approved = blocks[screen]; approved != lines_) {
+    if (getenv("APPROVE")) {
+      approved = lines_;
+      std::ofstream out(path);
+      for (const auto& [name, lines] : blocks) {
+        out << "== " << name << "\n";
+        for (const std::string& line : lines) out << line << "\n";
+        out << "\n";
+      }
+    } else {
+      ADD_FAILURE() << path
+                    << testing::internal::edit_distance::CreateUnifiedDiff(approved, lines_);
+    }
+  }
+  close(lock);
+}
