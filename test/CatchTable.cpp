@@ -26,6 +26,10 @@ const SeenRow kRows[] = {
      .steps = {"catch 32", "3"},
      .seen = {"OwnWallet/Text_gold 40000", "amount 20000"},
      .played = {"bossSign", "greatPlate", "bossWon"}},
+    // His plate tells no other sum than the trophy beside it
+    {.at = "room 1",
+     .steps = {"catch 32", "2.8"},
+     .seen = {"Shows/amount 20000", "Coins/amount 20000"}},
     {.at = "room 1",
      .steps = {"catch 32 1", "3"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 2000"},

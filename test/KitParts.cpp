@@ -192,6 +192,18 @@ TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
   }
 }
 
+// Cut, it would read as a smaller one.
+TEST_F(KitParts, ANumberIsShownWhole) {
+  const Parts parts(page("Panel root 200x40\n  Label Text_own \"\" size=20\n"));
+  const auto& label = parts.part<Label>("Text_own");
+  constexpr float kRoom = 84, kNarrow = 0.75f;
+  parts.setText("Text_own", 98'765'432'100, kRoom);
+  EXPECT_LT(label.getScaleX(), kNarrow);
+  EXPECT_NEAR(label.getContentSize().width * label.getScaleX(), kRoom, 0.1);
+  parts.setText("Text_own", "没有人会有这么长的名字", kRoom);
+  EXPECT_EQ(label.getScaleX(), kNarrow);
+}
+
 TEST_F(KitParts, ItemsSayHowMuch) {
   constexpr int kGold = Grow::GOLD, kGun = 1000200, kNoItem = 5;
   EXPECT_EQ(itemAmount(kGold, 9999), "x9999");

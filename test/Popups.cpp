@@ -168,14 +168,23 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
 }
 
 TEST_F(Popups, APhoneCallTakesNoGiftAway) {
+  const auto phone = [&] {
+    director().enterBackground();
+    pass(1);
+    director().enterForeground();
+    pass(1);
+  };
   showPopup("StartReward",
             {{"awardGrowId", Value::list({Grow::GOLD})}, {"awardGrowCnt", Value::list({500})}});
-  director().enterBackground();
-  pass(1);
-  director().enterForeground();
-  pass(1);
+  phone();
   press("StartReward/Button_receive");
   EXPECT_TRUE(until([&] { return asked("fish_new_player_gift_bag_award") == 1; }));
+  pass(1.2);
+  press("CurrentAwardView/But_ok");
+  EXPECT_TRUE(until([] { return findPopup("popupFirstCharge"); }));
+  phone();
+  press("popupFirstCharge/Button_getJJ");
+  EXPECT_TRUE(sees("Guide"));
 }
 
 // A guide keeps the gun from him, and whoever taps in a window is there.

@@ -8,6 +8,7 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Relief.h"
 #include "test/CatchStage.h"
 
 namespace {
@@ -271,13 +272,24 @@ TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
 TEST_F(RoomCoins, SumsAreReadSideBySide) {
   Room& room = sit(0);
   Coins& coins = *room.part<Coins>();
-  for (const float x : {1270.f, 640.f, 700.f, 1100.f, 640.f, 670.f})
-    coins.burst({x, 500}, 0, Hold(12'345'678), 50);
-  std::vector<Rect> sums;
+  data().player.setGrow(Grow::RELIEF_CNT, 1);
+  room.part<Relief>()->help(*room.own());
+  for (const Vec2 from : {Vec2{1270, 500},
+                          {640, 500},
+                          {700, 500},
+                          {1100, 500},
+                          {640, 500},
+                          {670, 500},
+                          {640, 20},
+                          {640, 20},
+                          {330, 240}})
+    coins.burst(from, 0, Hold(12'345'678), 50);
+  constexpr float kButtons = 84;
+  std::vector<Rect> sums{room.part<Relief>()->getCascadeBoundingBox(), {0, 0, 1280, kButtons}};
   for (const auto& child : coins.getChildren())
     if (const auto* burst = dynamic_cast<const CoinBurst*>(child.get()))
       sums.push_back(burst->sum());
-  ASSERT_EQ(sums.size(), 6u);
+  ASSERT_EQ(sums.size(), 11u);
   for (size_t i = 0; i < sums.size(); ++i)
     for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
 }

@@ -1,6 +1,8 @@
 // Props and energy skills: what each does to every seat, and what a tap on one leads to.
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -77,6 +79,21 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
       use(2500, 3);
       EXPECT_EQ(seat.item(prop), 7) << "what is over already changes nothing";
     }
+}
+
+TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
+  Room& room = sit(0);
+  const Coins& coins = *room.part<Coins>();
+  showPlate(room, 0, "big 39", 500);
+  tell("kvor_user_prop", {{"seat", 0},
+                          {"propType", int(Prop_Frozen)},
+                          {"startTime", millis(room)},
+                          {"lifeTime", 9000},
+                          {"cdTime", 9000}});
+  ASSERT_EQ(coins.getChildren().size(), 2u);
+  const Vec2 plate = coins.getChildren()[0]->getPosition(),
+             name = coins.getChildren()[1]->getPosition();
+  EXPECT_GT(plate.distance(name), 180);
 }
 
 TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {

@@ -100,6 +100,12 @@ const SeenRow kRows[] = {
      .steps = {"sea 640 400", "Button_less", "Button_less", "Button_less", "Button_less",
                "Button_less", "0.5"},
      .seen = {"!Button_relief"}},
+    // A win takes the offer away, and brings it back once it is spent
+    {.at = "room 1",
+     .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 2}})",
+     .steps = {"sea 640 400", R"(server push_update_grow {"gold": 150})", "sea 640 400 1"},
+     .seen = {"Button_relief"},
+     .sent = {"kvor_bullet_create …"}},
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 0}})",
      .steps = {"sea 640 400"},

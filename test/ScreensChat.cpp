@@ -1,7 +1,9 @@
 // What players say to each other, and how it is shown.
+#include "engine/core/Text.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChatData.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/utils/Thrown.h"
 #include "module/public/script/utils/Settings.h"
@@ -116,6 +118,9 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   EXPECT_NEAR(findVisible("Image_thrown")->getPositionX(), 400, 30);
   pass(1.2);
   EXPECT_FALSE(findVisible("Image_thrown"));
+  for (const auto& [thing, row] : data().csv.table("expression"))
+    EXPECT_NE(files().find(textf("audio/expression_audio/chatface_%d.wav", int(thing))), "")
+        << "nobody hears it land";
 }
 
 TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {

@@ -56,6 +56,11 @@ const SeenRow kRows[] = {
      .seen = {"Text_result 4队章鱼统帅成为手下败将，在3倍加成下获得27000大圣积分"},
      .sent = {"fish_monkey_fight_sea_start fightSeaType=2 fightSeaResultMultipleTimes=3",
               "fish_monkey_fight_sea_open"}},
+    // What the server has not told yet is not made up
+    {.at = "window popupDragonPalace 0",
+     .steps = {"server lag 9000..9000", "Panel_tab#3", "But_gift", "0.5"},
+     .seen = {"Panel_rankItem", "!Panel_rankItem=虚位待补", "Panel_page/Image_wheel",
+              "Panel_gifts/Image_wheel"}},
     {.at = "window popupDragonPalace 1",
      .given = R"({"has": {"MONKEY_COIN_ID": 10000000}})",
      .steps = {"Button_egg5", "But_zaLongDan", "3"},

@@ -521,6 +521,17 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   EXPECT_EQ(Room::current()->own()->purse.count(), gold + 2 * 500);
 }
 
+TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
+  enter(4);
+  closeWindows();
+  give(Grow::Monkey_Ling, 10000);
+  showPopup("popupDragonPalace");
+  press("But_small");
+  press("But_go");
+  findPopup("popupDragonPalace")->removeSelf();
+  EXPECT_TRUE(sees("CurrentAwardView", "*大圣积分*")) << visibleTree();
+}
+
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {
   for (int sailor = 1; sailor <= 5; ++sailor)
     for (int beaten = 3; beaten <= 5; ++beaten)

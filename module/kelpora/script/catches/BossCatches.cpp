@@ -72,7 +72,7 @@ void showGoods(const Catch& caught, double after) {
 
 void showPanel(Catch& caught, double after) {
   if (after) {
-    if (caught.seat.isSelf) showBossWin(caught.room, caught.win, after);
+    if (caught.seat.isSelf) showBossWin(caught.room, caught.win, caught.trophy = after);
     showGoods(caught, after);
   } else {
     constexpr double kPlate = 1.5;

@@ -143,7 +143,11 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   dropItems(caught);
   if (caught.rule.also) caught.rule.also(caught);
   if (caught.rule.plate && first)
-    showPlate(room, {seat->seat, plateOf(*first), caught.win, caught.level});
+    showPlate(room, {.seat = seat->seat,
+                     .kind = plateOf(*first),
+                     .coins = caught.win,
+                     .level = caught.level,
+                     .trophy = caught.trophy});
   finishAll(caught);
   room.changed(*seat);
 }

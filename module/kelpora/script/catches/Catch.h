@@ -62,6 +62,7 @@ struct Catch {
   std::vector<Prey> prey;      // only those that were there
   int64_t win = 0;             // of them all
   Vec2 from = Sight::kMiddle;  // of the first
+  double trophy = 0;           // s until one tells the win; 0: none does
 
   Coins& coins() const { return *room.part<Coins>(); }
   const FishKind& kind() const { return prey.front().fish->kind; }  // of the first

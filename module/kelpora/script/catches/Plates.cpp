@@ -17,12 +17,11 @@
 
 namespace {
 
-constexpr float kBeforeGun = 240;
+constexpr float kBeforeGun = 240, kRadius = 140;
 constexpr float kPortrait = 130, kInDisc = 196;      // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
 constexpr double kMostStages = 20;
-constexpr std::string_view kPlate = "Plate";
 
 void fit(Node& amount, int64_t coins) {
   const float room = coins < 100'000 ? 1 : coins < 1'000'000 ? 0.8f : 0.65f;
@@ -37,9 +36,20 @@ std::string anyPraise() {
   return words[last].toText();
 }
 
+// Where there is no room for both, the name of a prop goes.
+void coverNames(Node& drops, Vec2 place) {
+  const auto all = drops.getChildren();
+  for (const auto& other : all)
+    if (other->getName().starts_with(kPropPlate) && other->getPosition().distance(place) < kRadius)
+      other->removeFromParent();
+}
+
 Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
               std::string_view title = {}) {
-  Node& plate = play(effect, *room.part<Coins>(), placeForPlate(room, seat));
+  Coins& drops = *room.part<Coins>();
+  const Vec2 place = placeForPlate(room, seat);
+  coverNames(drops, place);
+  Node& plate = play(effect, drops, place);
   plate.setName(kPlate);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
@@ -116,25 +126,34 @@ void showGreat(Room& room, const PlateWin& win, double times) {
   Skeleton& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
   portray(plate, win.kind);
   popIn(plate);
-  plate.part("amount").runAction(climb(room, plate, win, times));
+  Node& amount = plate.part("amount");
+  amount.runAction(climb(room, plate, win, times));
+  constexpr double kAllItsTime = 60;  // over what the climb writes
+  if (win.trophy)
+    amount.runAction(sequence(wait(win.trophy), countTo(kAllItsTime, win.coins, win.coins)));
   endByTouch(plate);
 }
 
 }  // namespace
 
-Vec2 placeForPlate(const Room& room, int seat) {
-  constexpr float kButtons = 80, kNext = 210, kMost = kNext, kRadius = 140;
+std::optional<Vec2> freePlace(const Room& room, int seat) {
+  constexpr float kButtons = 80, kNext = 210, kMost = kNext;
   const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
   const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
   for (float more = 0; more <= kMost; more += kNext) {
     const Vec2 place = room.sight.before(seat, first + more);
     const auto covers = [&](const Ref<Node>& other) {
-      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
+      return other->getName().starts_with(kPlate) &&
+             other->getPosition().distance(place) < kNext - 1;
     };
     if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
       return room.sight.keepInside(place, kRadius, kRadius);
   }
-  return room.sight.before(seat, first);
+  return {};
+}
+
+Vec2 placeForPlate(const Room& room, int seat) {
+  return freePlace(room, seat).value_or(room.sight.before(seat, kBeforeGun));
 }
 
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {
@@ -163,7 +182,13 @@ void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins) {
 void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "armourPlate", coins); }
 
 void showBossWin(Room& room, int64_t coins, double delay) {
-  climbOn(*room.part<Shows>(), "bossWon", Sight::kMiddle + Vec2{0, 60}, coins, delay);
+  Shows& shows = *room.part<Shows>();
+  shows.performWithDelay(
+      [&shows, coins] {
+        Node& trophy = play("bossWon", shows, Sight::kMiddle + Vec2{0, 60});
+        write(trophy, "amount", std::to_string(coins));
+      },
+      delay);
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {

@@ -13,7 +13,7 @@ namespace {
 constexpr double kHop = 0.3, kLeaves = 0.9;  // s since it has popped up
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kHopHeight = 70, kSpeed = 1200;
-constexpr float kOwnSize = 46, kOtherSize = 36;
+constexpr float kOwnSize = 46, kOtherSize = 36, kInPurse = 30;
 constexpr double kFrame = 1 / 15.;
 constexpr double kSumStays = 1, kSumFades = 0.5;
 constexpr float kSumApart = 16;  // side by side they would be read as one
@@ -56,6 +56,10 @@ double CoinBurst::flight(const StackedCoin& coin) const {
   return (to_ - getPosition() - coin.place).length() / kSpeed;
 }
 
+float CoinBurst::wayHome(const StackedCoin& coin, double age) const {
+  return eased(Ease::In, float(std::max(0., age - kLeaves) / flight(coin)));
+}
+
 // Out of the fish to its place, once more up, a rest, and home at growing speed.
 Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
   const auto hops = float(age / kHop);
@@ -63,8 +67,7 @@ Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
     const float height = (hops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * hops));
     return coin.place * eased(Ease::Out, hops) + Vec2{0, height};
   }
-  const double part = std::max(0., age - kLeaves) / flight(coin);
-  return coin.place + (to_ - getPosition() - coin.place) * eased(Ease::In, float(part));
+  return coin.place + (to_ - getPosition() - coin.place) * wayHome(coin, age);
 }
 
 void CoinBurst::pass(double seconds) {
@@ -83,7 +86,8 @@ void CoinBurst::draw(Canvas& canvas) {
     const double age = time_ - coin.after;
     if (age < 0 || age >= kLeaves + flight(coin)) continue;
     const Vec2 at = placeOf(coin, age);
-    const float size = size_ * std::min(1.f, 0.4f + float(age) * 6);
+    const float grown = size_ * std::min(1.f, 0.4f + float(age) * 6),
+                size = grown + (kInPurse - grown) * wayHome(coin, age);
     canvas.picture(*turning_->frames[size_t(age / kFrame) % turning_->frames.size()],
                    {at.x - size / 2, at.y - size / 2, size, size});
   }

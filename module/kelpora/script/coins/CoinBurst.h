@@ -23,6 +23,7 @@ class CoinBurst : public Node {
   void pass(double seconds);
   Vec2 placeOf(const StackedCoin& coin, double age) const;
   double flight(const StackedCoin& coin) const;
+  float wayHome(const StackedCoin& coin, double age) const;  // how much of it is behind it
 
   const Vec2 to_;
   const std::vector<StackedCoin> coins_;

@@ -12,6 +12,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/pb/Cmd.h"
@@ -62,15 +63,25 @@ Coins::Coins(Room& room) : room_(room) {
 
 Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
 
-// Sums that lie on one another can't be read: the newer one goes towards the middle of the sea.
+// A sum can't be read on another one, on the offer of relief or on the buttons below: it goes to
+// the nearest free place above or below.
 void Coins::makeWay(CoinBurst& burst) const {
-  const float step = burst.getPositionY() < Sight::kField.height / 2 ? 4 : -4;
-  const auto covers = [&burst](const Ref<Node>& child) {
-    const auto* other = dynamic_cast<const CoinBurst*>(child.get());
-    return other && !other->sum().intersected(burst.sum()).empty();
+  constexpr float kStep = 4, kButtons = 110, kEdge = 50;
+  const Rect sea = room_.sight.shown();
+  const Rect relief = toWorld().inverted().apply(room_.part<Relief>()->getCascadeBoundingBox());
+  const auto isFree = [&](float y) {
+    burst.setPositionY(y);
+    const auto covers = [&burst](const Ref<Node>& child) {
+      const auto* other = dynamic_cast<const CoinBurst*>(child.get());
+      return other && !other->sum().intersected(burst.sum()).empty();
+    };
+    return y >= sea.y + kButtons && y <= sea.top() - kEdge &&
+           relief.intersected(burst.sum()).empty() && std::ranges::none_of(getChildren(), covers);
   };
-  while (std::ranges::any_of(getChildren(), covers))
-    burst.setPositionY(burst.getPositionY() + step);
+  const float wanted = burst.getPositionY();
+  for (float away = 0; away < sea.height; away += kStep)
+    if (isFree(wanted + away) || isFree(wanted - away)) return;
+  burst.setPositionY(wanted);
 }
 
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {

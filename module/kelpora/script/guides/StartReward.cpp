@@ -80,7 +80,7 @@ class PopupFirstShowCharge : public ViewBase {
     });
   }
 };
-REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge);
+REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::Waiting);  // the first guide
 
 const bool news = Room::hears({
     {"fish_new_player_gift_bag_info",

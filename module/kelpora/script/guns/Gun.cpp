@@ -138,6 +138,19 @@ void Gun::turn(float degrees, size_t barrel) {
 
 void Gun::kick(size_t barrel) {
   if (barrel < barrels_.size()) barrels_[barrel]->play("sheji", Skeleton::Play::Once);
+  clearMuzzle();
+}
+
+// The button that it points at fades while it shoots.
+void Gun::clearMuzzle() {
+  constexpr int kFaded = 1, kPale = 70;
+  constexpr float kBeneath = 35;
+  for (const auto& [name, heading] : {std::pair{"Button_more", 0.f}, {"Button_less", 180.f}}) {
+    if (std::abs(degrees() - heading) > kBeneath) continue;
+    Node& button = figure_->child("own").child(name);
+    button.stopActionByTag(kFaded);
+    button.runAction(sequence(fadeTo(0.05, kPale), wait(0.4), fadeTo(0.2, 255)), kFaded);
+  }
 }
 
 void Gun::nod() {

@@ -34,6 +34,7 @@ class Gun : public Node {
   };
   void dress(const Looks& looks);
   void showCircle(int prop);
+  void clearMuzzle();
 
   const bool isBelow_;
   Looks looks_;

@@ -23,14 +23,14 @@ void Relief::offer(const SeatRecord& own) {
 
 void Relief::help(const SeatRecord& own) {
   constexpr double kPause = 10;
-  if (!getChildren().empty() || steadySeconds() - offered_ < kPause) return;
-  offered_ = steadySeconds();
+  if (!getChildren().empty() || steadySeconds() < next_) return;
+  next_ = steadySeconds() + kPause;
   const int64_t left = data().player.grow(Grow::RELIEF_CNT);
   if (left <= 0) {
     showPopup("lackofgold");
     return;
   }
-  poorWith_ = own.purse.shown();
+  poorWith_ = own.purse.count();
   poorFor_ = own.shotCost(own.runningProp);
   firedByItself_ = std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
@@ -45,14 +45,16 @@ void Relief::help(const SeatRecord& own) {
   });
 }
 
-// The server may know of fewer coins than are on show: only more of them, or a cheaper shot, are
-// news.
+// The server may know of fewer coins than are here: only more of them, or a cheaper shot, are news.
 void Relief::withdraw() {
+  constexpr double kMoment = 0.5;
   const SeatRecord* own = room_.own();
-  if (getChildren().empty() && !firedByItself_) return;
-  if (!own || !own->canShoot(own->runningProp)) return;
-  if (own->purse.shown() <= poorWith_ && own->shotCost(own->runningProp) >= poorFor_) return;
+  if (!poorFor_ || !own) return;
+  const int64_t coins = own->purse.count(), cost = own->shotCost(own->runningProp);
+  if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) return;
   removeAllChildren();
+  poorFor_ = 0;
+  next_ = steadySeconds() + kMoment;  // he may soon be poor again
   if (std::exchange(firedByItself_, false) && !own->weapon) room_.part<Guns>()->autoFire = true;
 }
 

@@ -16,7 +16,7 @@ class Relief : public Node {
   void withdraw();
 
   Room& room_;
-  int64_t poorWith_ = 0, poorFor_ = 0;  // coins on show, and what a shot cost
+  int64_t poorWith_ = 0, poorFor_ = 0;  // coins, and what a shot cost; 0: he can pay
   bool firedByItself_ = false;
-  double offered_ = -1e9;  // when, by the steady clock
+  double next_ = 0;  // not before that, by the steady clock
 };

@@ -8,6 +8,7 @@
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
+#include "module/kelpora/script/weapons/InHand.h"
 
 namespace {
 
@@ -20,7 +21,8 @@ class OwnSeat : public Node {
     room.seated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
     });
-    room.part<Trigger>()->pulled.connect(this, [this] { shot(); });
+    room.part<Trigger>()->touched.connect(this, [this] { touched(); });
+    room.part<InHand>()->changed.connect(this, [this] { removeAllChildren(); });
     room.left.connect(this, [this](int) {
       if (!room_.own()) removeAllChildren();
     });
@@ -43,7 +45,7 @@ class OwnSeat : public Node {
   }
 
   // A guide has led his finger to the first one: only now he looks for his gun.
-  void shot() {
+  void touched() {
     if (!isNew_ || !hasFired()) return removeAllChildren();
     isNew_ = false;
     for (const auto& sign : getChildren()) leaveSoon(*sign);

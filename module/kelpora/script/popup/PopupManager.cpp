@@ -46,7 +46,7 @@ ViewBase* showPopup(std::string_view key, const Value& param) {
   guarded([&] {
     const Ref<ViewBase> popup = row->second.make();
     popup->setKeyEnable([open = popup.get(), kind = row->second.kind] {
-      if (kind == PopupKind::Usual) open->removeSelf();
+      if (kind == PopupKind::Usual || kind == PopupKind::Waiting) open->removeSelf();
     });
     popup->create(kelpora(), key, param);
     popup->RefreshSize();
@@ -65,7 +65,8 @@ void closeAllPopup() {
   const auto open = scene()->getChildren();
   for (const auto& node : std::views::reverse(open))
     if (const PopupRow* row = rowOf(*node)) {
-      if (row->kind != PopupKind::Lasting) findPopup(node->getName())->removeSelf();
+      if (row->kind == PopupKind::Usual || row->kind == PopupKind::Kept)
+        findPopup(node->getName())->removeSelf();
       return;
     }
 }

@@ -28,6 +28,7 @@ enum class PopupKind {
   Usual,
   Kept,     // not by the back key, which closes nothing beneath it either: a play, its result
   Lasting,  // nor when the player comes back to the room: the result of a race
+  Waiting,  // by that key, but not by coming back: something else follows it
 };
 
 // Null when nothing opened: it is open already, and stays as it is, or there is no such popup.

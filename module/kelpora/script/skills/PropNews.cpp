@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableItem.h"
@@ -33,9 +34,11 @@ void showName(Room& room, const SeatRecord& seat, int prop) {
   const auto plate =
       kPlates.contains(prop) ? kPlates.find(prop) : kPlates.find(KelporaDef::Prop_Summon);
   Node& drops = *room.part<Coins>();
-  const std::string name = "Prop" + std::to_string(seat.seat);
+  const std::string name = std::string(kPropPlate) + std::to_string(seat.seat);
   if (Node* before = drops.findChild(name)) before->removeFromParent();
-  Node& shown = play("propName", drops, room.sight.before(seat.seat, 215));
+  const auto place = freePlace(room, seat.seat);
+  if (!place) return;  // among so many plates nobody would read it
+  Node& shown = play("propName", drops, *place);
   shown.setName(name);
   const Parts parts(shown);
   for (const char* part : {"plate", "echo"})

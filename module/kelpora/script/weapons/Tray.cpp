@@ -42,7 +42,7 @@ bool isPoor(int64_t coins) {
 }  // namespace
 
 const std::vector<Tray::Slot>& Tray::slots() {
-  constexpr const char *kTorpedo = "弹头数量不足，无法使用", *kSuper = "超能武器数量不足，无法使用";
+  constexpr const char *kTorpedo = "弹头", *kSuper = "超能武器";
   static const std::vector<Slot> all{
       {Slot::Aimed, Grow::TORPEDO_NEW_ID, 0, kTorpedo},
       {Slot::Aimed, Grow::TORPEDO_BRONDE_ID, Grow::BRONZE_FRAGMENTS_ID, kTorpedo},
@@ -50,10 +50,10 @@ const std::vector<Tray::Slot>& Tray::slots() {
       {Slot::Aimed, Grow::TORPEDO_GOLD_ID, Grow::GOLD_FRAGMENTS_ID, kTorpedo},
       {Slot::Aimed, Grow::TORPEDO_POSEIDON_ID, Grow::SEAGOD_FRAGMENTS_ID, kTorpedo},
       {Slot::Aimed, Grow::TORPEDO_SUPRE, Grow::GODKING_FRAGMENTS_ID, kTorpedo},
-      {Slot::AtOnce, Grow::Nine_Thunder_Jade, 0, "九雷秘卷数量不足，无法使用"},
-      {Slot::AtOnce, Grow::Tonifying_God_stone, 0, "补天神石数量不足，无法使用"},
-      {Slot::AtOnce, Grow::GOLDEN_CUDGEL_ID, 0, "定海神针数量不足，无法使用"},
-      {Slot::AtOnce, Grow::YunLong_Jade, 0, "云龙玉璧数量不足，无法使用"},
+      {Slot::AtOnce, Grow::Nine_Thunder_Jade},
+      {Slot::AtOnce, Grow::Tonifying_God_stone},
+      {Slot::AtOnce, Grow::GOLDEN_CUDGEL_ID},
+      {Slot::AtOnce, Grow::YunLong_Jade},
       {Slot::Super, Grow::Super_Weapons_C, 0, kSuper},
       {Slot::Super, Grow::Super_Weapons_B, 0, kSuper},
       {Slot::Super, Grow::Super_Weapons_A, 0, kSuper},
@@ -202,7 +202,8 @@ void Tray::use(const Slot& slot) {
   if (slot.use == Slot::Super && !mayUseSuper()) return;
   if (slot.use != Slot::Super && room_.part<InHand>()->isTaken()) return;
   if (ownCount(slot.item) <= 0) {
-    if (!slot.fragments) return newTip(slot.lacks);
+    if (!slot.fragments)
+      return newTip((slot.kind ? slot.kind : itemName(slot.item)) + "数量不足，无法使用");
     showPopup("popupDebrisSynthesis", slot.fragments);
     return;
   }

@@ -20,8 +20,8 @@ class Tray : public Node, Parts {
   struct Slot {
     enum Use { Aimed, AtOnce, Super } use;
     int item;
-    int fragments;  // a torpedo is made of; 0: of none
-    const char* lacks;
+    int fragments = 0;           // a torpedo is made of; 0: of none
+    const char* kind = nullptr;  // as whoever has none reads it; null: by the item's own name
   };
   static const std::vector<Slot>& slots();
 

@@ -3,6 +3,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/public/script/component/Waiting.h"
 
 namespace {
 
@@ -27,11 +28,14 @@ class ScoreShopView : public ViewBase {
       if (std::ranges::count(shop_.hidden, growId)) reload();
     });
     reload();
+    const Vec2 middle = boxOf(part("Panel_gifts")).center();
+    waiting_ = &showWaiting(part("Panel_gifts"), middle, [this] { reload(); });
   }
 
   void reload() {
     load(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.type}},
          [this](const Value& reply) {
+           if (waiting_) waiting_->removeFromParent();
            if (reply.has(shop_.field)) show(reply[shop_.field]);
          });
   }
@@ -65,6 +69,7 @@ class ScoreShopView : public ViewBase {
   }
 
   const ScoreShop shop_;
+  Weak<Node> waiting_;
 };
 
 bool addShops(std::initializer_list<ScoreShop> shops) {

@@ -35,11 +35,12 @@ class RankPage : public ZonePage {
   bool hasShape() const override { return true; }  // its places are numbered
 
   void show() override {
+    const bool isKnown = !info().isNull();
     if (const Value& own = info()[rank_.own]) score_ = own.toInt();
-    setText("Text_jiFen", "今日积分：" + plainText(score_), 160);
-    setText("Text_rankNum", "我的排名：" + ownPlace(info()["dayRanks"]), 160);
+    setText("Text_jiFen", isKnown ? "今日积分：" + plainText(score_) : "", 160);
+    setText("Text_rankNum", isKnown ? "我的排名：" + ownPlace(info()["dayRanks"]) : "", 160);
     const Value entries = isToday_ ? today() : yesterday();
-    setShown("Text_none", entries.empty());
+    setShown("Text_none", isKnown && entries.empty());
     fillList("ListView_rank", "Panel_rankItem", entries, [this](Row row, const Value& entry) {
       constexpr int kMedals = 3;
       // A list that always has as many places is final on the next day, and in order.
@@ -62,8 +63,11 @@ class RankPage : public ZonePage {
     return last > 0 ? last : kUsual;
   }
 
-  bool isFree(const Value& entry) const {
-    return !entry || (rank_.wantsNames && ChannelData::isNickShow() && !entry.has("nick"));
+  std::string holder(const Value& entry) const {
+    if (info().isNull()) return "";
+    const bool isFree =
+        !entry || (rank_.wantsNames && ChannelData::isNickShow() && !entry.has("nick"));
+    return isFree ? "虚位待补" : nameOf(entry);
   }
 
   Value today() const {
@@ -71,7 +75,7 @@ class RankPage : public ZonePage {
     for (int64_t place = 1; place <= places(); ++place) {
       const Value& entry = holderOf(info()["dayRanks"], place);
       entries.push({{"rank", place},
-                    {"name", isFree(entry) ? "虚位待补" : nameOf(entry)},
+                    {"name", holder(entry)},
                     {"score", entry ? entry[rank_.score] : Value()},
                     {"items", itemsOf(awardOf(info()["rankAwards"], place))}});
     }

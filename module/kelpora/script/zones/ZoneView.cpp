@@ -21,10 +21,12 @@ void book(const Value& won, Value reply) {
 
 void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   if (!owns(deal.price)) return newTip(deal.tooFew);
-  const auto prizes = [score = deal.score, wonBy = deal.won](const Value& reply) {
+  // The page itself tells the score; once it has closed, that is listed, too.
+  const auto prizes = [score = deal.score, wonBy = deal.won,
+                       page = Watch(&owner)](const Value& reply) {
     Value won = Value::list();
     for (const Value& item : wonBy(reply))
-      if (item["value"].toInt() > 0 && item["growId"] != score) won.push(item);
+      if (item["value"].toInt() > 0 && (item["growId"] != score || !page.alive())) won.push(item);
     return won;
   };
   askForDraw(owner,

@@ -49,7 +49,7 @@ bool addZonePage(std::string_view window, const ZoneTab& tab, MakeZonePage make)
   if (pages.empty())
     addPopup(
         window, [key = std::string(window)] { return Ref<ViewBase>(::make<ZoneWindow>(key)); },
-        window == "SpecialPlay" ? PopupKind::Usual : PopupKind::Kept);
+        PopupKind::Kept);
   pages.emplace_back(tab, std::move(make));
   return true;
 }
@@ -136,12 +136,11 @@ void ZonePage::onCreate() {
 }
 
 void ZonePage::draw() {
-  const bool isKnown = !*request_ || !info().isNull() || hasShape();
-  root_->setVisible(isKnown);
-  if (isKnown) {
-    if (waiting_) waiting_->removeFromParent();
-    show();
-  } else if (!waiting_) {
+  const bool isKnown = !*request_ || !info().isNull();
+  root_->setVisible(isKnown || hasShape());
+  if (root_->isVisible()) show();
+  if (isKnown && waiting_) waiting_->removeFromParent();
+  if (!isKnown && !waiting_) {
     const Size size = root_->getContentSize();
     waiting_ = &showWaiting(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
   }

@@ -65,15 +65,18 @@ void onTapWith(Node& node, Cue cue, std::function<void()> act) {
   });
 }
 
-// Squeezed a little, and what is longer still ends in "…".
+// Squeezed a little, and what is longer still ends in "…". A number is squeezed all the way: cut,
+// it would read as a smaller one.
 void fit(Label& label, float room) {
-  constexpr float kNarrowest = 0.75f;
+  const std::string& text = label.getText();
+  const bool isNumber = !text.empty() && text.back() >= '0' && text.back() <= '9';
+  const float narrowest = isNumber ? 0 : 0.75f;
   label.setEllipsis(false);
   label.setBox({});
   const float width = std::max(1.f, label.getContentSize().width);
-  label.setScaleX(std::clamp(room / width, kNarrowest, 1.f));
-  if (width * kNarrowest <= room) return;
-  label.setBox({room / kNarrowest, 0});
+  label.setScaleX(std::clamp(room / width, narrowest, 1.f));
+  if (width * narrowest <= room) return;
+  label.setBox({room / narrowest, 0});
   label.setEllipsis(true);
 }
 
