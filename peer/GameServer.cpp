@@ -200,7 +200,7 @@ Value GameServer::counted(Value replies) {
 
 void GameServer::push(int client, std::string_view message, const Value& record) {
   told_.keep(message, record);
-  send(client, messages_.pack(message, mood_.told(record), mood_.zeros));
+  send(client, messages_.pack(message, mood_.told(record)));
 }
 
 void GameServer::push(std::string_view message, const Value& record) {

@@ -22,11 +22,10 @@ bool Messages::has(std::string_view name) const {
   return std::ranges::any_of(tables_, [&](const auto& table) { return table.idOf(name) != 0; });
 }
 
-std::string Messages::pack(std::string_view name, const Value& record,
-                           Protobuf::Zeros zeros) const {
+std::string Messages::pack(std::string_view name, const Value& record) const {
   for (const MessageTable& table : tables_)
     if (const int id = table.idOf(name)) {
-      const auto body = types_.encode(table.fullName(id), record, zeros);
+      const auto body = types_.encode(table.fullName(id), record);
       return body ? packFrame(id, *body) : "";
     }
   logError("the stand-in server knows no message %.*s", int(name.size()), name.data());

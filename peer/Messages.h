@@ -15,8 +15,7 @@ class Messages {
 
   bool has(std::string_view name) const;  // LOGIN_REQC
   // Nothing, with a logged error, for an unknown message or a record that does not fit.
-  std::string pack(std::string_view name, const Value& record,
-                   Protobuf::Zeros zeros = Protobuf::Zeros::Said) const;
+  std::string pack(std::string_view name, const Value& record) const;
 
   struct Message {
     std::string name;

@@ -51,11 +51,26 @@ void fillBoard(Value& rows) {
   }
 }
 
+// As servers speak whose types can't tell 0 from nothing.
+Value withoutZeros(const Value& message) {
+  Value told = message;
+  for (size_t i = 0; message.isList() && i < message.size(); ++i)
+    told.at(i) = withoutZeros(message[i]);
+  for (const Field& field : message.fields()) {
+    const bool isZero = field.value.isText() ? field.value == "" : field.value.toDouble(1) == 0;
+    if (isZero && field.name != "gold")
+      told.erase(field.name);
+    else
+      told.set(field.name, withoutZeros(field.value));
+  }
+  return told;
+}
+
 }  // namespace
 
 Mood::Mood(const std::string& words) {
   const std::map<std::string, std::function<void()>> known{
-      {"no-zeros", [this] { zeros = Protobuf::Zeros::Unsaid; }},
+      {"no-zeros", [this] { saysZeros = false; }},
       {"totals-first", [this] { totals = Totals::First; }},
       {"totals-alone", [this] { totals = Totals::Alone; }},
       {"totals-never", [this] { totals = Totals::Never; }},
@@ -89,15 +104,20 @@ Value Mood::order(Value replies) const {
 }
 
 Value Mood::told(const Value& message) const {
-  if (lists == Lists::Usual || !message.isRecord()) return message;
+  const Value told = lists == Lists::Usual ? message : withLists(message);
+  return saysZeros ? told : withoutZeros(told);
+}
+
+Value Mood::withLists(const Value& message) const {
+  if (!message.isRecord()) return message;
   const bool isRich = lists == Lists::Rich;
   Value told = message;
   for (const Field& field : message.fields()) {
-    if (field.value.isRecord()) told.set(field.name, this->told(field.value));
+    if (field.value.isRecord()) told.set(field.name, withLists(field.value));
     if (!field.value[0].isRecord()) continue;
     Value rows = Value::list();
     for (const Value& row : field.value) {
-      Value one = this->told(row);
+      Value one = withLists(row);
       for (const Field& ids : row.fields())
         if (const std::string counts = countsOf(row, ids.name); !counts.empty())
           (isRich ? fillPack : cutPack)(one.at(ids.name), one.at(counts));

@@ -32,6 +32,31 @@ Value takeCondition(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+// Cards of the dragon for what one offer gives, or, all at once, as many as the second takes.
+Value exchangeCards(GameServer& game, const Value& request, Value replies) {
+  constexpr int kOne = 2, kSecond = 2;
+  const Value offer = request["type"] == kOne ? request["color"] : Value(kSecond);
+  Value ids = Value::list(), left = Value::list();
+  const Value offers = roomTable("color-exchange");
+  for (const Value& row : offers)
+    for (const Field& card : row["cards"].fields())
+      if (row["typeId"] == offer) {
+        const int id = idOf(std::string(card.name));
+        ids.push(id);
+        left.push(game.purses[game.player()][id] -= card.value.toInt());
+      }
+  replies.at("COLOR_EXCHANGE_ACKC").merge({{"colorId", ids}, {"colorNum", left}});
+  return replies;
+}
+
+Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
+  const Value known = game.answersTo("active_diamond_lottery_info");
+  for (const Value& cost : known["ACTIVE_DIAMOND_LOTTERY_INFO_ACKC"]["costInfo"])
+    if (cost["lotteryCount"] == request["lotteryCount"])
+      game.purses[game.player()][int(cost["costItemId"].toInt())] -= cost["costItemNum"].toInt();
+  return replies;
+}
+
 // Each ball hurts the monster, until the next one comes.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
@@ -237,6 +262,8 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
 void addSmallGames(GameServer& game) {
   addCounted(game, {{"task_receive_award", takeTask},
                     {"active_condition_get", takeCondition},
+                    {"color_exchange", exchangeCards},
+                    {"active_diamond_lottery", drawForDiamonds},
                     {"active_drive_monster_throw_cannon_ball", throwBalls},
                     {"active_star_plate_lottery", drawStar},
                     {"active_revelry_night_fire", fire},

@@ -2,6 +2,7 @@
 // takes, and that the player hears of what he won whatever becomes of the page.
 #include <cmath>
 
+#include "module/game/def/Grow.h"
 #include "test/ActivityStage.h"
 
 namespace {
@@ -108,6 +109,74 @@ TEST_F(ActivityDraws, CanBeLeftEarly) {
   EXPECT_FALSE(isTold());
   press("ActivityView/Button_close");
   EXPECT_TRUE(until([] { return isTold(); }, 1));
+}
+
+// Nor does a server that has no word for 0 say so.
+TEST_F(ActivityDraws, TheLastOneLeavesNone) {
+  const struct {
+    int type;
+    const char *info, *draw, *left;  // requests, and the field with what is left
+    int last;
+    const char *button, *node, *text;
+  } kLast[] = {{18, "active_deep_sea_snatch", "active_deep_sea_snatch_lottery", "lotteryCount", 1,
+                "Button_draw1", "Text_left", "0"},
+               {19, "active_parvenu", "active_parvenu_lottery", "lotteryCount", 1, "Button_start",
+                "Panel_reset", "*"},
+               {22, "active_egg_info", "active_egg_lottery", "lotteryCount", 1, "Button_one",
+                "Text_hammers", "0"},
+               {23, "active_fight_fish_info", "active_fight_fish_lottery", "fishPoint", 10,
+                "Image_startDuel", "Text_fightingPoint", "0"},
+               {26, "active_revelry_night_info", "active_revelry_night_fire", "hasFireworks", 10,
+                "But_show1", "Text_yanHuaCount", "0"},
+               {58, "active_gem_maze", "active_gem_maze_lottery", "lotteryCount", 1, "Button_start",
+                "Panel_reset", "*"},
+               {203, "active_noob", "active_noob_lottery", "lotteryCount", 1, "Button_start",
+                "Panel_reset", "*"}};
+  peer->game.setMood("no-zeros");
+  for (const auto& row : kLast) {
+    SCOPED_TRACE(row.draw);
+    int left = row.last;
+    peer->game.rules[row.info] = [&](const Value&, Value replies) {
+      replies.at(replies.fields().front().name).set(row.left, left);
+      return replies;
+    };
+    peer->game.rules[row.draw] = [&](const Value&, Value replies) {
+      left = 0;
+      replies.at(replies.fields().front().name).erase(row.left);
+      return replies;
+    };
+    ASSERT_TRUE(open(centreOf(row.type), Value::list({running(row.type)})));
+    press(row.button);
+    EXPECT_TRUE(sees(row.node, row.text, 20));
+    closeAll();
+    if (until([] { return isTold(); }, 1)) press("But_ok");
+  }
+}
+
+// Ten draws cost 90 diamonds and win 20, whenever the server says what is left.
+TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
+  peer->game.rules["active_diamond_lottery"] =
+      peer->game.counting([this](const Value&, Value replies) {
+        purse()[Grow::DIAMOND] += 20 - 90;
+        replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
+            .merge({{"awardItemIds", Value::list({Grow::DIAMOND})},
+                    {"awardItemNums", Value::list({20})}});
+        return replies;
+      });
+  purse()[Grow::DIAMOND] = 1000;
+  push("PUSH_UPDATE_GROW_ACKC",
+       {{"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", 1000}}})}});
+  ASSERT_TRUE(open(kActivities, Value::list({running(29)})));
+  for (const char* mood : {"", "totals-first", "totals-never"}) {
+    peer->game.setMood(mood);
+    const int64_t before = data().player.grow(Grow::DIAMOND);
+    press("Button_get#2");
+    ASSERT_TRUE(until([] { return isTold(); }, 20)) << mood;
+    EXPECT_EQ(data().player.grow(Grow::DIAMOND), before - 90 + 20) << mood;
+    pass(2);
+    press("But_ok");
+    pass(2);
+  }
 }
 
 // What is refused costs nothing and leaves the page as it was.

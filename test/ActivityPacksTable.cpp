@@ -29,6 +29,9 @@ const SeenRow kRows[] = {
     {.at = "activity 14",
      .steps = {"Button_buy", "PayWay"},
      .seen = {"Text_time 1970年01月01日-01月02日", "Button_buy 已购买", "Button_buy#2 6元购买"}},
+    {.at = "activity 14",
+     .given = R"({"active_discount_gift": {"discountGift": [{"shopId": 401, "price": 600}]}})",
+     .seen = {"Button_buy 6元购买"}},
     // 21: carts that the player fills
     {.at = "activity 21", .steps = {"Button_buy"}, .seen = {"PayWay"}},
     {.at = "activity 21",

@@ -175,7 +175,7 @@ const SeenRow kRows[] = {
     // 29: draws for diamonds; the price counts, not the number of draws
     {.at = "activity 29",
      .steps = {"Button_get#2", "8"},
-     .seen = {"Text_own 活动道具：178", "Text_tips#10 再抽27次必得", "Button_get 抽1次"},
+     .seen = {"Text_own 活动道具：98", "Text_tips#10 再抽27次必得", "Button_get 抽1次"},
      .sent = {"active_diamond_lottery lotteryCount=10"}},
     {.at = "activity 29",
      .given = R"({"active_diamond_lottery_info": {"costInfo": [
@@ -255,8 +255,10 @@ const SeenRow kRows[] = {
      .seen = {"Button_buy 6元购买", "Text_chouWord 剩余次数：6次", "!Image_orn"},
      .news = true},
     {.at = "activity 55",
+     .given = R"({"facts": {"star": {"1": {"luck": 1700005000}}},
+                  "active_star_plate_lottery": {"luckyPlateExpiredTime": null}})",
      .steps = {"But_beginChou", "5"},
-     .seen = {"Image_orn", "Text_chouWord 剩余次数：5次"},
+     .seen = {"Image_orn", "Text_chouWord 剩余次数：5次", "Button_xYXP"},
      .sent = {"active_star_plate_lottery groupId=1"},
      .news = true},
     {.at = "activity 55",

@@ -264,6 +264,9 @@ TEST_F(FeatureDay, TheMallKeepsItsStock) {
   request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
   EXPECT_EQ(mall.MaterMsg(1), 98);
   EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1);
+  push("COUPON_EXCHANGE_ACKC", {{"result", 0}, {"exchangeId", 1}, {"remain", 97}});
+  EXPECT_EQ(mall.MaterMsg(1), 97);
+  EXPECT_EQ(mall.getshopMsg()[0]["dailyAlreadyExchangeCount"], 1) << "as before";
   EXPECT_EQ(mall.MaterMsg(99), 0);
 }
 

@@ -224,6 +224,70 @@ TEST_F(MoneyKept, BothOfTwoLateClaimsAreCountedAndTold) {
   EXPECT_EQ(told, 100 + 200);
 }
 
+// One claim is never answered, and the next ones are those that the player goes on with. Replies
+// name what they are for, or nothing.
+TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
+  for (const auto& [claim, field, isNamed] :
+       {std::tuple("player_sign_total_reward_get", "id", true),
+        {"vip_award_get", "index", false}}) {
+    peer->game.rules[claim] = [field = field, isNamed = isNamed](const Value& request,
+                                                                 Value replies) -> Value {
+      if (request[field] == 1) return Value::record();
+      Value reply{{"result", true}};
+      if (isNamed) reply.set(field, request[field]);
+      return {{replies.fields().front().name, reply}};
+    };
+    std::string taken;
+    for (int id = 1; id < 4; ++id) {
+      ask(*director().getRunningScene(), claim, {{field, id}},
+          [&taken, id](const Value&) { taken += std::to_string(id); });
+      pass(id == 1 ? 11 : 1);
+    }
+    EXPECT_EQ(taken, "23") << claim;
+  }
+}
+
+// The reply for a page that has gone is not the next one's.
+TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
+  peer->game.rules["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
+    replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
+        .set("lotteryBigAwardCount", request["activityId"]);
+    return replies;
+  };
+  peer->game.setLag(0.5, 0.5);
+  int64_t shown = 0;
+  for (const int id : {101, 202}) {
+    const Ref<Node> page = make<Node>();
+    cmd("active_diamond_lottery_info", {{"activityId", id}, {"activityType", 29}}, page.get(),
+        [&](const Value& reply) { shown = reply["lotteryBigAwardCount"].toInt(); });
+    pass(id == 101 ? 0.1 : 1);
+  }
+  EXPECT_EQ(shown, 202);
+}
+
+// Nobody says what the player owns then.
+TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
+  peer->game.setMood("totals-never");
+  purse()[Grow::DIAMOND] = 1000;
+  purse()[Grow::VIP] = 6;
+  Value told = Value::list();
+  for (const int id : {Grow::DIAMOND, Grow::VIP})
+    told.push({{"growId", id}, {"value", purse()[id]}});
+  push("PUSH_UPDATE_GROW_ACKC", {{"growList", told}});
+  for (const auto& [request, record] :
+       {std::pair<const char*, Value>("game_shop_buy", {{"id", 1001}, {"num", 1}}),
+        {"vip_shop_diamond_buy", {{"id", 1}}},
+        {"version_update_award", Value::record()},
+        {"bind_guest_award", Value::record()}}) {
+    const Counts before = purse();
+    cmd(request, record);
+    pass(0.5);
+    EXPECT_NE(purse(), before) << request;
+    for (const auto& [id, count] : purse())
+      EXPECT_EQ(data().player.grow(id), count) << request << " " << id;
+  }
+}
+
 // A server that leaves out zeros says no count then.
 TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
   const Value offer{{"shopId", 402},

@@ -273,14 +273,15 @@ TEST_F(RoomTables, RacesAndTheDragonsTreasure) {
   EXPECT_TRUE(rooms.getDragonTreasureInfo().isNull());
   rooms.setDragonTreasureInfo({{"growIds", Value::list({Grow::KVOR_CONCH_ID, Grow::GOLD})},
                                {"growValues", Value::list({30})},
-                               {"exchangeId", Value::list({1, 2})},
-                               {"exchangeCount", Value::list({0, 4})},
+                               {"exchangeId", Value::list({1, 2, 3})},
+                               {"exchangeCount", Value::list({0, 4, -9})},
                                {"maxUseStone", 3}});
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 30);
   EXPECT_EQ(rooms.getDragonTreasureInfo()["myConch"].toInt(), 30);
   rooms.changeDragonTreasureInfo({{"exchangeId", 2}, {"exchangeCount", 5}});
   rooms.changeDragonTreasureInfo({{"exchangeId", 1}, {"exchangeCount", -9}});
-  EXPECT_EQ(describe(rooms.getDragonTreasureInfo()["exchangeCount"]), "[0, 5]");
+  rooms.changeDragonTreasureInfo({{"exchangeId", 3}, {"exchangeCount", 0}});  // 0: it did not say
+  EXPECT_EQ(describe(rooms.getDragonTreasureInfo()["exchangeCount"]), "[0, 5, -9]");
   own({{Grow::CONCH_TIMES_ID, 100}, {Grow::CONCH_TIMES_ADD_ID, 2}});
   EXPECT_LT(rooms.getDragonConchTimes(), 0);
   EXPECT_EQ(rooms.getDragonLastExcTimes(), 0);

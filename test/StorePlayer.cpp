@@ -59,8 +59,9 @@ TEST_F(Store, ALoginReplyFillsThem) {
             R"({gameId: 1000, gameName: "activetopic_3", gameType: 0, gameOpen: true, )"
             R"(gamePeople: 0, tag: 0, major: 2, minor: 15})");
 
-  // Coming back, the server leaves out what has ended, and what did not change.
+  // Coming back, the server leaves out what has ended, what is 0, and what did not change.
   login({{"playerId", 7}});
+  EXPECT_EQ(game.grow(Grow::GOLD), 0);
   EXPECT_EQ(game.getPlayer()["nick"].toText(), "小渔夫");
   EXPECT_FALSE(game.getPlayer()["gunGiftbag"]);
   EXPECT_EQ(game.getPlayer()["identiryTag"].toInt(), 1);

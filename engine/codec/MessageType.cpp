@@ -92,21 +92,17 @@ void putCounted(std::string& bytes, std::string_view content) {
   bytes += content;
 }
 
-bool isZero(const Value& value) {
-  return value.isText() ? value.toText().empty() : value.toDouble(1) == 0;
-}
-
 const Value& zeroOf(Kind kind) {
   static const Value no(false), real(0.), whole(0);
   return kind == Kind::Bool ? no : kind == Kind::Double || kind == Kind::Float ? real : whole;
 }
 
 // One value without its tag.
-void put(std::string& bytes, const Part& part, const Value& value, MessageType::Zeros zeros) {
+void put(std::string& bytes, const Part& part, const Value& value) {
   const Wire wire = wireOf(part.kind);
   if (part.message) {
     std::string content;
-    part.message->encode(value, content, zeros);
+    part.message->encode(value, content);
     putCounted(bytes, content);
   } else if (wire == Counted && !value.isList() && !value.isRecord()) {
     putCounted(bytes, value.toText());
@@ -221,23 +217,21 @@ void MessageType::leftOut(uint32_t number, const Part* part) const {
     logWarn("%s: field %u arrives, and the type has none", name_.c_str(), number);
 }
 
-void MessageType::encode(const Value& record, std::string& bytes, Zeros zeros) const {
+void MessageType::encode(const Value& record, std::string& bytes) const {
   if (!record.isRecord()) throw ProgramError("no record for " + name_);
   for (const auto& [name, value] : record.fields()) {
     const Part* part = find(name);
     if (!part) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!part || value.isNull()) continue;
-    const bool needsNoSaying = !part->canBeUnsaid || value.isText();
-    if (zeros == Zeros::Unsaid && needsNoSaying && isZero(value)) continue;
     if (part->repeated && !value.isList()) throw ProgramError("no list for " + std::string(name));
 
     const auto tagged = [&](const Value& item) {
       putVarint(bytes, part->number << 3 | wireOf(part->kind));
-      put(bytes, *part, item, zeros);
+      put(bytes, *part, item);
     };
     if (part->packed) {
       std::string items;
-      for (const Value& item : value) put(items, *part, item, zeros);
+      for (const Value& item : value) put(items, *part, item);
       putVarint(bytes, part->number << 3 | Counted);
       putCounted(bytes, items);
     } else if (part->repeated) {

@@ -54,7 +54,7 @@ class MessageType : public Schema {
   Value decode(std::string_view bytes, Zeros zeros = Zeros::Said, int depth = 0) const;
   // Appends the record's bytes. A field that the type lacks is a logged error and left out; a value
   // that its field cannot hold throws.
-  void encode(const Value& record, std::string& bytes, Zeros zeros = Zeros::Said) const;
+  void encode(const Value& record, std::string& bytes) const;
 
  private:
   const Part* find(std::string_view name) const;

@@ -83,11 +83,10 @@ const MessageType* Protobuf::find(std::string_view type) const {
   return nullptr;
 }
 
-std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record,
-                                            Zeros zeros) const {
+std::optional<std::string> Protobuf::encode(std::string_view type, const Value& record) const {
   const MessageType* known = find(type);
   std::string bytes;
-  if (!known || !guarded([&] { known->encode(record, bytes, zeros); })) return {};
+  if (!known || !guarded([&] { known->encode(record, bytes); })) return {};
   return bytes;
 }
 

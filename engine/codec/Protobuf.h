@@ -25,8 +25,7 @@ class Protobuf {
 
   // Nothing, with a logged error, for an unknown type, for a record that the type cannot hold and
   // for bytes that are no such message. A field that the type lacks is logged too, and left out.
-  std::optional<std::string> encode(std::string_view type, const Value& record,
-                                    Zeros zeros = Zeros::Said) const;
+  std::optional<std::string> encode(std::string_view type, const Value& record) const;
   std::optional<Value> decode(std::string_view type, std::string_view bytes,
                               Zeros zeros = Zeros::Said) const;
 

@@ -52,7 +52,7 @@ void ConnectManager::send(int msgId, std::string_view body) {
 void ConnectManager::receive(std::string_view bytes) {
   frames_.take(bytes, [this](int32_t id, std::string_view body) {
     if (body.empty() && id <= 0) return;
-    Value data = body.empty() ? Value::record() : pbManager().decode(id, body);
+    Value data = pbManager().decode(id, body);  // without a body all of it is 0
     received_.push_back({.msgId = id, .data = std::move(data)});
   });
 }

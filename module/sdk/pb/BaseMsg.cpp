@@ -14,6 +14,7 @@
 namespace {
 
 constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
+constexpr double kLongest = 30;                 // s that a reply may take
 
 std::string_view requestOf(std::string_view reply) {
   return reply.ends_with(kRefusal) ? reply.substr(0, reply.size() - kRefusal.size()) : reply;
@@ -35,15 +36,23 @@ BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
 bool BaseMsg::Lock::holds() const { return steadySeconds() < until && login == outbox().logins(); }
 
-void BaseMsg::Lock::close(const Value& sent) {
+void BaseMsg::Lock::close() {
   until = steadySeconds() + seconds;
   login = outbox().logins();
-  record = sent;
 }
 
-bool BaseMsg::Asked::isLost() const {
-  constexpr double kLongest = 30;  // s that a reply may take
-  return line != connectManager().line || steadySeconds() - at > kLongest;
+bool BaseMsg::Asked::isWithin(double seconds) const {
+  return line == connectManager().line && steadySeconds() - at < seconds;
+}
+
+bool BaseMsg::Asked::isRepeatedBy(const Value& reply) const {
+  bool isRepeated = false;
+  for (const Field& told : reply.fields()) {
+    if (!record.has(told.name)) continue;
+    if (record[told.name] != told.value) return false;
+    isRepeated = true;
+  }
+  return isRepeated;
 }
 
 BaseMsg::Lock* BaseMsg::lockOf(std::string_view request, Sent sent) {
@@ -52,12 +61,18 @@ BaseMsg::Lock* BaseMsg::lockOf(std::string_view request, Sent sent) {
   return lock != locks_.end() && lock->second.isForAll ? &lock->second : nullptr;
 }
 
-void BaseMsg::await(std::string_view request, const Object* owner, Reply reply) {
-  Queue& asked = asked_[std::string(request)];
+void BaseMsg::await(std::string_view request, Asked asked) {
+  Queue& queue = asked_[std::string(request)];
   if (!std::ranges::count(kept_, request, &Kept::request))
-    std::erase_if(asked, [&](const Asked& one) { return one.isLost() && (reply || !one.reply); });
-  if (reply || asked.empty())
-    asked.push_back({steadySeconds(), connectManager().line, Watch(owner), std::move(reply)});
+    std::erase_if(queue, [](const Asked& one) { return !one.isWithin(kLongest); });
+  queue.push_back(std::move(asked));
+}
+
+BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
+  constexpr double kHopeful = 10;  // s; then whoever has asked since goes first
+  return std::ranges::max_element(asked, {}, [&](const Asked& one) {
+    return std::pair(one.isRepeatedBy(reply), one.isWithin(kHopeful));
+  });
 }
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
@@ -65,9 +80,12 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
   Lock* lock = lockOf(request, sent);
   if (lock && lock->holds()) {
     // Whoever asks the same gets that reply: a screen that was closed and opened again, for one.
-    if (Queue& asked = asked_[std::string(request)];
-        reply && record == lock->record && !asked.empty())
-      asked.back() = {asked.back().at, asked.back().line, Watch(owner), std::move(reply)};
+    Queue& queue = asked_[std::string(request)];
+    const auto same = std::ranges::find(queue.rbegin(), queue.rend(), record, &Asked::given);
+    if (reply && same != queue.rend()) {
+      same->owner = owner;
+      same->reply = std::move(reply);
+    }
     return;
   }
   const Value given = record;
@@ -76,8 +94,8 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     if (!built) return;
     record = std::move(*built);
   }
-  await(request, owner, std::move(reply));
   if (record.isNull()) record = Value::record();  // asked without saying more
+  await(request, {steadySeconds(), connectManager().line, given, record, owner, std::move(reply)});
   const int id = requests_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) {
     const auto kept = std::ranges::find(kept_, request, &Kept::request);
@@ -86,7 +104,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     else
       outbox().put(id, kept->about(record), *body);
   }
-  if (lock && connectManager().isConnect()) lock->close(given);
+  if (lock && connectManager().isConnect()) lock->close();
 }
 
 bool BaseMsg::handle(const Message& message) {
@@ -94,9 +112,10 @@ bool BaseMsg::handle(const Message& message) {
   if (reply == replies_.end()) return false;
   const std::string& name = reply->second;
   Queue& asked = asked_[std::string(requestOf(name))];
-  pbManager().answers(asked.empty() || asked.front().isLost() ? 0 : asked.front().at);
+  const auto asker = askerOf(asked, message.data);
+  pbManager().answers(asker != asked.end() && asker->isWithin(kLongest) ? asker->at : 0);
   if (message.data.isNull()) {  // unreadable, and logged as that
-    if (!asked.empty()) asked.pop_front();
+    if (asker != asked.end()) asked.erase(asker);
     newTip(tips.text(name, {}), 2);
     return true;
   }
@@ -121,14 +140,13 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
     return answer(requestOf(request), refused);
   }
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
-  for (Queue& asked = asked_[std::string(request)]; !asked.empty();) {
-    const Asked oldest = std::move(asked.front());
-    asked.pop_front();
-    if (!oldest.reply || !oldest.owner.alive()) continue;
-    oldest.reply(reply);
-    return true;
-  }
-  return false;
+  Queue& queue = asked_[std::string(request)];
+  const auto asker = askerOf(queue, reply);
+  if (asker == queue.end()) return false;
+  const Asked asked = std::move(*asker);
+  queue.erase(asker);
+  if (asked.reply && asked.owner.alive()) asked.reply(reply);
+  return bool(asked.reply);
 }
 
 std::string BaseMsg::replyNamed(std::string_view name) const {

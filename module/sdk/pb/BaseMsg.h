@@ -4,7 +4,6 @@
 //   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
 #pragma once
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <optional>
@@ -23,8 +22,9 @@ class BaseMsg : public Object {
 
   using Reply = std::function<void(const Value& reply)>;
 
-  // The callback hears the reply once, unless its owner is gone. Of several that wait, each reply
-  // is for the one that has waited longest. What goes out once is held back until then: see once().
+  // The callback hears its reply once, unless its owner is gone. Of several that have asked, a
+  // reply is for whoever's record it repeats, such as an id, or else for the one that has waited
+  // longest, but not in vain. What goes out once is held back until then: see once().
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
@@ -42,7 +42,7 @@ class BaseMsg : public Object {
   void onGranted(std::string_view reply, Handler handler);
   // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
   void onThenAnswer(std::string_view reply, Handler handler);
-  bool answer(std::string_view request, const Value& reply);  // whether somebody waited
+  bool answer(std::string_view request, const Value& reply);  // whether somebody has waited for it
   // Makes the record that goes out from what the caller gives; nothing: nothing is sent.
   void build(std::string_view request, Builder builder);
   // Another name under which a message can be asked for.
@@ -62,13 +62,15 @@ class BaseMsg : public Object {
 
  private:
   struct Asked {
-    double at;  // by the steady clock
-    int line;   // over which it went out
+    double at;            // by the steady clock
+    int line;             // over which it went out
+    Value given, record;  // as it was asked for here, and as it went out
     Watch owner;
-    Reply reply;  // none: nobody waits
-    bool isLost() const;
+    Reply reply;                          // none: nobody waits, and it has a reply all the same
+    bool isWithin(double seconds) const;  // it may still be answered
+    bool isRepeatedBy(const Value& reply) const;
   };
-  using Queue = std::deque<Asked>;
+  using Queue = std::vector<Asked>;  // the oldest first
   struct Action {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;
@@ -77,16 +79,16 @@ class BaseMsg : public Object {
     bool isForAll = false;           // also for what is sent freely
     double seconds = 10, until = 0;  // by the steady clock
     int login = 0;                   // a new line to the server opens it
-    Value record;                    // that went out
     bool holds() const;
-    void close(const Value& sent);
+    void close();
   };
 
   // The same name; an error is logged where the protocol lacks it, since it would never be heard.
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
   Lock* lockOf(std::string_view request, Sent sent);
-  void await(std::string_view request, const Object* owner, Reply reply);
+  void await(std::string_view request, Asked asked);
+  static Queue::iterator askerOf(Queue& asked, const Value& reply);
 
   bool isForGame_ = false;
   std::map<std::string, int, std::less<>> requests_;

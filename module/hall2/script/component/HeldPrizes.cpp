@@ -7,6 +7,7 @@
 #include "engine/scene/Node.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
@@ -39,6 +40,19 @@ class Held {
   std::vector<Hold> holds_;
 };
 
+// What was paid goes first: the prize may be of the same kind. Some replies list it, by itself or
+// below 0.
+void book(const Value& changes, const Value& price, Value reply) {
+  reply.setSchema(nullptr);  // not every one knows that
+  Value paid = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
+  for (const Value& item : changes)
+    if (const int64_t count = item["value"].toInt(); count < 0 && count != ShopData::Permanent)
+      paid.push({{"growId", item["growId"]}, {"value", -count}});
+  for (const Value& item : paid.empty() ? price : paid)
+    data().player.addGrow(int(item["growId"].toInt()), -item["value"].toInt());
+  data().player.won(changes);
+}
+
 }  // namespace
 
 // Nobody sees it behind the wait for a lost line.
@@ -62,7 +76,7 @@ void askForDraw(Node& screen, const Draw& draw,
         std::function<void()> tell;
         if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
         const Value items = draw.items(reply);
-        draw.book ? draw.book(reply) : data().player.won(items);
+        book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
         const HeldPrizes won = holdPrizes(items, std::move(tell));
         if (open.alive() && screen.isRunning()) show(reply, won);
       },

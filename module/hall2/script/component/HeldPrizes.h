@@ -23,10 +23,11 @@ void tellLater(std::function<void()> tell, double seconds = 0);
 struct Draw {
   const char* request;
   Value record = Value::record();
+  Value price = {};  // items, as the player saw it; a reply that lists what was paid knows better
   std::function<Value(const Value& reply)> items = wonItems;
+  std::function<Value(const Value& reply)> changes = {};  // where it lists more than those
   std::function<void(const Value& reply)> tell = {};
   std::function<void()> refused = {};
-  std::function<void(const Value& reply)> book = {};  // in place of adding up those items
 };
 // A screen that has closed before the reply shows nothing, and the player is told at once.
 void askForDraw(Node& screen, const Draw& draw,

@@ -65,11 +65,13 @@ void load(const Node& owner, std::string_view request, Value record, Heard show)
       {&owner, Watch(&owner), std::string(request), std::move(record), std::move(show)});
 }
 
+void receive(const Value& items, std::function<void()> onClosed) {
+  if (items.empty()) return;
+  data().player.won(items);
+  hall().show_RewardList(items, nullptr, std::move(onClosed));
+}
+
 void claim(const Node& owner, std::string_view request, Value record, Heard done, Tips tips) {
-  ask(owner, request, std::move(record), std::move(done), std::move(tips), [](const Value& reply) {
-    const Value won = wonItems(reply);
-    if (won.empty()) return;
-    data().player.won(won);
-    hall().show_RewardList(won);
-  });
+  ask(owner, request, std::move(record), std::move(done), std::move(tips),
+      [](const Value& reply) { receive(wonItems(reply)); });
 }

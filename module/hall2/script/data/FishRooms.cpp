@@ -187,13 +187,13 @@ void FishRooms::refreshDragonTreasureInfo(const Value& update) {
 void FishRooms::changeDragonTreasureInfo(Value change) {
   change.setSchema(nullptr);  // not every such reply knows all these fields
   if (treasure_.isNull()) return;
-  constexpr int kUnchanged = -9;
+  constexpr int kNoLimit = -9;  // of a limited offer it says that nothing has changed
   applyGrows(change);
-  const Value& ids = treasure_["exchangeId"];
+  const Value &ids = treasure_["exchangeId"], &left = change["exchangeCount"];
   for (size_t i = 0; i < ids.size() && i < treasure_["exchangeCount"].size(); ++i)
-    if (ids[i] == change["exchangeId"] && change.has("exchangeCount") &&
-        change["exchangeCount"] != kUnchanged)
-      treasure_.at("exchangeCount").at(i) = change["exchangeCount"];
+    if (ids[i] == change["exchangeId"] && !left.isNull() && left != kNoLimit &&
+        treasure_["exchangeCount"][i] != kNoLimit)
+      treasure_.at("exchangeCount").at(i) = left;
   if (change.has("expertState")) treasure_.set("expertState", change["expertState"]);
   changed();
 }

@@ -25,6 +25,7 @@ const Value& untold() {
                             {"customGift", {}},
                             {"dailyTreasureIcon", 1},
                             {"firstLogin", 0},
+                            {"gold", 0},
                             {"gunGiftbag", {}},
                             {"identiryTag", 1},
                             {"limitTimeBuyInfo", {}},

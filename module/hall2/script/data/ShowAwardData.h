@@ -1,5 +1,5 @@
-// Shows what the player received, and files what was bought into the player record once that list
-// has ended. What each group of goods changes there stands in hall2/res/pay/goods.json.
+// Counts and shows what the player received, and files what was bought into the player record once
+// that list has ended. What each group of goods changes there stands in hall2/res/pay/goods.json.
 #pragma once
 
 #include <functional>

@@ -32,19 +32,6 @@ const Value& infoOf(Topic topic, const Value& news) {
   return topic == Topic::Active ? news : news["baseInfo"];
 }
 
-// Two entries ask the same question. The reply belongs to the one it names, if it names any.
-void tellApart(BaseMsg& manager, const std::string& request, int one, int other) {
-  const auto asked = std::make_shared<int64_t>(0);
-  manager.build(request, [asked](const Value& record) {
-    *asked = record["activityType"].toInt();
-    return record;
-  });
-  manager.onThenAnswer(request, [=, &manager](const Value& reply) {
-    const int64_t named = reply["activityType"].toInt();
-    if ((named != one && named != other) || named == *asked) manager.answer(request, reply);
-  });
-}
-
 }  // namespace
 
 ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
@@ -90,8 +77,6 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
       *shown = entry["activityId"];
       return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
     });
-  tellApart(*this, "active_custom_rank", 62, 63);
-  tellApart(*this, "active_happy_growth_fund", 201, 214);
   // A choice is answered with all there is to choose from. Where the page had asked for that, too,
   // the first reply answers both, and only the second one knows of the choice.
   onThenAnswer("active_optional_gift_info", [this](const Value& reply) {
@@ -108,7 +93,8 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (push["module"] == kNewcomers) data().newerTopic.setPushRedPointState(type);
   });
   on("active_shop_info", [](const Value& reply) {
-    if (!reply.empty()) data().shop.setShopActiveData(reply);  // else the version here is the last
+    if (reply["versionTime"].toInt() > 0)  // else the version here is the last
+      data().shop.setShopActiveData(reply);
   });
   build("active_level_fund_award", [](const Value& claim) {
     return Value{{"id", claim["id"]}};  // there is one such fund

@@ -1,5 +1,6 @@
 #include "module/hall2/script/pb/ChargeMsgManager.h"
 
+#include "engine/core/Clock.h"
 #include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -72,5 +73,7 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
   }
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))
     vqsdk().tellGame("charge_notify", notice);
+  constexpr double kPaid = 30;  // s: paid elsewhere, it may have been counted before the notice
+  pbManager().answers(steadySeconds() - kPaid);
   if (!tickets) data().showAward.showView(notice);
 }

@@ -154,6 +154,7 @@ void LoginMsgManager::welcome(const Value& reply) {
 
 void LoginMsgManager::awarded(const Value& reply) {
   if (!isAgreed("bind_guest_award", reply)) return;
+  data().player.won(wonItems(reply));
   hall().show_RewardList(wonItems(reply), this, [this, reply] {
     data().player.setPlayer({{"guestState", 2}});
     answer("bind_guest_award", reply);

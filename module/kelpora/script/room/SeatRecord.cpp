@@ -22,7 +22,7 @@ void SeatRecord::setItem(int growId, int64_t count) {
   if (!isSelf)
     itemData_[growId] = count;
   else if (growId != Grow::GOLD)  // that is the purse's
-    data().player.setGrow(growId, count);
+    data().player.setGrows(Value::list({{{"growId", growId}, {"value", count}}}));
 }
 
 Hold SeatRecord::win(int growId, int64_t count) {

@@ -5,20 +5,6 @@
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/zones/ZoneNews.h"
 
-namespace {
-
-// Some replies list what was paid as well: below 0, or by itself.
-void book(const Value& won, Value reply) {
-  reply.setSchema(nullptr);  // not every one knows that
-  for (const Value& item : itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]))
-    data().player.addGrow(int(item["growId"].toInt()), -item["value"].toInt());
-  for (const Value& item : won)
-    if (!isPosted(item["growId"].toInt()))
-      data().player.addGrow(int(item["growId"].toInt()), item["value"].toInt());
-}
-
-}  // namespace
-
 void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   if (!owns(deal.price)) return newTip(deal.tooFew);
   // The page itself tells the score; once it has closed, that is listed, too.
@@ -32,9 +18,10 @@ void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
   askForDraw(owner,
              {.request = deal.request,
               .record = deal.record,
+              .price = deal.price,
               .items = prizes,
-              .tell = deal.tellWon,
-              .book = [wonBy = deal.won](const Value& reply) { book(wonBy(reply), reply); }},
+              .changes = deal.won,
+              .tell = deal.tellWon},
              [this, show](const Value& reply, const HeldPrizes& won) { reveal(reply, won, show); });
 }
 

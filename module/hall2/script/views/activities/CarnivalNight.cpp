@@ -72,11 +72,9 @@ class CarnivalNight : public RevealPage {
     if (goal <= 0 || points < goal) return;
     ask(*this, "active_revelry_night_receive_award", {}, {}, {},
         [page = Weak(this)](const Value& reply) {
-          const Value won = itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]);
-          if (!won.empty())
-            hall().show_RewardList(won, nullptr, [page] {
-              if (page) page->refresh();
-            });
+          receive(itemsOf(reply["alreadyGrowId"], reply["alreadyGrowValue"]), [page] {
+            if (page) page->refresh();
+          });
         });
   }
 

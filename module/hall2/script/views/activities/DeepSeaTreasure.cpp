@@ -11,10 +11,9 @@ constexpr int kDraws[] = {1, 3, 10};
 
 struct DeepSeaTreasure : RevealPage {
   DeepSeaTreasure()
-      : RevealPage(
-            {.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
-             .request = "active_deep_sea_snatch",
-             .kept = {"lotteryCount", "continueMoney", "currScore", "currRank", "awardStrs"}}) {}
+      : RevealPage({.layout = "hall2/res/Activity/DeepSeaTreasure.csb",
+                    .request = "active_deep_sea_snatch",
+                    .kept = {"continueMoney", "currScore", "currRank", "awardStrs"}}) {}
 
   void show(const Value& info) override {
     if (!isPlaying()) {

@@ -65,10 +65,7 @@ constexpr Rival kRivals[] = {{"dianman", "电鳗"}, {"qiyu", "旗鱼"}, {"dashay
 
 class FightingFish : public RevealPage {
  public:
-  FightingFish()
-      : RevealPage({.layout = "hall2/res/Activity/new/DYZZ/DYZZ.csb",
-                    .request = "active_fight_fish_info",
-                    .kept = {"fishPoint"}}) {}
+  FightingFish() : RevealPage({"hall2/res/Activity/new/DYZZ/DYZZ.csb", "active_fight_fish_info"}) {}
 
  private:
   void show(const Value& info) override {

@@ -43,10 +43,8 @@ struct DiscountGift : Gifts {
 
   void show(const Value& info) override {
     showPeriod("Text_time", Period::YearToMonthDay, "");
-    Value packs = Value::list();
-    for (const Value& pack : firstFew(info["discountGift"], 2))
-      if (pack.has("state")) packs.push(pack);
-    showPacks(packs, "price", [](const Value& pack) { return pack["state"] != 0; });
+    showPacks(firstFew(info["discountGift"], 2), "price",
+              [](const Value& pack) { return pack["state"].toInt() != 0; });
   }
 };
 

@@ -19,7 +19,7 @@ class LuckyEgg : public RevealPage {
   LuckyEgg()
       : RevealPage({.layout = "hall2/res/Activity/LuckyEgg.csb",
                     .request = "active_egg_info",
-                    .kept = {"continueMoney", "lotteryCount"}}) {}
+                    .kept = {"continueMoney"}}) {}
 
  private:
   void show(const Value& info) override {

@@ -17,7 +17,7 @@ class PrizeBoard : public RevealPage {
   PrizeBoard(const ActivityRow& row, const Words& words) : RevealPage(row), words_(words) {}
 
   // Prizes are {prize, growId, value} with the number of each, ways {times, growId, value} with the
-  // price.
+  // price. What only the activity counts has no growId.
   void showBoard(const Value& prizes, const Value& ways) {
     showPeriod("Text_time");
     lights_.clear();
@@ -44,12 +44,15 @@ class PrizeBoard : public RevealPage {
 
   void drawFor(const Value& way) {
     if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
-    draw(words_.draw, {{words_.times, way["times"]}}, {.play = [this](const Value& reply) {
-           begin(reply);
-           return runLight(*this, {.lights = lights_,
-                                   .won = reply[words_.won],
-                                   .reached = [=, this](size_t draw) { mark(reply, draw); }});
-         }});
+    draw(words_.draw, {{words_.times, way["times"]}},
+         {.play =
+              [this](const Value& reply) {
+                begin(reply);
+                return runLight(*this, {.lights = lights_,
+                                        .won = reply[words_.won],
+                                        .reached = [=, this](size_t draw) { mark(reply, draw); }});
+              },
+          .price = way.has("growId") ? Value::list({way}) : Value()});
   }
 
   void mark(const Value& reply, size_t draw) {

@@ -41,7 +41,7 @@ struct RechargeRebate : ActivityPage {
     ask(
         *this, "active_condition_get", {{"id", info()["id"]}, {"order", tier["id"]}},
         [this](const Value&) { refresh(); }, {},
-        [tier](const Value&) { hall().show_RewardList(awardItems(tier["award"].toText())); });
+        [tier](const Value&) { receive(awardItems(tier["award"].toText())); });
   }
 };
 

@@ -5,6 +5,7 @@ void RevealPage::draw(const char* request, const Value& record, const Reveal& re
   askForDraw(*this,
              {.request = request,
               .record = record,
+              .price = reveal.price,
               .items = reveal.won,
               .tell = reveal.tell,
               .refused = [this] { refresh(); }},

@@ -14,6 +14,7 @@ class RevealPage : public ActivityPage {
     std::function<double(const Value& reply)> play;     // begins the show, says how long it takes
     Change now = {};                                    // what the record says from then on
     std::function<void(const Value& reply)> then = {};  // when it is over
+    Value price = {};  // of things that the player owns elsewhere, too
     std::function<Value(const Value& reply)> won = wonItems;
     std::function<void(const Value& reply)> tell = {};  // in place of the list of rewards
     bool holds = true;                                  // the whole window takes no taps meanwhile

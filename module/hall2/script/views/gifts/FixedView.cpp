@@ -30,8 +30,8 @@ class FixedView : public ViewBase {
 
   void take() {
     ask(*this, "hall_dategift_get", {}, {}, {}, [](const Value& reply) {
-      if (const Value& gold = reply["gold"])
-        hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
+      if (const Value& gold = reply["gold"]; gold.toInt() > 0)
+        receive(Value::list({{{"growId", Grow::GOLD}, {"value", gold}}}));
     });
   }
 };

@@ -62,7 +62,8 @@ class LimitShopLayer : public ViewBase {
   }
 
   void draw() {
-    askForDraw(*this, {"limit_time_buy_award_plate_open"},
+    const Value price{{"growId", Grow::Crystals_Watch}, {"value", info_["openAwardPlateNeedCost"]}};
+    askForDraw(*this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
                [this](const Value& reply, const HeldPrizes& won) { show(reply, won); });
   }
 

@@ -147,7 +147,11 @@ class SeekDrogan : public ViewBase {
 
   void draw() {
     if (isTurning_) return newTip("点击太快了！");
-    askForDraw(*this, {"sailing_lottery_award", {{"times", 1}, {"group", disc_ + 1}}},
+    const Value& disc = info_["lotteryInfo"][disc_];
+    askForDraw(*this,
+               {.request = "sailing_lottery_award",
+                .record = {{"times", 1}, {"group", disc_ + 1}},
+                .price = itemsOf(disc["consumeGrowId"], disc["consumeValue"])},
                [this](const Value& reply, const HeldPrizes& won) { turn(reply, won); });
   }
 

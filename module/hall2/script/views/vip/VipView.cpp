@@ -56,7 +56,7 @@ class VipView : public ViewBase {
         *this, "vip_award_get", {{"index", level}}, [this](const Value&) { showGift(); }, {},
         [level](const Value&) {
           data().player.takeVipAward(level);
-          hall().show_RewardList(awardItems(data().csv.getMember(level)["levelAward"].toText()));
+          receive(awardItems(data().csv.getMember(level)["levelAward"].toText()));
         });
   }
 

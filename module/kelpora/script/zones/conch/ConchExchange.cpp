@@ -108,8 +108,7 @@ class PopupRewardExchange : public ViewBase {
         [this](const Value&) { choose(1); }, {},
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
-            hall().show_RewardList(
-                Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));
+            receive(Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));
         });
   }
 
