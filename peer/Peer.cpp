@@ -33,8 +33,7 @@ Peer::Peer(int configPort, int gamePort)
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
   if (!config)  // of a package without them
-    throw std::runtime_error(
-        "No configuration server is set, and the stand-in servers are not installed");
+    throw std::runtime_error("没有设置配置服务器（CONFIG_SERVER），\n也没有安装替代它的服务器。");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);

@@ -1,5 +1,9 @@
 #include "src/Trouble.h"
 
+#include <SDL2/SDL_messagebox.h>
+
+#include <filesystem>
+
 #include "engine/Engine.h"
 #include "engine/draw/Label.h"
 #include "engine/scene/Director.h"
@@ -7,7 +11,9 @@
 #include "engine/ui/Panel.h"
 #include "module/config/Paths.h"
 
-void showTrouble(const std::string& title, const std::string& text, const std::string& folder) {
+namespace {
+
+void show(const std::string& title, const std::string& text, const std::string& folder) {
   constexpr Color kSea{28, 92, 140}, kDeep{4, 34, 60};
   Engine engine({.title = title, .writablePath = folder, .frame = {640, 360}});
   setSearchPaths();
@@ -23,4 +29,16 @@ void showTrouble(const std::string& title, const std::string& text, const std::s
   onTap(sheet, close);
   director().replaceScene(scene);
   engine.run();
+}
+
+}  // namespace
+
+void showTrouble(const std::string& title, const std::string& text, const std::string& folder) {
+  try {
+    show(title, text, folder);
+  } catch (const std::exception& error) {  // there is no font
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), error.what(), nullptr);
+  }
+  std::error_code ignored;
+  std::filesystem::remove_all(folder, ignored);
 }

@@ -4,5 +4,5 @@
 
 #include <string>
 
-// Until the player closes it. What the window itself keeps goes into that folder.
+// Until the player closes it. The window keeps things in that folder, which goes with it.
 void showTrouble(const std::string& title, const std::string& text, const std::string& folder);

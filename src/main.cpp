@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -6,9 +8,9 @@
 
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/LogFile.h"
+#include "engine/draw/Font.h"
 #include "engine/file/Files.h"
 #include "engine/file/FolderLock.h"
 #include "engine/scene/Director.h"
@@ -86,6 +88,7 @@ int run(const Flags& flags) {
   const FolderLock lock(flags.home);  // two games would write over each other's settings
   Engine engine({.title = kTitle, .writablePath = flags.home, .offScreen = flags.offScreen});
   setSearchPaths();
+  fonts().get();  // throws when there is none
   const Value settings = files().readJson("config/config.json");
   // What is installed is the package; no update changes that.
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
@@ -105,6 +108,7 @@ int run(const Flags& flags) {
 }  // namespace
 
 int main(int count, char** words) {
+  umask(077);  // what the home holds is the player's alone
   std::optional<Flags> flags;
   try {
     flags.emplace(std::vector<std::string>{words + 1, words + count});
@@ -115,10 +119,7 @@ int main(int count, char** words) {
     logError("%s", error.what());
     // Whoever started the game from a menu has no terminal to read.
     if (flags && !flags->offScreen && !flags->inWindow)
-      guarded([&] {
-        showTrouble(kTitle, std::string("游戏无法启动\n\n") + error.what(),
-                    flags->home + "trouble/");
-      });
+      showTrouble(kTitle, std::string("游戏无法启动\n\n") + error.what(), flags->home + "trouble/");
     return EXIT_FAILURE;
   }
 }

@@ -3,7 +3,9 @@
 #include <filesystem>
 
 #include "module/game/controller/MainController.h"
+#include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ActiveData.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/views/activities/TierPage.h"
 #include "test/ActivityStage.h"
@@ -22,7 +24,9 @@ class EveryActivity : public ActivityStage, public testing::WithParamInterface<i
   }
 };
 
+// Whatever is won there, the player has what the server counts, though it tells no totals.
 TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
+  peer->game.setMood("totals-never");
   const int type = GetParam();
   Approved approved(peer->game);
   std::vector<std::string> fresh;
@@ -48,6 +52,10 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
       if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
     }
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
+    for (const auto& [growId, count] : purse()) {
+      if (growId < Grow::GOLD || !data().csv.getItem(growId)) continue;  // the page's own tokens
+      ASSERT_EQ(data().player.grow(growId), count) << growId << ", button " << nth;
+    }
     if (!isPressed) break;
     approved.pressed(pressed);
   }

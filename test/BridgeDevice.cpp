@@ -134,9 +134,10 @@ TEST_F(BridgeDevice, SharingAndPicturesTellOnlyOfSuccess) {
 
 TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   std::string asked;
+  int status = 200;
   HttpServer service([&](const HttpServer::Request& request) {
     asked = request.method + " " + request.path + "?" + request.query;
-    return HttpServer::Answer{.body = R"({"result": true, "tip": "sent",})"};
+    return HttpServer::Answer{.status = status, .body = R"({"result": true, "tip": "sent",})"};
   });
   peer->config.set("sms_code_url", service.address() + "/code");
   startAgreed();
@@ -148,22 +149,28 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
     vqInterface().getMobileCode(wrong, &*app, hear);
     EXPECT_EQ(tip, "none");
   }
+  const auto answered = [&] {
+    tip = "";
+    vqInterface().getMobileCode(" 13800000000 ", &*app, hear);
+    until(
+        [&] {
+          service.poll();
+          return !tip.empty();
+        },
+        5);
+    return tip;
+  };
   const std::pair<const char*, const char*> titles[] = {{"Tessarin", "SMS_1"},
                                                         {"Other", "SMS_DEFAULT"}};
   for (const auto& [title, tag] : titles) {
     ScriptedHost phone({.platform = "android", .appTitle = title});
-    tip = "";
-    vqInterface().getMobileCode(" 13800000000 ", &*app, hear);
-    EXPECT_TRUE(until(
-        [&] {
-          service.poll();
-          return tip == "sent";
-        },
-        5));
+    EXPECT_EQ(answered(), "sent");
     const std::string code = tag;
     EXPECT_EQ(asked, "POST /code?mobile=13800000000&codeTag=" + code +
                          "&sign=" + md5("secretcodeTag=" + code + "&mobile=13800000000"));
   }
+  status = 404;
+  EXPECT_EQ(answered(), "none") << "nobody waits for a code that was never sent";
 }
 
 TEST_F(BridgeDevice, StaleArchivesGo) {

@@ -81,6 +81,10 @@ const SeenRow kRows[] = {
     {.at = "showRank",
      .given = R"({"game_rank_seach": {"ranks": [{"rank": 1, "playerId": 7, "score": 9}]}})",
      .seen = {"my_item/Text_rank 20+", "my_item/Label_text 未上榜"}},
+    {.at = "showRank",
+     .given = R"({"game_rank_seach": {"rankType": 1}})",  // the other board never arrives
+     .steps = {"Button_burst"},
+     .seen = {"Text_info 爆庄次数", "!ListView/Text_name", "!my_item"}},
     // What is said is what was pressed
     {.at = "showTalking",
      .steps = {"talk_item=人在江湖飘，哪能不挨刀"},

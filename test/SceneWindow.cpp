@@ -108,6 +108,8 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   };
   const auto type = [&] {
     SDL_SetClipboardText(" player77 \nand more");
+    send({.text = {.type = SDL_TEXTINPUT, .text = "guest"}});
+    key(SDL_KEYDOWN, SDLK_a, KMOD_LCTRL);
     key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
     key(SDL_KEYDOWN, SDLK_BACKSPACE);
     key(SDL_KEYDOWN, SDLK_HOME);

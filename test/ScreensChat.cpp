@@ -112,6 +112,10 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   EXPECT_FALSE(findVisible("Radial_cd"));
   EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
 
+  data().player.setGrow(Grow::GOLD, 1600);
+  push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"playerId", own}, {"gold", 0}});
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "words are free";
+
   showThrown({100, 100}, {700, 400}, {{"faceId", 103}});
   pass(0.6);
   ASSERT_TRUE(findVisible("Image_thrown"));

@@ -51,7 +51,10 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   } cases[] = {{{TextEdit::Home, TextEdit::Delete}, "P", "Player77"},
                {{TextEdit::Left, TextEdit::Left, TextEdit::Erase}, "", "Player77"},
                {{TextEdit::End, TextEdit::Left, TextEdit::Erase}, "8", "Player87"},
-               {{TextEdit::End, TextEdit::Right, TextEdit::Delete}, "!", "Player87!"}};
+               {{TextEdit::All}, "nobody", "nobody"},
+               {{TextEdit::All, TextEdit::Erase}, "x", "x"},
+               {{TextEdit::All, TextEdit::Left}, "Player87", "Player87x"},
+               {{TextEdit::End, TextEdit::Erase}, "!", "Player87!"}};
   for (const auto& [edits, typed, text] : cases) {
     for (const TextEdit edit : edits) director().textEdited(edit);
     director().textTyped(typed);
@@ -75,6 +78,28 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   other.setVisible(false);
   director().textEdited(TextEdit::Previous);
   EXPECT_TRUE(field.hasFocus());
+}
+
+// What a form was filled with is typed over; what somebody has typed is not lost by a tap.
+TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
+  const Ref<Node> form = sized(600, 100);
+  scene->addChild(form);
+  auto& field = add(make<TextField>(), {0, 0, 400, 40}, form.get());
+  director().addKeyListener(*form, [this](Key) { log += "form "; });
+  field.setText("guest1234567890a");
+  tap({50, 20});
+  director().textComposed("");  // input methods say so before anything is typed
+  director().textTyped("play");
+  EXPECT_EQ(field.getText(), "play");
+  director().keyReleased(Key::Enter);
+  EXPECT_EQ(heard(), "form ");
+  EXPECT_FALSE(field.hasFocus());
+  tap({390, 20});
+  director().textTyped("er");
+  EXPECT_EQ(field.getText(), "player");
+  director().textEdited(TextEdit::All);
+  director().textComposed("ni");
+  EXPECT_EQ(field.getText(), "");
 }
 
 TEST_F(WidgetTexts, OfManyStylesWrap) {

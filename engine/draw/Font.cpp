@@ -8,6 +8,7 @@
 #include FT_STROKER_H
 
 #include <filesystem>
+#include <stdexcept>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -17,19 +18,15 @@
 
 namespace {
 
-// Where systems keep a font with Chinese characters, and which of the file's faces is the
-// simplified one.
-struct Place {
+// Fonts with Chinese characters, the best first, and which of the file's faces is the simplified
+// one. Each distribution has folders of its own for them.
+struct Known {
   const char* file;
   int face;
 };
-constexpr Place kSystemFonts[] = {
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", 2},
-    {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0},
-    {"/usr/share/fonts/truetype/wqy/wqy-zenhei.ttc", 0},
-    {"/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf", 0},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 0},  // better than no text at all
+constexpr Known kSystemFonts[] = {
+    {"NotoSansCJK-Bold.ttc", 2}, {"NotoSansCJK-Regular.ttc", 2},   {"wqy-microhei.ttc", 0},
+    {"wqy-zenhei.ttc", 0},       {"DroidSansFallbackFull.ttf", 0},
 };
 
 FT_Library library() {
@@ -42,10 +39,14 @@ FT_Library library() {
 }
 
 std::shared_ptr<Font> systemFont() {
-  for (auto& place : kSystemFonts)
-    if (std::filesystem::exists(place.file)) return std::make_shared<Font>(place.file, place.face);
-  logError("no font is installed; texts cannot be seen");
-  return std::make_shared<Font>("");
+  std::map<std::string, std::string> installed;
+  std::error_code error;
+  std::filesystem::recursive_directory_iterator entry("/usr/share/fonts", error), end;
+  for (; entry != end; entry.increment(error))
+    installed.emplace(entry->path().filename(), entry->path());
+  for (const auto& [file, face] : kSystemFonts)
+    if (installed.contains(file)) return std::make_shared<Font>(installed[file], face);
+  throw std::runtime_error("No font with Chinese characters is installed, such as Noto Sans CJK");
 }
 
 }  // namespace

@@ -43,8 +43,8 @@ class Font {
 
 class Fonts {
  public:
-  // "" is the program's own font: main.ttf of its resources, else a Chinese one of the system. A
-  // file that is not there gives the same.
+  // "" is the program's own font: main.ttf of its resources, else a Chinese one of the system, and
+  // without one it throws. A file that is not there gives the same.
   Font& get(std::string_view file = {});
   std::shared_ptr<const BitmapFont> bitmap(std::string_view fntFile);  // null when it is missing
 

@@ -6,7 +6,7 @@
 
 #include "engine/core/Geometry.h"
 
-enum class TextEdit { Erase, Delete, Left, Right, Home, End, Next, Previous };
+enum class TextEdit { Erase, Delete, Left, Right, Home, End, All, Next, Previous };
 
 struct TextInput {
   std::function<void(std::string_view text)> typed;

@@ -53,6 +53,9 @@ std::optional<TextEdit> editFor(const SDL_Keysym& key) {
       return TextEdit::Home;
     case SDLK_END:
       return TextEdit::End;
+    case SDLK_a:
+      if (key.mod & (KMOD_CTRL | KMOD_GUI)) return TextEdit::All;
+      break;
     case SDLK_TAB:
       return key.mod & KMOD_SHIFT ? TextEdit::Previous : TextEdit::Next;
   }

@@ -30,7 +30,10 @@ TextField::TextField(std::string_view placeholder, float fontSize)
 
 // --- The text ---
 
-void TextField::setText(std::string_view text) { change(inOneLine(text), kEnd); }
+void TextField::setText(std::string_view text) {
+  change(inOneLine(text), kEnd);
+  isOwn_ = false;
+}
 
 void TextField::change(std::u32string text, size_t caret) {
   if (maxLength_ > 0 && text.size() > size_t(maxLength_)) text.resize(maxLength_);
@@ -39,20 +42,27 @@ void TextField::change(std::u32string text, size_t caret) {
   moveTo(caret);
 }
 
-void TextField::type(std::string_view text) {
+void TextField::write(std::u32string text, size_t caret) {
   const std::string before = text_;
-  std::u32string characters = decodeUtf8(text_), typed = inOneLine(text);
-  if (maxLength_ > 0) typed.resize(std::min(typed.size(), maxLength_ - characters.size()));
-  change(characters.insert(caret_, typed), caret_ + typed.size());
+  change(std::move(text), caret);
+  isOwn_ = true;
   if (text_ != before) tell(onChange);
+}
+
+void TextField::type(std::string_view text) {
+  std::u32string typed = inOneLine(text);
+  if (typed.empty()) return;
+  if (isSelected_) return write(typed, kEnd);
+  std::u32string characters = decodeUtf8(text_);
+  if (maxLength_ > 0) typed.resize(std::min(typed.size(), maxLength_ - characters.size()));
+  write(characters.insert(caret_, typed), caret_ + typed.size());
 }
 
 void TextField::edit(TextEdit edit) {
   const auto erase = [this](size_t at) {
+    if (isSelected_) return write({}, 0);
     std::u32string characters = decodeUtf8(text_);
-    if (at >= characters.size()) return;
-    change(characters.erase(at, 1), at);
-    tell(onChange);
+    if (at < characters.size()) write(characters.erase(at, 1), at);
   };
   switch (edit) {
     case TextEdit::Erase:
@@ -60,13 +70,17 @@ void TextField::edit(TextEdit edit) {
     case TextEdit::Delete:
       return erase(caret_);
     case TextEdit::Left:
-      return moveTo(caret_ - std::min<size_t>(caret_, 1));
+      return moveTo(isSelected_ ? 0 : caret_ - std::min<size_t>(caret_, 1));
     case TextEdit::Right:
       return moveTo(caret_ + 1);
     case TextEdit::Home:
       return moveTo(0);
     case TextEdit::End:
       return moveTo(kEnd);
+    case TextEdit::All:
+      moveTo(kEnd);
+      isSelected_ = !text_.empty();
+      return;
     case TextEdit::Next:
     case TextEdit::Previous:
       return;  // which is the Director's
@@ -75,11 +89,14 @@ void TextField::edit(TextEdit edit) {
 
 void TextField::moveTo(size_t caret) {
   caret_ = std::min(caret, characterCount(text_));
+  isSelected_ = false;
   movedAt_ = steadySeconds();
   refresh();
 }
 
 void TextField::compose(std::string_view text) {
+  if (text.empty() && composed_.empty()) return;
+  if (isSelected_) write({}, 0);
   composed_ = decodeUtf8(text);
   moveTo(caret_);
 }
@@ -103,9 +120,9 @@ void TextField::clicked() {
   Control::clicked();
 }
 
-// The caret goes where the finger was.
+// The caret goes where the finger was, but the first tap selects what was there already.
 void TextField::touchEnded(const Touch& touch) {
-  const bool isTapped = hasFocus() && follows(touch) && isPressed();  // the first tap takes it
+  const bool isTapped = (hasFocus() || isOwn_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
   const float x = convertToNodeSpace(touch.point).x - label_->getBoundingBox().x;
@@ -120,6 +137,7 @@ void TextField::focus() {
   const auto returned = [this] {
     tell(onReturn);
     blur();
+    if (!onReturn) director().keyReleased(Key::Enter);  // it is for the window around it
   };
   const auto lost = [this] {
     compose("");
@@ -137,7 +155,7 @@ void TextField::focus() {
                                    .returned = returned,
                                    .lost = lost,
                                    .place = place});
-  moveTo(caret_);
+  edit(TextEdit::All);
   tell(onFocus);
 }
 
@@ -208,6 +226,10 @@ void TextField::draw(Canvas& canvas) {
   background_.draw(canvas, boxOf(*this), "bg");
   if (!hasFocus()) return;
   const Rect caret = caretBox();
+  if (isSelected_) {
+    const float start = label_->getBoundingBox().x;
+    canvas.fill({start, caret.y, caret.x - start, caret.height}, textColor_.faded(0.3f));
+  }
   if (!composed_.empty()) {
     const float start = label_->getBoundingBox().x + widthOf(caret_);
     canvas.fill({start, caret.y, caret.x - start, 2}, textColor_);

@@ -1,4 +1,5 @@
-// A line that the player types into, at a caret that the keys and a tap move.
+// A line that the player types into, at a caret that the keys and a tap move. What it was filled
+// with is selected at first: he types over it.
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -43,6 +44,7 @@ class TextField : public Control, public Focusable {
 
  private:
   void change(std::u32string text, size_t caret);
+  void write(std::u32string text, size_t caret);  // the same by the player
   void moveTo(size_t caret);
   void compose(std::string_view text);
   void refresh();
@@ -60,4 +62,6 @@ class TextField : public Control, public Focusable {
   Ref<Label> label_;  // the text, its dots or the placeholder
   int maxLength_ = 0;
   bool password_ = false;
+  bool isOwn_ = false;       // the player has typed it
+  bool isSelected_ = false;  // all of it
 };

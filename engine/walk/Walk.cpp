@@ -179,7 +179,7 @@ std::string type(std::string rest) {
   const auto name = takeWord(rest);
   auto failure = touch(name, middleOf);
   if (failure.empty() && !director().textFocus()) return "not for typing: " + name;
-  director().textEdited(TextEdit::End);
+  director().textEdited(TextEdit::All);
   director().textTyped(rest);
   return failure;
 }

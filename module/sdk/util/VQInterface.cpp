@@ -148,7 +148,7 @@ void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
   networkHelper().post(
       service + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + sign, "", owner,
       [answered = std::move(answered)](const std::optional<std::string>& body) {
-        if (!body || body->empty()) return;
+        if (!body || body->empty()) return answered({});
         // Some services leave a comma behind the last field.
         static const std::regex kSpare(R"(,(\s*[}\]]))");
         answered(

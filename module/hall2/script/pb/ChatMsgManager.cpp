@@ -3,6 +3,7 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/ChatLine.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
@@ -13,7 +14,8 @@ void said(const Value& line) {
     if (line["msg"] == "金币不足") return ChatData::showTips();
     return newTip(line["msg"].toText());
   }
-  if (line.has("gold")) {
+  // What is left after paying for a thing that was thrown. Words are free.
+  if (line.has("gold") && line["faceId"].toInt() < kPhrase) {
     const int64_t gold = line["gold"].toInt(), player = line["playerId"].toInt();
     if (player == data().player.getPlayerId()) data().player.setGold(gold);
     mainController().dispatchGold(gold, player);

@@ -58,6 +58,7 @@ Value itemsAsSent(const Value& reply, const Schema* type) {
                 {"addGrowId", "addGrowValue"},
                 {"awardItemIds", "awardItemNums"},
                 {"specialGrowId", "specialGrowValue"},
+                {"alreadyGrowId", "alreadyGrowValue"},
                 {"upgradeAwardId", "upgradeAwardCount"},
                 {"growIds", "growValues"},
                 {"growIds", "values"},

@@ -15,6 +15,7 @@ class BindView : public ViewBase {
   void onCreate() override {
     click("Button_get", Cue::Open, [this] { getCode(); });
     click("Button_bind", Cue::None, [this] { bind(); });
+    enterBy("Button_bind");
   }
 
  private:

@@ -31,6 +31,7 @@ class CertificationLayer : public ViewBase {
     }
 
     click("Button_comfirm", Cue::Open, [this] { submit(); });
+    enterBy("Button_comfirm");
     closeBy("Button_pass");
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
       click(button, Cue::Open, [this] { showPanel("Panel_view2"); });

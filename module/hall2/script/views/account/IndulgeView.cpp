@@ -41,6 +41,7 @@ class IndulgeView : public ViewBase {
  protected:
   void onCreate() override {
     click("Button_confirm", Cue::Close, [this] { submit(); });
+    enterBy("Button_confirm");
     click("Button_SuccConfirm", Cue::Close, [this] { hall().openInstead(*this, "showSign"); });
     click("Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
     click("Button_ChildConfirm", Cue::Close, [this] { setShown("Childground", false); });

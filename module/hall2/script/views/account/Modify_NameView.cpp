@@ -12,6 +12,7 @@ class Modify_NameView : public ViewBase {
   void onCreate() override {
     setText("Text_cost", isFree() ? "首次修改免费" : "消耗20钻石");
     click("Button_qrxg", Cue::Open, [this] { confirm(); });
+    enterBy("Button_qrxg");
   }
 
  private:

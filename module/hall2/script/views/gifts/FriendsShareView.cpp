@@ -70,6 +70,7 @@ class InputCodeView : public InviteScreen {
       claim(*this, "friend_invite_code_award_get", {{"inviteCode", code}},
             [this](const Value&) { removeSelf(); });
     });
+    enterBy("Button_ok");
   }
   void refresh(const Value&) override {}
 };

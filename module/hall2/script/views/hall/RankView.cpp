@@ -32,8 +32,6 @@ class RankView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask();
-    setShown("my_item", false);
-    fillList("ListView", "Panel_item", {}, {});
     std::vector<std::string> buttons;
     for (const Board& board : kBoards) buttons.emplace_back(board.button);
     tabs(buttons, [this](size_t tab) { choose(kBoards[tab]); });
@@ -49,6 +47,8 @@ class RankView : public ViewBase {
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.score);
     setText("Text_notice", board.note);
+    fillList("ListView", "Panel_item", {}, {});  // those of the last board
+    for (const char* told : {"my_item", "Text_nolist"}) setShown(told, false);
     if (const Value& known = data().rank.getRank(type_)) show(known);
     askIfUnknown();
   }

@@ -51,6 +51,7 @@ class VipCerView : public VipCerForm {
  private:
   void onCreate() override {
     VipCerForm::onCreate();
+    enterBy("Button_Award");
     if (data().player.getPlayer()["privilegeAuthPopupInfo"]["secondConfirm"].toBool())
       click("Button_close", Cue::Close, [this] {
         newDialog(
