@@ -18,7 +18,11 @@
 
 class EngineStage : public testing::Test {
  protected:
-  EngineStage() { setWallMillis(kQuietHour); }
+  EngineStage() {
+    setenv("TZ", "CST-8", 1);  // where the players are
+    tzset();
+    setWallMillis(kQuietHour);
+  }
   ~EngineStage() override { EXPECT_EQ(takeErrors(), ""); }
 
   void step(int frames = 1, double seconds = 0.1) {

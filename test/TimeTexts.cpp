@@ -42,11 +42,7 @@ TEST(TimeTexts, TimesLeft) {
 
 class TimeDays : public ServerStage {
  protected:
-  TimeDays() {
-    setenv("TZ", "CST-8", 1);
-    tzset();
-    start();
-  }
+  TimeDays() { start(); }
   // The device is a week behind; only the server's clock counts.
   static void serverTimeIs(const char* text) {
     const int64_t now = Time::dateToTimestamp(text) * 1000;
