@@ -84,15 +84,21 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
 TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
   Room& room = sit(0);
   const Coins& coins = *room.part<Coins>();
+  const auto use = [&] {
+    tell("kvor_user_prop", {{"seat", 0},
+                            {"propType", int(Prop_Frozen)},
+                            {"startTime", millis(room)},
+                            {"lifeTime", 9000},
+                            {"cdTime", 9000}});
+  };
+  use();
   showPlate(room, 0, "big 39", 500);
-  tell("kvor_user_prop", {{"seat", 0},
-                          {"propType", int(Prop_Frozen)},
-                          {"startTime", millis(room)},
-                          {"lifeTime", 9000},
-                          {"cdTime", 9000}});
+  ASSERT_EQ(coins.getChildren().size(), 1u) << "a win takes its place";
+  use();
   ASSERT_EQ(coins.getChildren().size(), 2u);
   const Vec2 plate = coins.getChildren()[0]->getPosition(),
              name = coins.getChildren()[1]->getPosition();
+  EXPECT_LT(plate.y, name.y);
   EXPECT_GT(plate.distance(name), 180);
 }
 

@@ -84,6 +84,10 @@ const SeenRow kRows[] = {
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 150, "KVOR_OCEAN_STAR_ID": 45}})",
      .steps = {"Button_more", "Button_unlock", "4", "6"},
      .seen = {"icon_violentSkill/Text_count 15", "icon_summonSkill/Text_count 15"}},
+    // One sign at a time over a gun: whoever uses a prop has found his
+    {.at = "room 1",
+     .steps = {"icon_frozenSkill", "0.5"},
+     .seen = {"Coins/name 冰冻", "!OwnSeat/Text_word"}},
     // Who has no coins for a shot is helped, as long as there is help
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 2}})",
@@ -106,6 +110,13 @@ const SeenRow kRows[] = {
      .steps = {"sea 640 400", R"(server push_update_grow {"gold": 150})", "sea 640 400 1"},
      .seen = {"Button_relief"},
      .sent = {"kvor_bullet_create …"}},
+    // A server that refuses a shot first, and then tells how few coins there are
+    {.at = "room 1",
+     .given = R"({"has": {"GOLD": 300, "RELIEF_CNT": 2}})",
+     .steps = {R"(server kvor_bullet_create_fail {"failType": 2})",
+               R"(server push_update_grow {"gold": 50})", "0.2",
+               R"(server push_update_grow {"gold": 150})", "0.2"},
+     .seen = {"!Button_relief"}},
     {.at = "room 1",
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 0}})",
      .steps = {"sea 640 400"},

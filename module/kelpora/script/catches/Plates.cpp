@@ -36,11 +36,11 @@ std::string anyPraise() {
   return words[last].toText();
 }
 
-// Where there is no room for both, the name of a prop goes.
+// A win is more than the name of a prop: that goes.
 void coverNames(Node& drops, Vec2 place) {
   const auto all = drops.getChildren();
   for (const auto& other : all)
-    if (other->getName().starts_with(kPropPlate) && other->getPosition().distance(place) < kRadius)
+    if (other->getName().starts_with(kPropName) && other->getPosition().distance(place) < kRadius)
       other->removeFromParent();
 }
 
@@ -143,8 +143,7 @@ std::optional<Vec2> freePlace(const Room& room, int seat) {
   for (float more = 0; more <= kMost; more += kNext) {
     const Vec2 place = room.sight.before(seat, first + more);
     const auto covers = [&](const Ref<Node>& other) {
-      return other->getName().starts_with(kPlate) &&
-             other->getPosition().distance(place) < kNext - 1;
+      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
     };
     if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
       return room.sight.keepInside(place, kRadius, kRadius);

@@ -18,9 +18,9 @@ struct PlateWin {
 void showPlate(Room& room, const PlateWin& win);
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins);  // "big 39"
 
-// Clear of those that are still there, and of the own gun's buttons while they are open. Whatever
-// stands there has a name that begins so.
-constexpr std::string_view kPlate = "Plate", kPropPlate = "PlateProp";
+// Clear of those that are still there, and of the own gun's buttons while they are open. Names of
+// props stand there, too, until a plate takes the place.
+constexpr std::string_view kPlate = "Plate", kPropName = "PropName";
 std::optional<Vec2> freePlace(const Room& room, int seat);
 Vec2 placeForPlate(const Room& room, int seat);  // in a crowd, one over the other
 

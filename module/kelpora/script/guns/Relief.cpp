@@ -32,7 +32,7 @@ void Relief::help(const SeatRecord& own) {
   }
   poorWith_ = own.purse.count();
   poorFor_ = own.shotCost(own.runningProp);
-  firedByItself_ = std::exchange(room_.part<Guns>()->autoFire, false);
+  firedByItself_ |= std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
   button.setPosition(room_.sight.before(own.seat, 245));
@@ -51,7 +51,10 @@ void Relief::withdraw() {
   const SeatRecord* own = room_.own();
   if (!poorFor_ || !own) return;
   const int64_t coins = own->purse.count(), cost = own->shotCost(own->runningProp);
-  if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) return;
+  if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) {
+    poorWith_ = std::min(poorWith_, coins);  // once it tells them, too
+    return;
+  }
   removeAllChildren();
   poorFor_ = 0;
   next_ = steadySeconds() + kMoment;  // he may soon be poor again

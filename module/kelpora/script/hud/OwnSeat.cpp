@@ -1,5 +1,5 @@
-// Shows a player who comes in which gun is his, until he shoots; for a moment only, once he has
-// played before.
+// Shows a player who comes in which gun is his, until he shoots or uses a prop, whose name stands
+// there; for a moment only, once he has played before.
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/game/def/Grow.h"
@@ -55,5 +55,10 @@ class OwnSeat : public Node {
   bool shown_ = false, isNew_ = false;
 };
 REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
+
+void used(Room& room, SeatRecord& seat, const Value&) {
+  if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
+}
+const bool news = Room::hears({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
 
 }  // namespace

@@ -34,7 +34,7 @@ void showName(Room& room, const SeatRecord& seat, int prop) {
   const auto plate =
       kPlates.contains(prop) ? kPlates.find(prop) : kPlates.find(KelporaDef::Prop_Summon);
   Node& drops = *room.part<Coins>();
-  const std::string name = std::string(kPropPlate) + std::to_string(seat.seat);
+  const std::string name = std::string(kPropName) + std::to_string(seat.seat);
   if (Node* before = drops.findChild(name)) before->removeFromParent();
   const auto place = freePlace(room, seat.seat);
   if (!place) return;  // among so many plates nobody would read it
