@@ -14,8 +14,9 @@ namespace {
 constexpr float kLargestSide = 2048;  // that vector art is painted at
 constexpr float kCoarsest = 0.5f;     // what swells from nothing is not painted at every size
 
-// Of the renderer's copies. What was seen a moment ago stays, whatever that takes.
-constexpr double kMostPixels = 24e6, kMoment = 120;  // s
+// Of the renderer's copies: the lobby and a room fit in, so that coming back costs no painting.
+// What was seen a moment ago stays, whatever that takes.
+constexpr double kMostPixels = 40e6, kMoment = 120;  // s
 
 bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Renderer>& other) {
   return !one.owner_before(other) && !other.owner_before(one);

@@ -30,7 +30,7 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   return PlaySceneController::getMatchView(viewId);
 }
 
-// One figure a frame, so that the bar moves. Its pictures are painted beside the frames.
+// One figure a frame, so that the bar moves.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   std::vector<std::function<void()>> steps;
   for (const std::string& figure :
