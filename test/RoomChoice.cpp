@@ -186,10 +186,13 @@ TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
 TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
   const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // a skill opens
                                     {"growValue", Value::list({20, 1})}}});
-  vqsdk().tellGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010})},
-                                           {"upgradeAwardCount", Value::list({5})},
+  pass(1);  // so that the totals of the login are no news of it
+  const int64_t gold = data().player.grow(Grow::GOLD);
+  vqsdk().tellGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010, Grow::GOLD})},
+                                           {"upgradeAwardCount", Value::list({5, 1000})},
                                            {"giftList", gifts}});
   EXPECT_TRUE(sees("CurrentAwardView", "*x25*")) << visibleTree();
+  EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1000);
 }
 
 TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {

@@ -230,6 +230,7 @@ TEST_F(RoomCoins, AHigherLevelPaysOnce) {
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
                    {"growValue", Value::list({3})}};  // one for each level that has any
   const int64_t ice = room.own()->item(Grow::KELPORA_GROW_ICE);
+  data().player.setGrows(Value::list({Grow::DIAMOND}), Value::list({30}));  // some tell it twice
   tell("fish_cannon_upgrade", {{"seat", 0},
                                {"level", 20},
                                {"oceanStar", 7},

@@ -131,6 +131,7 @@ void PlayerStore::setGrows(const Value& items, bool holdsAll) {
     const int id = int(item["growId"].toInt());
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) news.push_back(id);
+    if (!holdsAll) grows_.erase(id);  // a new purse: no total has brought what is still to be added
     holdsAll ? purse(id).tell(total) : purse(id).set(total);
   }
   for (const int id : news) announce(id);

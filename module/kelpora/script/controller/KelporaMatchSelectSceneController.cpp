@@ -57,9 +57,12 @@ void showUpgrade(const Value& reply) {
   Value won = itemsOf(reply["upgradeAwardId"], reply["upgradeAwardCount"]);
   for (const Value& item : giftsOf(reply)) won.push(item);
   Value items = Value::list();
-  for (const Value& item : summed(won))
+  for (const Value& item : summed(won)) {
+    if (item["growId"] != Grow::DIAMOND)  // whose new count holds them
+      data().player.won(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
       items.push(item);
+  }
   const auto offer = [zone] {
     constexpr int kHalls =
         Grow::KELPORA_GROW_CALL_CONCH;  // of the treasure have no word of their own

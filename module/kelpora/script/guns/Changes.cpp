@@ -119,7 +119,7 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
     takeUnlock(news);
     // The new count of diamonds holds those that fly now, and they are counted as they do.
     const int64_t flying = countOf(awards, Grow::DIAMOND) + countOf(gift, Grow::DIAMOND);
-    seat.setItem(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
+    data().player.setGrow(Grow::DIAMOND, seat.item(Grow::DIAMOND) - flying);
   } else if (news.has("diamond")) {
     seat.setItem(Grow::DIAMOND, news["diamond"].toInt());
   }
