@@ -59,6 +59,10 @@ const SeenRow kRows[] = {
                "Panel_choice#2", "Button_10"},
      .seen = {"GiftChoiceView 拥有: 2"},
      .sent = {"gift_bag_choice bagId=1003013 num=10 propId=1001006"}},
+    {.at = "lobby",
+     .steps = {R"(server push_update_grow {"growList": [{"growId": 50001, "value": 5}]})",
+               "kelpora", "1", "Button_bag", "Panel_cell=海洋礼包", "Button_max", "Button_act"},
+     .sent = {"gift_bag_use bagId=50001 num=5"}},
     // The rooms: the one that was pressed
     {.at = "lobby",
      .steps = {"kelpora", "1", "Button_classical", "1", "Button_play#2", "3"},

@@ -224,7 +224,7 @@ const SeenRow kRows[] = {
     // 57: single payments, and all together
     {.at = "activity 57",
      .steps = {"Button_get"},
-     .seen = {"Text_words 完成单笔30元和单笔98元充值"},
+     .seen = {"Text_words 完成单笔30元和单笔98元充值", "Panel_coin=98元 (grey)"},
      .sent = {"active_combine_recharge_get_award awardType=1 id=1"},
      .news = true},
     {.at = "activity 57",

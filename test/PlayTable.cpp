@@ -20,7 +20,7 @@ const SeenRow kRows[] = {
     {.at = "room 10",
      .steps = {"catch 49", "2", "Button_spin", "4", "Button_spin", "1.5"},
      .seen = {"Panel_big/Text_digit#3 1", "Panel_big/Text_digit#4 2", "Panel_little/Text_digit#3 1",
-              "Panel_little/Text_digit#4 8"}},
+              "Panel_little/Text_digit#4 8", "Image_more"}},
     // Each bead multiplies the conches
     {.at = "room 10",
      .steps = {"catch 84", "1", "Button_begin", "5"},

@@ -21,6 +21,9 @@ const SeenRow kRows[] = {
      .steps = {"Button_unlock", "1"},
      .seen = {"OwnWallet/Text_diamond 125"},
      .sent = {"fish_cannon_upgrade cannonLv=100"}},
+    {.at = "popup popupOneClickUnlockTip 2",
+     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 60, "KVOR_OCEAN_STAR_ID": 12, "DIAMOND": 200}})",
+     .seen = {"Panel_costs x12", "Panel_costs x75"}},
     // Diamonds stand in for stones, as long as there are enough of them
     {.at = R"(popup Message {"index": 1, "progress": 60, "condition": 50, "data": 150})",
      .steps = {"Button_confirm"},

@@ -23,7 +23,8 @@ const SeenRow kRows[] = {
     {.at = "room 3",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 1000}})",
      .steps = {R"(server kvor_world_boss_start {"first": true, "residueTime": 90000})"},
-     .seen = {"PhoenixButton 01:*"}},
+     .seen = {"PhoenixButton 01:*"},
+     .played = {"4-BGM_kvor-shmj.mp3"}},
 
     // --- Guns ---
     // Five shots a second, where the finger is, at what the cannon's level costs
@@ -31,6 +32,12 @@ const SeenRow kRows[] = {
      .steps = {"sea 680 400 2"},
      .seen = {"OwnWallet/Text_gold 18900"},
      .sent = {"kvor_bullet_create angle=-45 x11"}},
+    // Each skin sounds its own way
+    {.at = "room 1",
+     .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
+                  "cannonType": "@KELPORA_GROW_GUN2"})",
+               "sea 680 400"},
+     .played = {"25-SE_kvor-fspd3-01.mp3"}},
     // The server hears which shot has hit which fish
     {.at = "room 1",
      .steps = {R"(server kvor_create_fish {"fishId": [9001], "kindId": [25], "aiId": [1],
@@ -148,6 +155,10 @@ const SeenRow kRows[] = {
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 4, "KVOR_LOTTER_CREDITS": 61000}})",
      .seen = {"Image_charge/Text_count 4/5", "Text_jackpot 6.10万"}},
+    // The fifth gold fish lights the button
+    {.at = "room 1",
+     .given = R"({"has": {"KVOR_LOTTER_FISH": 5}})",
+     .seen = {"jackpot/Image_ring"}},
     // Five gold fish and their tenths pay for the third draw, and are used up
     {.at = "room 1",
      .given = R"({"has": {"KVOR_LOTTER_FISH": 5, "KVOR_LOTTER_CREDITS": 61000}})",

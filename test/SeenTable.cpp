@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Canvas.h"
 #include "engine/file/Json.h"
 #include "engine/sound/Audio.h"
 #include "engine/ui/Control.h"
@@ -74,15 +75,34 @@ bool canBePressed(const Node& node) {
   return control && control->isEnabled() && control->isBright();
 }
 
+// Whatever makes it so, what lies on it is drawn so, too.
+class Probe : public Node {
+ public:
+  bool isGrey = false;
+
+ protected:
+  void draw(Canvas& canvas) override { isGrey = canvas.state.grey; }
+};
+bool isGrey(Node& node) {
+  const Ref<Probe> probe = make<Probe>();
+  node.addChild(probe);
+  director().drawAll(true);
+  director().step(0);
+  director().drawAll(false);
+  probe->removeFromParent();
+  return probe->isGrey;
+}
+
 // "" when the player sees that, or else what he sees.
 std::string insteadOf(const std::string& seen) {
   if (seen.starts_with("!")) return find(seen.substr(1)) ? "it is there" : "";
   const size_t space = std::min(seen.find(' '), seen.size());
-  const Node* const node = find(seen.substr(0, space));
+  Node* const node = find(seen.substr(0, space));
   if (!node) return "it is not there";
   if (space == seen.size()) return "";
   const std::string text = seen.substr(space + 1);
   if (text == "(off)") return canBePressed(*node) ? "it can be pressed" : "";
+  if (text == "(grey)") return isGrey(*node) ? "" : "it has its colours";
   return showsText(*node, text) ? "" : "it says " + textsOf(*node);
 }
 

@@ -26,7 +26,7 @@
 //   seen    "Text_own 130"                 says so, it or something in it; * stands for anything.
 //                                          Pictures say their file, check boxes "on"
 //           "Panel_gift", "!Panel_gift"    is there, is not
-//           "Button_get (off)"             can't be pressed
+//           "Button_get (off)", "… (grey)" can't be pressed, is drawn without colour
 //           "Text_count@Image_needle x5"   of all that are called so, the one next to the needle
 //                                          says that: where a wheel, a reel or a light rests
 //   sent    a request with its whole record, "vip_award_get index=2", or its beginning,

@@ -123,6 +123,9 @@ const SeenRow kRows[] = {
     // Who has some of a prop reads how many, not what it costs
     {.at = "room 1", .seen = {"icon_frozenSkill/Text_count", "!icon_frozenSkill/Text_price"}},
     {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_ICE": 0, "KELPORA_GROW_CALL": 0}})",
+     .seen = {"icon_frozenSkill/Text_price 2", "icon_summonSkill/Text_price 5"}},
+    {.at = "room 1",
      .steps = {R"(server fish_call_ghost_ship {"seat": 1, "dragonBallGreen": 3, "shipmasterId": 1,
                   "animTime": 5000})"},
      .played = {"GhostShipAni.mp3"}},
