@@ -33,10 +33,10 @@ class ExchangeMoneyView : public ViewBase {
     for (const Value& one : data().change.getshopMsg())
       if (redPacketKind(one["exchangeId"]) == kind_) goods.push(one);
     setShown("Text_none", goods.empty());
-    fillGrid("ListView_Exchange", "Panel_goods", goods, [this](Row row, const Value& one) {
+    fillList("ListView_Exchange", "Panel_goods", goods, [this](Row row, const Value& one) {
       const auto id = int(one["exchangeId"].toInt());
       const Value& item = data().csv.getItem(id);
-      row.setText("Text_goods", item["name"], 230);
+      row.setText("Text_goods", item["name"], 270);
       showItemIcon(row.part<Sprite>("Image_icon"), id);
       row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
       row.click("Button_Change", Cue::Open, [this, one, &item] { take(one, item); });

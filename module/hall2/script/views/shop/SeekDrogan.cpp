@@ -174,6 +174,7 @@ class SeekDrogan : public ViewBase {
   }
 
   void showExchange() {
+    setShown("Image_treasure", info_["exchangeInfo"].size() == 1);
     fillList("ListView_exchange", "Panel_exchange", info_["exchangeInfo"],
              [this](const Row& row, const Value& offer) {
                const Value costs = itemsOf(offer["consumeGrowId"], offer["consumeValue"]);

@@ -41,7 +41,7 @@ class VipShopLayer : public ViewBase {
         {kShelves[0].button, kShelves[1].button, kShelves[2].button, "Image_vipcer"},
         [this](size_t tab) {
           setShown("Panel_vipcer", tab == std::size(kShelves));
-          setShown("ListView_packs", tab < std::size(kShelves));
+          setShown("Panel_shelf", tab < std::size(kShelves));
           setShown("Text_time", tab == 2);
           if (tab == std::size(kShelves)) return;
           shelf_ = tab;
@@ -86,6 +86,7 @@ class VipShopLayer : public ViewBase {
     const Shelf& shelf = kShelves[shelf_];
     std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
     std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
+    setShown("Panel_treasures", packs.size() == 1);
     int64_t before = -1;
     fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
       if (!pack["buyCountLimit"].toInt()) pack.set("buyCountLimit", 1);

@@ -67,6 +67,7 @@ class VipView : public ViewBase {
           right["des"].toText().find("弹头赠送") == std::string::npos)
         rights.push_back(right);
     std::ranges::stable_sort(rights, {}, [](const Value& right) { return right["rank"].toInt(); });
+    setShown("Image_treasure", rights.size() <= 2);
     fillList("ListView_rights", "Panel_right", rights, [](Row row, const Value& right) {
       addMarkup(row.part<RichText>("Rich_text"), right["des"].toText(), {{26, 198, 254}, 22});
     });
