@@ -30,7 +30,7 @@ const SeenRow kRows[] = {
      .sent = {"get_relief_fund"}},
     {.at = "showRelief", .seen = {"Button_GetRelief (off)"}},
     {.at = "ReliefAllView",
-     .steps = {"Panel_card=120000金币/Button_buy"},
+     .steps = {"1.5", "Panel_card=120000金币/Button_buy"},
      .seen = {"Text_time 4:*", "Button_GetRelief (off)", "ShopName 120000金币价格：12元"}},
     {.at = "ReliefAllView", .steps = {"Button_offer"}, .opened = "PayFirstView"},
     // Who stays in the rooms

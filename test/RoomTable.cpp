@@ -200,7 +200,7 @@ const SeenRow kRows[] = {
     {.at = "room 5",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000,
                   "KVOR_MATCH_BULLET_ID": 500, "GoldRace_FiringRate": 1700000300}})",
-     .steps = {"Button_close", "sea 640 400 2"},
+     .steps = {"Button_close", "1", "sea 640 400 2"},
      .seen = {"tanLanBase2"},
      .sent = {"kvor_bullet_create … x13"}},
     {.at = "room 5",
