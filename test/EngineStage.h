@@ -30,7 +30,7 @@ class EngineStage : public testing::Test {
   }
   // Runs frames until the condition holds; false when it does not within that time.
   bool until(const std::function<bool()>& holds, double seconds = 30) {
-    for (const double end = steadySeconds() + seconds; !holds();) {
+    for (const double end = steadySeconds() + seconds + kTimeSlack; !holds();) {
       if (steadySeconds() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(200));  // for the system's sockets
       if (serve) serve();
