@@ -231,6 +231,23 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
   }
 }
 
+TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
+  data().player.setGrow(Prop_Frozen, 0);
+  data().player.setGrow(Grow::DIAMOND, 50);
+  KelporaUserDefault::noFreeSkillWarning.set(true);
+  SkillButton& button = *Room::current()->part<SkillBar>()->button(Prop_Frozen);
+  tap(button);
+  for (const char* part : {"CheckBox_never", "Button_confirm"}) {
+    pass(0.1);
+    const Node* node = findVisible(part);
+    ASSERT_TRUE(node) << part;
+    tap(*node);
+  }
+  tap(button);
+  pass(0.3);
+  EXPECT_EQ(asked("kvor_user_prop"), 1);
+}
+
 // Auto-fire gathers energy many times a second.
 TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   Room& room = *Room::current();

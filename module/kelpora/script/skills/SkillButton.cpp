@@ -146,8 +146,10 @@ void SkillButton::tap() {
   if (isFree()) return use();
   if (data().player.grow(Grow::DIAMOND) < price()) return void(showPopup("lackofdiamond"));
   paysAtOnce_ = !KelporaUserDefault::noFreeSkillWarning.get();
-  asked_ = paysAtOnce_ ? kAnswer : 0;
-  askBeforeDiamonds([id = prop.id] { cmd("kvor_user_prop", {{"propType", id}}); });
+  askBeforeDiamonds([id = prop.id, button = Weak(this)] {
+    if (button) button->asked_ = kAnswer;
+    cmd("kvor_user_prop", {{"propType", id}});
+  });
 }
 
 void SkillButton::use() {
