@@ -6,6 +6,7 @@
 #include "engine/draw/Clip.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Pages.h"
+#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/StandIn.h"
 #include "engine/file/Files.h"
@@ -208,18 +209,22 @@ TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
   files().write("flag.sheet", "flag.svg\nupper.png 0 0 20 20\nlower.png 0 20 20 20\n");
   pictures().loadSheet("flag.plist");
 
-  // Painted before anybody sees it.
-  const auto& texture = *pictures().get("lower.png")->texture;
-  bool painted = false;
-  pictures().paint({"upper.png", "lower.png", "flag.png", "red.png"}, [&] { painted = true; });
-  EXPECT_TRUE(until([&] { return painted; }, 5));
-  ASSERT_TRUE(texture.pixels());
-
   add("upper.png", {0, 0, 20, 20});
   add("lower.png", {40, 0, 20, 20});
   draw();
   EXPECT_EQ(at(10, 10), kRed);
   EXPECT_EQ(at(50, 10), kBlue);
+}
+
+TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
+  files().write("square.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
+<rect width='20' height='40' fill='#f00'/></svg>)");
+  const auto texture = pictures().get("square.svg")->texture;
+  root.setScale(2);
+  add("square.svg", {0, 0, 20, 40});
+  paintAhead(root);
+  EXPECT_TRUE(until([&] { return texture->isPainted(); }, 5));
+  EXPECT_EQ(texture->extent().width, 40);
 }
 
 TEST_F(Draw, WhatLosesItsPageJoinsAnother) {

@@ -265,6 +265,21 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
   EXPECT_EQ(shown, 202);
 }
 
+TEST_F(MoneyKept, APageOpenedAgainHearsTheFirstReply) {
+  int asked = 0, heard = 0;
+  peer->game.rules["active_diamond_lottery_info"] = [&](const Value&, Value replies) {
+    return ++asked == 1 ? Value::record() : replies;  // the first is never answered
+  };
+  for (int times = 0; times < 2; ++times) {
+    const Ref<Node> page = make<Node>();
+    cmd("active_diamond_lottery_info", {{"activityId", 101}, {"activityType", 29}}, page.get(),
+        [&](const Value&) { ++heard; });
+    pass(1);
+  }
+  EXPECT_EQ(asked, 2);
+  EXPECT_EQ(heard, 1);
+}
+
 // Nobody says what the player owns then.
 TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
   peer->game.setMood("totals-never");

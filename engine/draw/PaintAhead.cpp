@@ -1,72 +1,73 @@
+#include "engine/draw/PaintAhead.h"
+
 #include <algorithm>
-#include <chrono>
-#include <mutex>
+#include <atomic>
 
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
-#include "engine/draw/Picture.h"
+#include "engine/draw/Sprite.h"
 #include "engine/draw/Svg.h"
 #include "engine/scene/Director.h"
 
 namespace {
 
-// What the painting thread gets and gives.
-struct Batch {
-  struct Job {
-    std::string svg;
-    Size size;
-    float fineness;
-    Pixels painted;
-  };
-  std::vector<Job> jobs;
-  std::mutex mutex;
-  size_t done = 0;  // so many from the first
+// What the thread gets and gives; the textures themselves stay with the frames.
+struct Painting {
+  std::string svg;
+  Size size;
+  float fineness;
+  Pixels pixels;
+};
 
-  void paint(const std::stop_token& stop) {
-    for (auto& job : jobs) {
-      if (stop.stop_requested()) return;
-      job.painted = paintSvg(job.svg, job.size, job.fineness);
-      const std::scoped_lock lock(mutex);
-      ++done;
+struct Ahead {
+  std::vector<Ref<Texture>> textures;
+  std::vector<Painting> paintings;
+  std::atomic<bool> isPainted = false;
+  std::jthread painter;
+
+  void collect(const Node& node, float sharpness);
+  void paint(const std::stop_token& stop);
+  void hand();
+};
+
+// Who is missing is told when it is seen, and so is not painted before.
+void Ahead::collect(const Node& node, float sharpness) {
+  const auto* sprite = dynamic_cast<const Sprite*>(&node);
+  if (sprite && sprite->getPicture() && !sprite->getPicture()->standIn) {
+    const auto& texture = sprite->getPicture()->texture;
+    const float fineness =
+        texture->isVector() ? texture->finenessFor(sharpness * node.toWorld().scale()) : 0;
+    if (fineness > 0 && std::ranges::find(textures, texture) == textures.end()) {
+      textures.push_back(texture);
+      paintings.push_back({texture->svg(), texture->size(), fineness});
     }
   }
-  size_t count() {
-    const std::scoped_lock lock(mutex);
-    return done;
-  }
-};
+  for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness);
+}
+
+void Ahead::paint(const std::stop_token& stop) {
+  for (Painting& one : paintings)
+    if (!stop.stop_requested()) one.pixels = paintSvg(one.svg, one.size, one.fineness);
+  isPainted = true;
+}
+
+void Ahead::hand() {
+  for (size_t i = 0; i < textures.size(); ++i)
+    if (textures[i]->finenessFor(paintings[i].fineness) > 0)  // not seen larger meanwhile
+      textures[i]->setPainted(std::move(paintings[i].pixels), paintings[i].fineness);
+}
 
 }  // namespace
 
-// Files are read here, as many as fit into a frame; the others follow when those are painted.
-void Pictures::paint(const std::vector<std::string>& names, std::function<void()> then) {
-  using Clock = std::chrono::steady_clock;
-  const auto late = Clock::now() + std::chrono::milliseconds(5);
-  const float sharpness = director().designToFrame().scale();
-  const auto batch = std::make_shared<Batch>();
-  std::vector<Ref<Texture>> textures;
-  auto name = names.begin();
-  for (; name != names.end() && Clock::now() < late; ++name) {
-    const auto texture = get(*name)->texture;
-    const float fineness = texture->isVector() ? texture->finenessFor(sharpness) : 0;
-    if (fineness == 0 || std::ranges::find(textures, texture) != textures.end()) continue;
-    batch->jobs.push_back({texture->svg(), texture->size(), fineness});
-    textures.push_back(texture);
-  }
-  auto thread = std::make_shared<std::jthread>(
-      startWork([batch](const std::stop_token& stop) { batch->paint(stop); }));
-
+void paintAhead(const Node& tree) {
+  const auto ahead = std::make_shared<Ahead>();
+  ahead->collect(tree, director().designToFrame().scale());
+  if (ahead->textures.empty()) return;
+  ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) { ahead.paint(stop); });
   const auto timer = std::make_shared<TimerId>();
-  *timer = scheduler().everyFrame(nullptr, [=, painter = std::move(thread), next = size_t(0),
-                                            rest = std::vector(name, names.end())](double) mutable {
-    for (const size_t done = batch->count(); next < done; ++next) {
-      const auto& job = batch->jobs[next];
-      if (textures[next]->finenessFor(job.fineness) > 0)  // not seen larger meanwhile
-        textures[next]->setPainted(job.painted, job.fineness);
-    }
-    if (next < textures.size()) return;
+  *timer = scheduler().everyFrame(nullptr, [=](double) {
+    if (!ahead->isPainted) return;
+    ahead->hand();
     scheduler().cancel(*timer);
-    if (!rest.empty()) return pictures().paint(rest, then);
-    if (then) then();
   });
 }

@@ -38,10 +38,6 @@ class Pictures {
   void unloadSheet(std::string_view name);
   void dropUnused();
 
-  // Vector art is painted when it is first seen. This does it before, beside the frames, for the
-  // time while something loads; "then" hears when all of it is there.
-  void paint(const std::vector<std::string>& names, std::function<void()> then = {});
-
   Ref<Picture> fromPixels(const void* rgba, int width, int height);
 
   ArtManifest manifest;  // sizes and lengths of what is not there

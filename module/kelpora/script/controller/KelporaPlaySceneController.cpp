@@ -1,5 +1,7 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
+#include "engine/draw/PaintAhead.h"
+#include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
@@ -30,12 +32,16 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   return PlaySceneController::getMatchView(viewId);
 }
 
-// One figure a frame, so that the bar moves.
+// One figure a frame, so that the bar moves. The sea takes longest to paint.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
-  std::vector<std::function<void()>> steps;
-  for (const std::string& figure :
-       tables().resources.figuresOf(tables().zones[zoneId], tables().fish))
-    steps.push_back([figure] { kelpora().figures[figure] = SkeletonData::get(figure); });
+  const Zone& zone = tables().zones[zoneId];
+  std::vector<std::function<void()>> steps{
+      [&zone] { paintAhead(*loadLayout(tables().resources.sea(zone))); }};
+  for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
+    steps.push_back([figure] {
+      const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
+      paintAhead(*data->figure);
+    });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }

@@ -27,6 +27,10 @@ std::string KelporaResources::fishFigure(std::string_view fish) const {
   return "game/fish/spine/" + name + "/" + name;
 }
 
+std::string KelporaResources::sea(const Zone& zone) const {
+  return textf("game/background/%d.csb", zone.background);
+}
+
 std::vector<std::string> KelporaResources::figuresOf(const Zone& zone,
                                                      const TableFish& fish) const {
   std::vector<std::string> paths;

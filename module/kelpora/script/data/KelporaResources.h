@@ -19,6 +19,7 @@ class KelporaResources {
   // "game/animation/baokai/baokai" for "baokai"; a name that no folder is known of is a path.
   std::string figure(std::string_view name) const;
   std::string fishFigure(std::string_view fish) const;
+  std::string sea(const Zone& zone) const;  // a layout
 
   // To be loaded while the way into the room is shown.
   std::vector<std::string> figuresOf(const Zone& zone, const TableFish& fish) const;

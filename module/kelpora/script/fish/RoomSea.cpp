@@ -1,16 +1,14 @@
 // The sea round the fish: one layout for each background, with its own measure of all that moves.
-#include "engine/core/Text.h"
 #include "engine/layout/Layout.h"
-#include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/data/KelporaResources.h"
+#include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/room/Room.h"
 
 namespace {
 
 class Sea : public Node {
  public:
-  explicit Sea(Room& room) {
-    addChild(loadLayout(textf("game/background/%d.csb", room.zone.background)));
-  }
+  explicit Sea(Room& room) { addChild(loadLayout(tables().resources.sea(room.zone))); }
 };
 
 REGISTER_ROOM_PART(Sea, RoomLayer::Sea);
