@@ -6,6 +6,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/kelpora/script/skills/SkillBar.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -131,7 +132,7 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
 TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   Room& room = sit(2);
   InHand& hand = *room.part<InHand>();
-  room.roomData.energy.energy = 300;
+  room.roomData.energy->energy = 300;
   addFish(room, {1, 2});
   const auto use = [&](int seat, int skill, int64_t fish) {
     hand.take({.what = skill == ESkill_ID_Hook ? InHand::What::Hook : InHand::What::Lightning,
@@ -158,7 +159,7 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   step(240, 1 / 60.);
   EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
   EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
-  EXPECT_EQ(room.roomData.energy.energy, 200);
+  EXPECT_EQ(room.roomData.energy->energy, 200);
 
   use(2, ESkill_ID_ChainLighting, 99);  // it has left meanwhile
   step(2, 1 / 60.);
@@ -168,7 +169,7 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);
   EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "another's is his own business";
-  EXPECT_EQ(room.roomData.energy.energy, 100);
+  EXPECT_EQ(room.roomData.energy->energy, 100);
 
   hand.take({.what = InHand::What::Torpedo});
   tell("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
@@ -252,14 +253,14 @@ TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
 TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   Room& room = *Room::current();
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
-  room.roomData.energy.rate = 1;
-  room.roomData.energy.energy = 100;
+  room.roomData.energy->rate = 1;
+  room.roomData.energy->energy = 100;
   pass(0.1);
   press("Button_energy");
   pass(0.5);
   const Ref<Node> slot(findVisible("Panel_slot"));
   ASSERT_TRUE(slot);
-  room.roomData.energy.energy = 101;
+  room.roomData.energy->energy = 101;
   pass(0.1);
   EXPECT_EQ(findVisible("Panel_slot"), slot.get());
 }

@@ -111,11 +111,13 @@ TEST_F(Screens, AnIdentityHasANameAndANumber) {
     open("IndulgeView");
     type("TextField_name", name);
     type("TextField_num", number);
-    press("IndulgeView/Button_confirm");
+    const Ref<Node> button(findVisible("IndulgeView/Button_confirm"));
+    for (int finger = 0; finger < 2; ++finger) tap(*button);
     EXPECT_TRUE(sees(shown, text)) << name << number;
     EXPECT_EQ(bool(findVisible("Childground")), shown == "Childground");
     pass(3);
   }
+  EXPECT_EQ(asked("real_name"), 2) << "a second tap asks nothing";
 }
 
 // --- Time to rest ---

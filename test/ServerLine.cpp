@@ -58,10 +58,12 @@ TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
   logIn();
   bool taken = false;
   cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
+  cmd("bind_guest_award");  // a second tap
   ASSERT_TRUE(until([] { return findVisible("CurrentAwardView"); }));
   EXPECT_FALSE(taken);
   EXPECT_TRUE(until([&] { return taken; })) << "it closes by itself";
   EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
+  EXPECT_EQ(asked("bind_guest_award"), 1);
 }
 
 TEST_F(ServerLine, ALostLineComesBackInOnePhase) {

@@ -10,8 +10,8 @@
 #include "module/config/Paths.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
+#include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/data/WelfareData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
@@ -41,7 +41,7 @@ class ServerStage : public EngineStage {
   void logIn() {
     loginManager().loginGuest();
     ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
-    data().welfare.isFirst = false;  // no offers come up by themselves
+    popupAfter("");  // the first offers are past: none come up by themselves
   }
 
   void fetchConfig() {

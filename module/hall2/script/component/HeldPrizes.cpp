@@ -64,6 +64,11 @@ void tellLater(std::function<void()> tell, double seconds) {
   });
 }
 
+bool isTooFast(const HeldPrizes& shown) {
+  if (shown) newTip("点击太快了！");
+  return bool(shown);
+}
+
 HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
   return std::make_shared<Held>(items, std::move(tell));
 }

@@ -12,7 +12,11 @@
 
 class Node;
 
-using HeldPrizes = std::shared_ptr<void>;  // the show keeps it; the last to let go of it tells
+// The show keeps it; the last to let go of it tells. So a screen that has one shows something.
+using HeldPrizes = std::shared_ptr<void>;
+
+// During a show nothing else can be drawn or chosen: the player reads that he is too fast.
+bool isTooFast(const HeldPrizes& shown);
 
 // "tell" comes in place of the list of rewards.
 HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {});

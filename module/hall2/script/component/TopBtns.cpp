@@ -35,8 +35,7 @@ class OfferClocks : public Node {
  private:
   void refresh() {
     stopAllActions();
-    data().switches.updateStateByKey("btnChargeDiscount", bool(ShopData::isCheckPaySale()));
-    data().switches.updateStateByKey("btnOneCharge", !ShopData::isFristPay());
+    ShopData::refreshActiveIcon();
     for (const Offer& offer : kOffers) {
       const int64_t left = offer.left();
       data().switches.updateStateByKey(offer.key, left > 0);

@@ -66,10 +66,7 @@ void FishRooms::setClassicRoomData(const Value& reply) {
   classic_ = listOf("zoneList");
   conch_ = listOf("conchInfo");
   special_ = listOf("specialInfo");
-  if (const Value& coupon = reply["couponInfo"]) {
-    classic_.push(coupon);
-    coupon_ = coupon["zoneId"].toInt();
-  }
+  if (const Value& coupon = reply["couponInfo"]) classic_.push(coupon);
   if (reply.has("scoreInfo")) scoreRace.roomInfo = reply["scoreInfo"];
   if (reply.has("matchInfo")) goldRace.roomInfo = reply["matchInfo"];
   changed();
@@ -101,11 +98,14 @@ bool FishRooms::isOutgrown(int zone) const {
          data().player.grow(Grow::KVOR_PLAYER_LV) >= at[1].toInt();
 }
 
-bool FishRooms::isUnlocked(int zone) const {
-  const auto reaches = [](const Limit& limit, int64_t has) { return limit && *limit <= has; };
-  return reaches(getClassicRoomMinPower(zone), cannonLevel()) ||
-         (zone == coupon_ && reaches(getClassicRoomMinVip(zone), vip()) &&
-          reaches(getClassicRoomVipMinPower(zone), cannonLevel()));
+FishRooms::Entry FishRooms::checkCannon(int zone) const {
+  const Limit power = getClassicRoomMinPower(zone);
+  if (power && *power <= cannonLevel()) return {.isGo = true};
+  const Limit member = getClassicRoomMinVip(zone), memberPower = getClassicRoomVipMinPower(zone);
+  if (!isForMembers(zone) || !member || !memberPower) return {.noPower = power.value_or(0)};
+  const bool isMember = *member <= vip();
+  if (*memberPower <= cannonLevel()) return {.isGo = isMember, .noVip = !isMember};
+  return {.noPower = isMember ? *memberPower : power.value_or(0)};
 }
 
 FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
@@ -125,15 +125,9 @@ FishRooms::Entry FishRooms::checkCanGoToZhiDingRoom(int zone) const {
   }
   if (!recordOf(classic_, "zoneId", zone) && !recordOf(special_, "zoneId", zone)) return {};
 
-  if (isUnlocked(zone)) {
-    const bool hasTime = zone != coupon_ || OfferData::getCouponZoneLeftTime() > kCouponLeast;
-    return {.isGo = hasTime, .noTime = !hasTime};
-  }
-  if (zone != coupon_) return {.noPower = power.value_or(0)};
-  const Limit member = getClassicRoomMinVip(zone), memberPower = getClassicRoomVipMinPower(zone);
-  const bool isMember = member && *member <= vip();
-  if (member && !isMember && memberPower && *memberPower <= cannonLevel()) return {.noVip = true};
-  return {.noPower = (isMember && memberPower ? memberPower : power).value_or(0)};
+  const Entry entry = checkCannon(zone);
+  const bool hasTime = !isForMembers(zone) || OfferData::getCouponZoneLeftTime() > kCouponLeast;
+  return entry.isGo && !hasTime ? Entry{.noTime = true} : entry;
 }
 
 int FishRooms::checkQuickEnterGameThing() const {
@@ -144,7 +138,7 @@ int FishRooms::checkQuickEnterGameThing() const {
     for (const Value& room : classic_) {
       const int id = int(room["zoneId"].toInt());
       const Limit power = getClassicRoomMinPower(id);
-      if (id == coupon_ || isOutgrown(id) || !power || *power > cannonLevel()) continue;
+      if (isForMembers(id) || isOutgrown(id) || !power || *power > cannonLevel()) continue;
       if (*power < highest || !passes(id)) continue;
       zone = id;
       highest = *power;

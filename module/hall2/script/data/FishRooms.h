@@ -43,7 +43,9 @@ class FishRooms : public Object {
     int64_t noPower = 0, noGold = 0;  // what it takes
   };
   Entry checkCanGoToZhiDingRoom(int zone) const;
-  bool isUnlocked(int zone) const;  // by the cannon; members need less of one where coupons are won
+  bool isUnlocked(int zone) const { return checkCannon(zone).isGo; }
+  // Coupons are won there: members need less of a cannon, and all have so much time a day.
+  bool isForMembers(int zone) const { return row(zone)["couponLevels"].toBool(); }
   // Whoever has grown so far is sent on, though the server would let him in.
   bool isOutgrown(int zone) const;
   std::string getZoneName(int zone) const { return row(zone)["name"].toText(); }
@@ -62,10 +64,10 @@ class FishRooms : public Object {
  private:
   Limit limit(int zone, std::string_view field, std::string_view otherwise = "") const;
   std::vector<const Value*> recordsOf(int zone) const;
+  Entry checkCannon(int zone) const;
   const Value& row(int zone) const;  // of our own table
   void applyGrows(const Value& record);
 
   const Value zones_;
   Value classic_ = Value::list(), conch_ = Value::list(), special_ = Value::list(), treasure_;
-  int64_t coupon_ = 0;  // the zone whose time is limited
 };

@@ -109,7 +109,7 @@ bool ShopData::isFirstChargeDiscount() {
 
 void ShopData::refreshActiveIcon() {
   data().switches.updateStateByKey("btnOneCharge", !isFristPay());
-  if (isCheckPaySale()) data().switches.updateStateByKey("btnChargeDiscount", true);
+  data().switches.updateStateByKey("btnChargeDiscount", bool(isCheckPaySale()));
 }
 
 std::optional<std::string> ShopData::getMonthLastTime() {

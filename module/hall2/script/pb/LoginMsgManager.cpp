@@ -93,6 +93,7 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   on("bind_mobile", [](const Value& reply) {
     data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
+  once("bind_guest_award");
   onThenAnswer("bind_guest_award", [this](const Value& reply) { awarded(reply); });
   on("heart", [](const Value& reply) {
     if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
@@ -153,7 +154,7 @@ void LoginMsgManager::welcome(const Value& reply) {
 }
 
 void LoginMsgManager::awarded(const Value& reply) {
-  if (!isAgreed("bind_guest_award", reply)) return;
+  if (!isAgreed("bind_guest_award", reply)) return void(answer("bind_guest_award", reply));
   data().player.won(wonItems(reply));
   hall().show_RewardList(wonItems(reply), this, [this, reply] {
     data().player.setPlayer({{"guestState", 2}});

@@ -12,6 +12,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {
@@ -101,7 +102,7 @@ int64_t creditsOf(const Catch& caught, const Fish& fish) {
 void count(const Catch& caught, const Catch::Prey& prey) {
   const FishKind& kind = prey.fish->kind;
   if (caught.rule.bounty && kind.countsForBounty)
-    caught.room.roomData.bounty.caught(caught.seat.seat, kind.id);
+    caught.room.roomData.bounty->caught(caught.seat.seat, kind.id);
   caught.room.caught(
       {caught.seat, kind, prey.win, caught.rule.tasks, creditsOf(caught, *prey.fish)});
 }

@@ -11,6 +11,7 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Greeting.h"
@@ -95,7 +96,7 @@ void KelporaPlaySceneController::leave(int64_t userId) {
 
 void KelporaPlaySceneController::onLineBack() {
   for (const SeatRecord& player : room_.seats) leave(player.userId);
-  room_.bounty.end();
+  room_.bounty->end();
 }
 
 void KelporaPlaySceneController::onRoomEntered(bool again) {

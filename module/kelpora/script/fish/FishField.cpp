@@ -7,6 +7,7 @@
 #include "engine/ui/Panel.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 REGISTER_ROOM_PART(FishField, RoomLayer::Fish);
@@ -23,7 +24,7 @@ std::vector<FishField::Wants>& allWants() {
 
 const bool bounty = FishField::wants([](Room& room, const FishKind& kind) {
   const SeatRecord* own = room.own();
-  return own && room.roomData.bounty.wants(own->seat, kind.id);
+  return own && room.roomData.bounty->wants(own->seat, kind.id);
 });
 
 }  // namespace

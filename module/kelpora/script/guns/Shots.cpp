@@ -10,6 +10,7 @@
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/public/script/utils/MessageBox.h"
 
 namespace {
@@ -20,7 +21,7 @@ void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
   if (!shot.has("gold"))
     room.setGold(seat, std::max<int64_t>(0, seat.purse.count() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
-  room.roomData.energy.shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
+  room.roomData.energy->shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
   if (const int bullet = room.zone.raceBullet) {
     const int64_t used = std::llround(tables().skins.worn(seat.skinId).shots(prop).costMuti);
     seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));

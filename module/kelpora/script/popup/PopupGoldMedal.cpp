@@ -13,10 +13,6 @@ struct PopupGoldMedal : ViewBase {
   PopupGoldMedal() : ViewBase("kelpora/res/popup/GoldMedal.csb") {}
 
   void onCreate() override {
-    setText("Text_rules",
-            "特殊的鱼会掉落金牌，金牌按顺序排在桌面上。\n"
-            "掉落的金牌与桌面上的相同时，两张之间的金牌全部被吃掉。\n"
-            "使用通吃牌可以吃掉桌面上所有的金牌，赢取全部奖池。");
     click("Button_take", Cue::Open, [] { cmd("kvor_eliminate_use_take_all_card"); });
     Room* room = Room::current();
     if (auto* table = room ? room->part<GoldMedal>() : nullptr)

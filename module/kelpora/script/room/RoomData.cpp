@@ -5,8 +5,13 @@
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
+#include "module/kelpora/script/room/Bounty.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 
-RoomData::RoomData() : offers(std::make_shared<KelporaGiftBtnDatas>()) {}
+RoomData::RoomData()
+    : energy(std::make_shared<SkillEnergy>()),
+      bounty(std::make_shared<Bounty>()),
+      offers(std::make_shared<KelporaGiftBtnDatas>()) {}
 
 SeatRecord* RoomData::getPlayerInfo(int seat) {
   return seat >= 0 && seat < int(seats.size()) && seats[seat].userId ? &seats[seat] : nullptr;
@@ -37,7 +42,7 @@ SeatRecord* RoomData::sit(int seat, int64_t id) {
 void RoomData::removePlayerInfo(int seat) {
   if (!getPlayerInfo(seat)) return;
   seats[seat] = {};
-  bounty.leave(seat);
+  bounty->leave(seat);
   if (selfSeat == seat) selfSeat = -1;
 }
 

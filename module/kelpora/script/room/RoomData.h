@@ -10,12 +10,12 @@
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
-#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/SeatRecord.h"
 #include "module/kelpora/script/room/Sight.h"
-#include "module/kelpora/script/room/SkillEnergy.h"
 
+class Bounty;
 class KelporaGiftBtnDatas;
+class SkillEnergy;
 
 struct RoomData : GameData {
   RoomData();
@@ -42,8 +42,8 @@ struct RoomData : GameData {
     int64_t claimableAt = 0;  // s
   } freeAutoFire;
 
-  SkillEnergy energy;
-  Bounty bounty;
+  const std::shared_ptr<SkillEnergy> energy;
+  const std::shared_ptr<Bounty> bounty;
   const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
 
   // --- Big wins elsewhere, {productId, rewardType, fishCoin, multiFish, …} each ---

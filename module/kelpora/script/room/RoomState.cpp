@@ -4,7 +4,9 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/kelpora/script/utils/Units.h"
 
 namespace {
@@ -14,7 +16,7 @@ void takeState(Room& room, const Value& state) {
   known.started = true;
   known.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
   known.maxCannonLevel = std::max(1, int(state["allowedMaxCannonLevel"].toInt()));
-  known.energy.rate =
+  known.energy->rate =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
   room.begin(secondsOf(state["curTime"]));
 }
@@ -28,12 +30,12 @@ void takeItems(SeatRecord& seat, const Value& player) {
 void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
   RoomData& known = room.roomData;
   if (const Value& skill = player["energySkill"]; seat.isSelf && skill) {
-    known.energy.energy = skill["accEnergy"].toInt();
-    known.energy.bulletCosts = skill["energyAccFishCoin"].toInt();
+    known.energy->energy = skill["accEnergy"].toInt();
+    known.energy->bulletCosts = skill["energyAccFishCoin"].toInt();
   }
   const Value &kinds = player["gameTaskFishKindId"], &caught = player["gameTaskFinishedFishCnt"];
   for (size_t i = 0; i < kinds.size(); ++i)
-    known.bounty.setProgress(seat.seat, int(kinds[i].toInt()), int(caught[i].toInt()));
+    known.bounty->setProgress(seat.seat, int(kinds[i].toInt()), int(caught[i].toInt()));
 }
 
 // His purse is a new one: what was held back of the old one no longer counts.

@@ -7,6 +7,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 
 namespace {
 
@@ -43,7 +44,7 @@ class PopupCannonSkill : public ViewBase {
   }
   void showEnergy() {
     const Room* room = Room::current();
-    setText("Text_energy", std::to_string(room ? room->roomData.energy.energy : 0) + "/" +
+    setText("Text_energy", std::to_string(room ? room->roomData.energy->energy : 0) + "/" +
                                std::to_string(SkillEnergy::most()));
   }
 };

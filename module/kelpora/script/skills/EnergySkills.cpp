@@ -18,6 +18,7 @@
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Elapsed.h"
+#include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/kelpora/script/skills/EnergyShows.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -71,7 +72,7 @@ EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
     // The hook is open now, and the next state of the room tells of its energy.
-    if (isRunning() && id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy.rate)
+    if (isRunning() && id == Grow::KELPORA_GROW_SKILL_SHARPPIRATE && room_.roomData.energy->rate)
       cmd("kvor_sync");
   });
   // Each own shot gathers some; what rests does so by the frame.
@@ -79,14 +80,14 @@ EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_
     const double seconds = passed();
     bool isOver = false;
     for (auto& [id, rest] : rests_) isOver |= rest.left > 0 && (rest.left -= seconds) <= 0;
-    if (isOver || shown_ != room_.roomData.energy.energy) refresh();
+    if (isOver || shown_ != room_.roomData.energy->energy) refresh();
   });
   refresh();
 }
 
 void EnergySkills::refresh() {
   const SeatRecord* own = room_.own();
-  const SkillEnergy& energy = room_.roomData.energy;
+  const SkillEnergy& energy = *room_.roomData.energy;
   const bool has = own && own->entered && energy.rate > 0 && highestLevel() >= SHARPPIRATELEVEL;
   setShown("Node_energy", has);
   if (!has) return;
@@ -147,7 +148,7 @@ void EnergySkills::slide(bool open) {
 
 bool EnergySkills::isReady(const EnergySkill& skill) {
   const bool isHere = skill.id != ESkill_ID_ChainLighting || room_.zone.chainLightning;
-  return isHere && rests_[skill.id].left <= 0 && room_.roomData.energy.energy >= skill.costEnergy;
+  return isHere && rests_[skill.id].left <= 0 && room_.roomData.energy->energy >= skill.costEnergy;
 }
 
 void EnergySkills::pick(const EnergySkill& skill) {
@@ -236,7 +237,7 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   if (const int64_t cost = news["costFishCoin"].toInt()) room_.addGold(seat, -cost);
   if (!seat.isSelf) return;
 
-  room_.roomData.energy.use(news["costEnergy"].toInt());
+  room_.roomData.energy->use(news["costEnergy"].toInt());
   // What has passed on the way counts, but never more than the skill rests: a season may have set
   // the room's clock to 0 meanwhile.
   const double total = secondsOf(news["cdTime"]);

@@ -6,6 +6,7 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
@@ -21,7 +22,7 @@ namespace {
 class BountyBoard : public Node, Parts {
  public:
   explicit BountyBoard(Room& room)
-      : Parts(static_cast<Node&>(*this)), room_(room), bounty_(room.roomData.bounty) {
+      : Parts(static_cast<Node&>(*this)), room_(room), bounty_(*room.roomData.bounty) {
     room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
     room.left.connect(this, [this](int seat) { showPlace(seat, 0); });
     if (bounty_.isRunning()) begin(false);  // the line was lost meanwhile
@@ -158,7 +159,7 @@ void begin(Room& room, const Value& task) {
   for (size_t i = 0; i < task["fishKindId"].size(); ++i)
     targets.push_back({int(task["fishKindId"][i].toInt()), int(task["targetFishCnt"][i].toInt()),
                        int(task["finishedFishCnt"][i].toInt())});
-  Bounty& bounty = room.roomData.bounty;
+  Bounty& bounty = *room.roomData.bounty;
   bounty.begin(targets, room.roomData.selfSeat);
   bounty.totalTime = task["totalTime"].toDouble();
   bounty.left = bounty.totalTime - task["elapsedTime"].toDouble();

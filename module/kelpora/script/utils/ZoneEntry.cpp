@@ -70,7 +70,7 @@ std::string limitOf(int zone) {
   const FishRooms& rooms = data().fishRooms;
   const auto power = rooms.getClassicRoomMinPower(zone);
   if (!power) return "";
-  if (!tables().zones[zone].couponLevels) return "炮倍≥" + std::to_string(*power);
+  if (!rooms.isForMembers(zone)) return "炮倍≥" + std::to_string(*power);
   const auto member = rooms.getClassicRoomVipMinPower(zone);
   if (!member) return "";
   return "会员炮倍≥" + std::to_string(*member) + "\n或炮倍≥" + std::to_string(*power);

@@ -54,14 +54,14 @@ class IndulgeView : public ViewBase {
                       number = part<TextField>("TextField_num").getText();
     if (!isName(name)) return newTip("名字输入有误");
     if (!isIdentityNumber(number)) return newTip("身份证号码输入格式错误");
-    cmd("real_name", {{"realName", name}, {"identityCard", number}}, this,
-        [this, number](const Value& reply) {
-          const bool accepted = isAgreed("real_name", reply);
-          setShown("Registerground", !accepted);
-          setShown("Successground", accepted);
-          setShown("Childground", accepted && isMinor(number));
-          setShown("Failground", !accepted);
-        });
+    ask(
+        *this, "real_name", {{"realName", name}, {"identityCard", number}},
+        [this, number](const Value&) {
+          setShown("Registerground", false);
+          setShown("Successground", true);
+          setShown("Childground", isMinor(number));
+        },
+        {}, {}, [this](const Value&) { setShown("Failground", true); });
   }
 };
 

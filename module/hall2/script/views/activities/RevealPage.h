@@ -21,10 +21,10 @@ class RevealPage : public ActivityPage {
   };
   // Refused, the record is out of date and asked for again.
   void draw(const char* request, const Value& record, const Reveal& reveal);
-  bool isPlaying() const { return isPlaying_; }
+  bool isPlaying() const { return bool(shown_); }
 
  private:
   void begin(const Reveal& reveal, const Value& reply, const HeldPrizes& won);
 
-  bool isPlaying_ = false;
+  HeldPrizes shown_;
 };

@@ -25,7 +25,7 @@ class LimitShopLayer : public ViewBase {
  private:
   void begin() {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
-      if (isDrawing_) return;  // its end asks again
+      if (shown_) return;  // its end asks again
       info_ = info;
       countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
@@ -75,20 +75,18 @@ class LimitShopLayer : public ViewBase {
       if (!prize["alreadyLotteryAward"].toBool())  // rows come after their template
         lights.push_back({prize["lotteryId"], Parts(*rows[i + 1]).all("Image_flash")[0]});
     }
-    isDrawing_ = true;
+    shown_ = won;
     setEnabled("Button_cost", false);
     if (reply["growId"][0] == Grow::Crystals_Watch) setText("Text_cost", crystalsText(reply));
-    runLight(
-        *this,
-        {.lights = std::move(lights), .won = reply["lotteryId"], .prizes = won, .then = [this] {
-           isDrawing_ = false;
-           setEnabled("Button_cost", true);
-           begin();
-         }});
+    runLight(*this, {.lights = std::move(lights), .won = reply["lotteryId"], .then = [this] {
+                       shown_ = {};
+                       setEnabled("Button_cost", true);
+                       begin();
+                     }});
   }
 
   Value info_;
-  bool isDrawing_ = false;
+  HeldPrizes shown_;
 };
 
 }  // namespace

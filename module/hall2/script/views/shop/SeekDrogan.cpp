@@ -91,7 +91,7 @@ class SeekDrogan : public ViewBase {
       row.setText("Button_tab", name);
       row.setEnabled("Button_tab", row.index != chosen_);
       row.click("Button_tab", [this, index = row.index] {
-        if (isTurning_) return newTip("点击太快了！");
+        if (isTooFast(shown_)) return;
         chosen_ = index;
         refresh();
       });
@@ -135,7 +135,7 @@ class SeekDrogan : public ViewBase {
           row.setText("Button_disc", discName(one));
           row.setEnabled("Button_disc", row.index != disc_);
           row.click("Button_disc", [this, index = row.index] {
-            if (isTurning_) return newTip("点击太快了！");
+            if (isTooFast(shown_)) return;
             disc_ = index;
             refresh();
           });
@@ -146,7 +146,7 @@ class SeekDrogan : public ViewBase {
   }
 
   void draw() {
-    if (isTurning_) return newTip("点击太快了！");
+    if (isTooFast(shown_)) return;
     const Value& disc = info_["lotteryInfo"][disc_];
     askForDraw(*this,
                {.request = "sailing_lottery_award",
@@ -156,21 +156,22 @@ class SeekDrogan : public ViewBase {
   }
 
   void turn(const Value& reply, const HeldPrizes& won) {
-    isTurning_ = true;
+    shown_ = won;
     drawn_ = {};
     for (int sector = 1; sector <= 4; ++sector)
       setShown("Image_drawn" + std::to_string(sector), false);
     const int sector = int((reply["itemIds"][0].toInt() + 3) % 4);
     Node& wheel = part("Image_truntable");
-    turnWheel(wheel, -45 - 90 * float(sector),
-              [this, &wheel, sector, won, id = reply["itemIds"][0]] {
-                drawn_ = id;
-                part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
-                wheel.runAction(sequence(wait(2), call([this, won] {
-                                           isTurning_ = false;
-                                           begin();
-                                         })));
-              });
+    turnWheel(wheel, -45 - 90 * float(sector), [this, &wheel, sector, id = reply["itemIds"][0]] {
+      drawn_ = id;
+      part("Image_drawn" + std::to_string(sector + 1)).runAction(blink(2, 10));
+      wheel.performWithDelay(
+          [this] {
+            shown_ = {};
+            begin();
+          },
+          2);
+    });
   }
 
   void showExchange() {
@@ -208,7 +209,7 @@ class SeekDrogan : public ViewBase {
 
   Value info_, drawn_;  // the itemId of the sector that came up last
   size_t chosen_ = 0, disc_ = 0;
-  bool isTurning_ = false;
+  HeldPrizes shown_;
 };
 
 class SeekDroganVipLayer : public ViewBase {

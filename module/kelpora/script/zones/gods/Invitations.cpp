@@ -2,6 +2,7 @@
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/hall2/script/utils/Awards.h"
+#include "module/kelpora/script/utils/Rows.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 #include "module/public/script/utils/Markup.h"
@@ -35,21 +36,6 @@ Value gifts() {
   return gifts;
 }
 
-struct God {
-  const char *name, *words;
-};
-constexpr God kGods[] = {
-    {"财神", "请来财神后根据奖盘情况\n最高可得<div fontcolor=#fcff00>999倍</div>金币收益"},
-    {"福神",
-     "请来福神后根据奖盘情况\n获得金币和积分收益\n"
-     "最高可得<div fontcolor=#fcff00>700倍</div>金币收益"},
-    {"海神", "请来海神后有几率获得\n<div fontcolor=#fcff00>九雷秘卷</div>、海神弹头\n等道具奖励"},
-    {"赌神", "请来赌神后根据骰子点数\n可获得<div fontcolor=#fcff00>200~1200倍</div>金币收益"},
-    {"酒神", "请来酒神后可获得金币和积分\n收益并召唤出4只<div fontcolor=#fcff00>高奖励醉鱼</div>"},
-    {"火神",
-     "请来火神后根据牌面情况\n最高可得<div fontcolor=#fcff00>700倍</div>金币\n和固定积分收益"},
-};
-
 class Invitations : public ZonePage {
  public:
   Invitations() : ZonePage("kelpora/res/zones/gods/Invitations.csb", kGifts) {}
@@ -71,15 +57,14 @@ class Invitations : public ZonePage {
              });
   }
 
-  static void showGod(const Row& row) {
-    const bool isKnown = row.index < std::size(kGods);
-    row.setShown("Image_icon", isKnown);
-    if (!isKnown) return;
-    const God& god = kGods[row.index];
+  void showGod(const Row& row) const {
+    const Value& god = gods_[row.index];
+    row.setShown("Image_icon", bool(god));
+    if (!god) return;
     row.setPicture("Image_icon",
                    "kelpora/res/zones/gods/god" + std::to_string(row.index + 1) + ".png");
-    row.setText("Text_name", god.name);
-    addMarkup(row.part<RichText>("Text_words"), god.words,
+    row.setText("Text_name", god["name"]);
+    addMarkup(row.part<RichText>("Text_words"), god["words"].toText(),
               {.color = {255, 255, 255}, .fontSize = 19});
   }
 
@@ -93,6 +78,8 @@ class Invitations : public ZonePage {
       deal({.request = kTake, .record = {{"godId", id}}});
     });
   }
+
+  const Value gods_ = readTable("gods");
 };
 const bool invitations = addZonePage<Invitations>("popupYaoChiShenDi", {1, "玉旨神将", hasGift});
 

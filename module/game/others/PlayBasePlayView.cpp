@@ -1,4 +1,4 @@
-#include "module/game/ui/view/PlayBasePlayView.h"
+#include "module/game/others/PlayBasePlayView.h"
 
 #include "engine/scene/Director.h"
 #include "module/public/script/utils/MessageBox.h"
