@@ -1,9 +1,11 @@
 #include "src/Album.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/file/Json.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/ActiveData.h"
@@ -76,13 +78,101 @@ std::string rooms(Walk& walk) {
   return "";
 }
 
+// What their openers tell some popups, which are empty without it.
+const std::map<std::string, std::string> kTold{
+    {"GetLucky", R"([{"kind": 1, "count": 5000}, {"kind": 2, "count": 20}, {"kind": 3, "count": 2},
+                     {"kind": 1, "count": 800}, {"kind": 2, "count": 5}, {"kind": 1, "count": 20}])"},
+    {"Message", R"({"index": 1})"},
+    {"PopupCannonOutOfDate", R"({"cannonName": "冰雪风刀"})"},
+    {"PopupConfirm", R"({"cost": "50钻石", "buy": "强化石", "towards": "解锁炮倍"})"},
+    {"PopupItem", R"({"name": "强化石", "description": "解锁更高的炮倍"})"},
+    {"PopupNeedUpgrade", "500"},
+    {"PopupPromt", R"({"text": "今日次数已用完"})"},
+    {"Rule", R"("捕获黄金鱼可参加抽奖。")"},
+    {"SevenDay", R"({"day": 2, "sevenDay": [
+        {"desc": "捕获20条鱼", "cnt": 20, "progress": 20, "state": 2, "growIds": [100001],
+         "values": [2000]},
+        {"desc": "解锁10倍炮", "cnt": 10, "action": "cannonLv", "growIds": [100001, 100010],
+         "values": [5000, 10]},
+        {"desc": "捕获3条灯笼鱼", "cnt": 3, "growIds": [1001001], "values": [5]},
+        {"desc": "捕获50条鱼", "cnt": 50, "growIds": [1001002], "values": [5]}]})"},
+    {"Unlock", R"({"name": "大奖赛", "limit": 500})"},
+    {"energyskill", R"({"id": 101})"},
+    {"fishLimitVipInfo", R"([{"minVip": 1, "maxVip": 1, "growId": [1001001], "growValue": [3]},
+                             {"minVip": 2, "maxVip": 4, "growId": [1001004], "growValue": [6]},
+                             {"minVip": 5, "maxVip": 9, "growId": [1001010], "growValue": [1]}])"},
+    {"guidelayer", R"({"kind": 3})"},
+    {"makegift", R"({"shopId": 2101, "price": 600, "growId": [100001, 1001002],
+                     "growValue": [80000, 4]})"},
+    {"mylottery", R"([{"time": 1700000000, "fishKind": "黄金龙虾", "level": 100,
+                       "reward": "二等奖", "fishCoin": 88000}])"},
+    {"omnipotentgift", R"({"shopId": 2101, "currentPrice": 600, "originalPrice": 3000,
+                           "growId": [100001, 1001002], "growValue": [80000, 4]})"},
+    {"popupDebrisSynthesis", "1001208"},
+    {"popupGameRule", R"({"rule": ["捕获黄金鱼可参加抽奖。", "奖励每周一发放。"]})"},
+    {"popupJackpot", R"({"joined": true, "winners": [
+        {"nick": "海螺大王", "time": 1700000000, "fishKind": 5, "power": 2, "level": 100,
+         "winjackpotpercent": 1500, "fishCoin": 88000}]})"},
+    {"popupNvWaSecretSeaGet", R"({"wishGrowId": [100001, 100010], "wishGrowValue": [20000, 5],
+                                  "wishAwards": [{"firstGrowId": 1001001, "firstGrowVlaue": 2}]})"},
+    {"popupOneClickUnlockTip", "3"},
+    {"popupYaoChiShenDiGet", R"({"godId": 1,
+                                 "godTotalAward": {"growId": [100001], "growCnt": [88000]},
+                                 "dropGoodsInfo": [{"goodsId": 1001001, "goodsCnt": 2}]})"},
+    {"popuplimitpackage", R"({"shopId": 2101, "price": 600, "initialPrice": 3000,
+                              "growIds": [100001, 1001002], "values": [80000, 4]})"},
+    {"popupnoenough", R"({"needCount": 30})"},
+};
+
+// The steps that lead to others: what the server says, a catch that starts a play, a race.
+const std::map<std::string, std::vector<std::string>> kWays{
+    {"Deposit", {"catch 39"}},
+    {"StartReward", {R"(server fish_new_player_gift_bag_info {"awardGrowId": ["@GOLD", "@DIAMOND",
+                     "@COUPON"], "awardGrowCnt": [5000, 20, 5000]})"}},
+    {"fishlimit", {R"(server fish_limit_gift_info {"open": true, "popup": true, "zoneId": 1,
+        "shopInfo": {"shopId": 2101, "price": 600, "alreadyBuyCount": 1, "limitCount": 3,
+          "endTime": "$now+7200", "growId": ["@GOLD", "@DIAMOND"], "growValue": [80000, 60],
+          "randomInfo": [{"growId": [1001001], "growValue": [3]},
+                         {"growId": [1001010], "growValue": [1]}],
+          "vipInfo": [{"minVip": 1, "maxVip": 4, "growId": [1001001], "growValue": [3]}]}})"}},
+    {"luckgifts", {R"(server fish_power_gift_info {"popWindow": true, "shopId": 2101, "price": 600,
+        "endTime": "$now+7200", "growId": ["@GOLD", 1001002], "growValue": [80000, 4]})"}},
+    {"popupAncientStart", {"catch 84"}},
+    {"popupCornucopiaZhuanPan", {"catch 74"}},
+    {"popupDragonKindPlay", {"catch 49", "wait 1"}},
+    {"popupDragonSoaring", {"catch 83"}},
+    {"popupGiantKunPlay", {"catch 98", "wait 2"}},
+    {"popupGoldCoinRace", {"enter 5", "wait 1", "tap Button_close"}},
+    {"popupGoldCoinRaceResult", {"enter 5", "wait 1", "tap Button_close"}},
+    {"popupGoldCoinRaceTask", {"enter 5"}},
+    {"popupGoldMedal", {"enter 4", R"(server kvor_eliminate_list {"cardList":
+        ["@FlowerFruitPai_A", "@FlowerFruitPai_2", "@FlowerFruitPai_3"]})"}},
+    {"popupNvWaSecretSeaZP", {"catch 92"}},
+    {"popupOctopusPlay", {"catch 100"}},
+    {"popupPointRace", {"enter 9", "wait 1", "tap Button_close"}},
+    {"popupPointRaceResult", {"enter 9", "wait 1", "tap Button_close"}},
+    {"popupPointRaceTask", {"enter 9"}},
+    {"popupSmashGoldenEggs", {"enter 1", "catch 54", "wait 2.5", "tap GoldenEggs/Button"}},
+    {"popupYaoChiShenDiPlay", {"catch 89", "wait 3"}},
+    {"popupconchdice", {"catch 48"}},
+    {"popupdiceresult", {"catch 48", "wait 1", "tap Panel_big", "wait 4"}},
+};
+
 std::string popups(Walk& walk) {
   const auto pages = zoneWindows();
   for (const std::string& key : popupKeys()) {
     if (std::ranges::find(pages, key) != pages.end()) continue;
-    const Ref<ViewBase> popup(showPopup(key));
+    if (const auto way = kWays.find(key); way != kWays.end())
+      for (const std::string& step : way->second)
+        if (auto failure = walk.play(step); !failure.empty()) return key + ": " + failure;
+    const auto told = kTold.find(key);
+    walk.play("wait 0.7");
+    if (!findPopup(key))
+      showPopup(key, told == kTold.end() ? Value() : parseJson(told->second, key));
     take(walk, replaceAll(key, " ", "_"));
-    if (popup) popup->removeSelf();
+    if (const Ref<ViewBase> popup(findPopup(key)); popup) popup->removeSelf();
+    walk.play("wait 0.5");
+    hall().removeView("CurrentAwardView");  // what a play has won
   }
   return "";
 }
@@ -92,6 +182,8 @@ std::string zones(Walk& walk) {
     if (zone.window.empty()) continue;
     auto failure = walk.play(textf("enter %d", zone.id));
     if (!failure.empty()) return failure;
+    walk.play("wait 1");
+    closeAllPopup();  // a story, or tasks that come up by themselves
     for (size_t page = 0, pages = 1; page < pages; ++page) {
       const Ref<ViewBase> window(showPopup(zone.window, {{"tab", page}}));
       if (!window) break;

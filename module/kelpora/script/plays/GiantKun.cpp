@@ -102,7 +102,12 @@ class GiantKun : public BonusPlay {
       at(1.5 + 0.6 * third, [=, this] { tell("Text_swallowed", swallowed * third / 3); });
     at(3.3, [this, &card] { play("coins", part("Panel_strip"), card.node.getPosition()); });
     at(4.2, [this, all] { tell("Text_total", all); });
-    at(5.5, [this] { arguments()["weaponGrowId"].empty() ? end() : offerChest(); });
+    if (!arguments()["weaponGrowId"].empty()) return at(5.5, [this] { offerChest(); });
+    at(5, [this] {  // the sum takes the place of the cards
+      part("Panel_sum")
+          .runAction(spawn(moveTo(0.3, part("Panel_strip").getPosition()), scaleTo(0.3, 1.3f)));
+    });
+    at(5.5, [this] { end(); });
   }
   void tell(const char* label, int64_t times) {
     setText(label, times);

@@ -56,7 +56,7 @@ struct FishIntroduceView : ViewBase {
       if (tables().fish.getRecordById(kind)) kinds.push(kind);
     fillGrid("ListView_1", "Panel_1", kinds, [](Row row, const Value& kind) {
       const FishKind& fish = *tables().fish.getRecordById(int(kind.toInt()));
-      showFish(row.part("Node_fish"), fish.id, {120, 84});
+      showFish(row.part("Node_fish"), fish.id, {130, 110});
       row.setText("Text_name", fish.chinesename, 136);
       row.setText("Text_type", worthOf(fish));
       if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);

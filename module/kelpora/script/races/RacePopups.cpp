@@ -117,7 +117,7 @@ class RaceTasks : public ViewBase {
               });
     const bool hasSpecials = !info["specialFishKillInfo"].empty();
     setShown("text_specials", hasSpecials);
-    part("Panel_tasks").setPositionY(hasSpecials ? 390 : 280);
+    part("Panel_tasks").setPositionY(hasSpecials ? 400 : 280);
     // Alone, a few of them fill the window.
     const float room = 3.3f / float(std::max<size_t>(1, info["taskInfo"].size()));
     part("Panel_tasks").setScale(hasSpecials ? 1 : std::clamp(room, 1.f, 1.5f));

@@ -59,10 +59,10 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
       panel, cell, ids,
       [](Row row, const Value& growId) {
         const int id = int(growId.toInt());
-        const auto& count = row.part("Text_count");
+        const float room = row.node.getContentSize().width - row.part("Text_count").getPosition().x;
+        const AmountStyle& style = room < 50 ? kWholeAward : kUsual;  // where many are side by side
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", amountText(data().player.shown(id)),
-                    row.node.getContentSize().width - count.getPosition().x);
+        row.setText("Text_count", amountText(data().player.shown(id), style), room);
       },
       gap);
 }

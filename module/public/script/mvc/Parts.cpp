@@ -65,12 +65,17 @@ void onTapWith(Node& node, Cue cue, std::function<void()> act) {
   });
 }
 
+// 98000, and also 9.8万.
+bool isNumber(std::string_view text) {
+  for (const std::string_view unit : {"万", "亿"})
+    if (text.ends_with(unit)) text.remove_suffix(unit.size());
+  return !text.empty() && text.back() >= '0' && text.back() <= '9';
+}
+
 // Squeezed a little, and what is longer still ends in "…". A number is squeezed all the way: cut,
 // it would read as a smaller one.
 void fit(Label& label, float room) {
-  const std::string& text = label.getText();
-  const bool isNumber = !text.empty() && text.back() >= '0' && text.back() <= '9';
-  const float narrowest = isNumber ? 0 : 0.75f;
+  const float narrowest = isNumber(label.getText()) ? 0 : 0.75f;
   label.setEllipsis(false);
   label.setBox({});
   const float width = std::max(1.f, label.getContentSize().width);
