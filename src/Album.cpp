@@ -6,10 +6,10 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/data/ActiveData.h"
-#include "module/hall2/script/views/activities/ActivityCentre.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -23,26 +23,68 @@ void take(Walk& walk, const std::string& name) {
   walk.play("picture " + name + ".png");
 }
 
-// As players open it, where something leads there. Some need to be told what they show.
-void openWindow(const std::string& name) {
+// The way to windows that have to be told what they show. For a view that is only a part of one it
+// leads to another of that window's tabs.
+const std::map<std::string_view, std::vector<const char*>> kWays{
+    {"ActiveDragonGiftView", {"activity 11", "tap Image_gift"}},
+    {"AlsoTimeView",
+     {R"(server anti_addiction {"onlineTime": 18000000, "antiAddictionTime": 5400000})", "wait 0.3",
+      "open AlsoTimeView {}"}},
+    {"AwardView", {"activity 59", "tap Button_start", "wait 5"}},
+    {"Backpack", {"tap kelpora", "wait 2", "open PersonalView {}"}},
+    {"ComingView", {R"(open ComingView {"title": "主题活动"})"}},
+    {"CurrentAwardView", {"activity 1", "tap Button_receive", "wait 1"}},
+    {"DayGifts", {"open DayTreasureLayer {}", "tap Button_2"}},
+    {"ExNodeView", {"open ExchangeMallView {}", "tap Button_tab=宝图兑换"}},
+    {"FFExchangePoint", {"activity 23", "tap Image_exchangePoint"}},
+    {"GetAward", {"activity 52", "tap Text_throw10", "tap Button_boom", "wait 8"}},
+    {"GetCannon", {"activity 52", "tap Button_getCannon"}},
+    {"GetVipRewardView", {R"(open GetVipRewardView {"level": 5})"}},
+    {"GiftChoiceView", {R"(open GiftChoiceView {"itemId": 1003013})"}},
+    {"GoodsPage", {"open ShopView {}", "tap ShopView/Button_tab=钻石"}},
+    {"LimitView", {R"(open LimitView {"winGold": 5000000})"}},
+    {"MLGXGiftView", {"activity 41", "tap Button_unlock"}},
+    {"MonsterRank", {"activity 52", "tap Button_rank"}},
+    {"OnlineView", {"tap kelpora", "wait 2", "enter 1", "wait 1", "open OnlineView {}"}},
+    {"PacksPage", {"tap kelpora", "wait 2", "open ShopView {}"}},
+    {"PaySelectView", {"open ShopView {}", "tap ShopView/Button_buy#2"}},
+    {"PersonalGift",
+     {R"(server custom_gift_update {"customGift": {"endTime": 1800000000000, "shopInfo": [
+        {"shopId": 5901, "price": 3000, "growId": [100001], "growValue": [300000],
+         "rebateDisplay": 120},
+        {"shopId": 202, "price": 1200, "growId": [100001, 100010], "growValue": [120000, 50],
+         "rebateDisplay": 80}]}})",
+      "wait 0.3", "open PersonalGift {}"}},
+    {"RemindRechargeView", {R"(open RemindRechargeView {"gold": 1210000})"}},
+    {"RolesPage", {"tap kelpora", "wait 2", "open ShopView {}", "tap ShopView/Button_tab=道具"}},
+    {"SeekDroganVipLayer", {"open SeekDrogan {}", "tap Button_super"}},
+    {"TJLB", {"activity 60", "tap Button_gift"}},
+    {"TimeRemindView",
+     {R"(server anti_addiction {"onlineTime": 10800000})", "wait 0.3", "open TimeRemindView {}"}},
+    {"VIPGoldPoolReward", {"activity 37", "tap Button_open", "wait 4"}},
+    {"VipCerForm", {"open VipShopLayer {}", "tap Image_month"}},
+    {"popSelGiftView", {"activity 45", "tap Panel_extra"}},
+};
+
+// As players open it, where something leads there.
+void openWindow(Walk& walk, const std::string& name) {
   static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
-  static const Value items = Value::list({{{"growId", Grow::GOLD}, {"value", 120000}},
-                                          {{"growId", Grow::DIAMOND}, {"value", 50}},
-                                          {{"growId", Grow::KVOR_LOCK}, {"value", 5}}});
-  const Value arguments{{"itemId", Grow::KVOR_LOCK}, {"items", items}};
-  if (name == "CurrentAwardView") return hall().show_RewardList(items);
+  if (const auto way = kWays.find(name); way != kWays.end()) {
+    for (const char* step : way->second) walk.play(step);
+    return;
+  }
   for (const auto& [opener, row] : openers.fields())
-    if (row["view"] == name) hall().open(opener, arguments);
-  if (!hall().getView(name)) hall().addView(name, arguments);
+    if (row["view"] == name) hall().open(opener, {{"itemId", Grow::KVOR_LOCK}});
+  if (!hall().getView(name)) hall().addView(name);
 }
 
 std::string windows(Walk& walk) {
   auto names = ViewRegistry::names("module/hall2/");
   std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });  // it ends
   for (const std::string& name : names) {  // the visit
-    hall().replaceScene("HallView");
+    mainController().backToHallforOriginal();
     walk.play("wait 0.5");
-    openWindow(name);
+    openWindow(walk, name);
     take(walk, name);
     hall().removeView(name);  // some outlive the scene
   }
@@ -50,18 +92,9 @@ std::string windows(Walk& walk) {
 }
 
 std::string activities(Walk& walk) {
-  for (const char* centre : {"ActivityView", "NewerTopicMain"}) {
-    hall().replaceScene("HallView");
-    walk.play("wait 0.5");
-    openWindow(centre);
-    walk.play("wait 1");
-    auto* const view = dynamic_cast<ActivityCentre*>(hall().getView(centre));
-    if (!view) return std::string(centre) + " does not open";
-    const Value entries = view->store().getEntries();
-    for (const Value& entry : entries) {
-      view->choose(entry);
-      take(walk, textf("%03d", int(entry["type"].toInt())));
-    }
+  for (const int type : activityTypes()) {
+    walk.play(textf("activity %d", type));
+    take(walk, textf("%03d", type));
   }
   return "";
 }

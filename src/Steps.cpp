@@ -9,7 +9,10 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -23,6 +26,31 @@ std::string open(const std::string& words) {
   const size_t end = words.find(' ');
   const Value arguments = end == words.npos ? Value() : parseJson(words.substr(end), "open");
   hall().addView(words.substr(0, end), arguments);
+  return "";
+}
+
+// The page of an activity, whether it is on or not. Some are only a picture, which the servers
+// name.
+std::string showActivity(Walk& walk, const std::string& words) {
+  constexpr int64_t kWeek = 604'800'000;
+  constexpr int kNewcomers = 201;
+  const int type = int(toNumber(words));
+  if (!activityKind(type)) return "there is no such activity";
+  const char* const name = type < kNewcomers ? "ActivityView" : "NewerTopicMain";
+  if (!hall().getView(name)) {
+    hall().addView(name);
+    walk.play("wait 1");  // for what is on
+  }
+  auto& centre = dynamic_cast<ActivityCentre&>(*hall().getView(name));
+  const int64_t now = VQTimeUtil::getCurrentServerTime();
+  Value chosen{{"id", type},
+               {"type", type},
+               {"starttime", now},
+               {"endtime", now + kWeek},
+               {"image", "notice_shop.svg"}};
+  for (const Value& entry : centre.store().getEntries())
+    if (entry["type"] == type) chosen = entry;
+  centre.choose(chosen);
   return "";
 }
 
@@ -107,6 +135,7 @@ std::string counted(const std::string& server, const std::string& name) {
 
 void addSteps(Walk& walk, const std::string& server) {
   walk.addStep("open", open);
+  walk.addStep("activity", [&walk](auto& type) { return showActivity(walk, type); });
   walk.addStep("popup", popup);
   walk.addStep("lobby", [&walk](auto&) { return enterLobby(walk); });
   walk.addStep("screen", changeScreen);

@@ -30,8 +30,8 @@ const SeenRow kRows[] = {
      .sent = {"get_relief_fund"}},
     {.at = "showRelief", .seen = {"Button_GetRelief (off)"}},
     {.at = "ReliefAllView",
-     .steps = {"1.5", "Panel_card=120000金币/Button_buy"},
-     .seen = {"Text_time 4:*", "Button_GetRelief (off)", "ShopName 120000金币价格：12元"}},
+     .steps = {"1.5", "Panel_card=12万金币/Button_buy"},
+     .seen = {"Text_time 4:*", "Button_GetRelief (off)", "ShopName 12万金币价格：12元"}},
     {.at = "ReliefAllView", .steps = {"Button_offer"}, .opened = "PayFirstView"},
     // Who stays in the rooms
     {.at = "room 1",

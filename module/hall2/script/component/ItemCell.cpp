@@ -68,36 +68,25 @@ void showPicture(Sprite& icon, const std::string& picture) {
   icon.setScale(own.width * scale / room.width, own.height * scale / room.height);
 }
 
-// Right below a node, so that the background of what both lie in doesn't hide it.
-Node& addBelow(Node& node, Ref<Node> added, std::string_view name) {
-  const int z = node.getLocalZOrder();
-  const auto siblings = node.getParent()->getChildren();
-  Node& below = node.getParent()->addChild(std::move(added), z, name);
-  bool isAbove = false;
-  for (const auto& sibling : siblings) {
-    isAbove = isAbove || sibling == &node;
-    if (!isAbove || sibling->getLocalZOrder() != z) continue;
-    sibling->setLocalZOrder(z + 1);  // and back: now the last of its height
-    sibling->setLocalZOrder(z);
-  }
-  return below;
-}
-
 // Beneath the icon; a cell whose layout has no frame gets one, unless it is too small for that.
+// That one hangs on the icon, since it has to lie on the cell's own picture, and is square whatever
+// shape the icon has.
 void showFrame(const Row& row, int growId) {
   constexpr float kSmallest = 44, kEdges = 1.16f;
   const auto name = firstOf(row, {"Image_icon", "Image_item"});
-  if (row.all("Image_frame").empty() && !name.empty()) {
-    Node& icon = row.part(name);
-    const float size = icon.getContentSize().width;
-    if (size < kSmallest) return;
-    Node& frame = addBelow(icon, make<Sprite>(), "Image_frame");
-    frame.setContentSize({size * kEdges, size * kEdges});
-    frame.setPosition(icon.getPosition());
+  Node* const icon = name.empty() ? nullptr : &row.part(name);
+  const auto [width, height] = icon ? icon->getContentSize() : Size();
+  if (icon && row.all("Image_frame").empty()) {
+    if (width < kSmallest) return;
+    icon->addChild(make<Sprite>(), -1, "Image_frame").setPosition(width / 2, height / 2);
   }
-  for (Node* const frame : row.all("Image_frame"))
+  for (Node* const frame : row.all("Image_frame")) {
+    if (frame->getParent() == icon)
+      frame->setContentSize(
+          {width * kEdges / icon->getScaleX(), width * kEdges / icon->getScaleY()});
     if (auto* const picture = dynamic_cast<Sprite*>(frame))
       picture->setPicture(textf("public/item_frame%d.png", frameOf(growId)));
+  }
 }
 
 // Words in a cell that was made smaller are no smaller for that than can be read.

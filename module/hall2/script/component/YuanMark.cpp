@@ -13,7 +13,7 @@ void createYuanMark(Node& parent, Vec2 place, int64_t fen) {
   auto& mark = parent.addChild(make<Sprite>("welfare/signin/rmbl.png"), 1, "yuan");
   mark.setPosition(place);
   constexpr float kRoom = 42;
-  auto& text = mark.addChild(make<Label>(RMBFormat(fen), 14.f));
+  auto& text = mark.addChild(make<Label>(RMBFormat(fen), 18.f));
   text.setPosition(37, 18);
   text.setScale(std::min(1.f, kRoom / text.getContentSize().width));
 }

@@ -37,10 +37,11 @@ void GetCannon::showRebates(const Value& rebates, int64_t charged) {
     row.part("Panel_items").setOpacity(isTaken(rebate) ? 110 : 255);
     row.setShown("Image_get", isTaken(rebate));
   });
+  constexpr size_t kInView = 3;
   const auto next = std::ranges::find_if_not(rebates, isTaken) - rebates.begin();
-  if (rebates.size() > 2 && next < int64_t(rebates.size()))
+  if (rebates.size() > kInView && next < int64_t(rebates.size()))
     part<ListView>("ListView_item")
-        .jumpToPercent(std::min(100.f, 100 * float(next) / float(rebates.size() - 2)));
+        .jumpToPercent(std::min(100.f, 100 * float(next) / float(rebates.size() - kInView)));
 }
 
 void MonsterRank::setMsg(const Value& rankInfo) {

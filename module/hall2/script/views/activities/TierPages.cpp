@@ -39,7 +39,9 @@ struct XYRLB : TierPage {
 
   void show(const Value& info) override {
     constexpr int kFish = 4, kGold = 13;
+    constexpr float kAboveTwoTiers = 360;  // the bar
     TierPage::show(info);
+    for (Node* bar : all("ListView_goals/Panel_bar")) bar->setPositionY(kAboveTwoTiers);
     if (info["taskType"] == kFish) setText("Text_info", "捕获任意鱼一定条数后，可领取对应进度奖励");
     if (info["taskType"] == kGold)
       setText("Text_info", "通过捕鱼获得一定金币后，可领取对应进度奖励");

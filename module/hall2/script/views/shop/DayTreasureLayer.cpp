@@ -79,11 +79,11 @@ class DayTreasureLayer : public ViewBase {
     });
     setPicture("Image_treasure", picture(box));
     showStock(Parts(part("Panel_boxes")), box);
-    fillGrid("ListView_awards", "Panel_award", box["shopAwards"],
-             [](const Row& row, const Value& award) {
-               showItem(row, {{"growId", award["awardId"]}});
-               row.setText("Text_count", rangeText(award), 100);
-             });
+    fillPanel("Panel_awards", "Panel_award", box["shopAwards"],
+              [](const Row& row, const Value& award) {
+                showItem(row, {{"growId", award["awardId"]}});
+                row.setText("Text_count", rangeText(award), 100);
+              });
   }
 
   void open(const Value& notice) {

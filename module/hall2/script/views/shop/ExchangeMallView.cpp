@@ -75,7 +75,9 @@ class ExchangeMallView : public ViewBase {
     Value goods = Value::list();
     for (const Value& one : data().change.getshopMsg())
       if (one["type"] == tabs_[chosen_].type) goods.push(one);
+    constexpr size_t kInRow = 3;
     setShown("Text_none", goods.empty() && !data().change.getshopMsg().isNull());
+    setShown("Panel_treasures", !goods.empty() && goods.size() <= kInRow);
     fillGrid("ListView_Exchange", "Panel_Item", goods,
              [this](Row row, const Value& one) { showExchangeGoods(*this, row, one); });
   }

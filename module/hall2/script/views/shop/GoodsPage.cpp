@@ -56,6 +56,8 @@ class GoodsPage : public ViewBase {
     const Value& group = arguments()[isCardGame ? "cardGroup" : "group"];
     for (const Value& goods : data().csv.getGameShopByGroupType(int(group.toInt())))
       if (!isHidden(goods, false)) cards.push(goods);
+    constexpr size_t kInRow = 5;
+    setShown("Panel_treasures", !cards.empty() && cards.size() <= kInRow);
     fillGrid("ListView_goods", "Panel_card", cards,
              [this](Row row, const Value& card) { fill(row, card); });
   }

@@ -222,6 +222,7 @@ class SeekDroganVipLayer : public ViewBase {
     Value tiers = Value::list();
     for (const Value& tier : arguments()["tiers"])
       if (!tier["growId"].empty()) tiers.push(tier);
+    setShown("Image_treasure", tiers.size() == 1);
     fillList("ListView", "Panel_tier", tiers, [](const Row& row, const Value& tier) {
       const std::string least = tier["minVip"].toText(), most = tier["maxVip"].toText();
       row.setText("Text_vip", "会员" + least + (least == most ? "" : "~" + most));
