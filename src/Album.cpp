@@ -5,7 +5,6 @@
 
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "engine/file/Json.h"
 #include "module/game/controller/MainController.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
@@ -23,7 +22,7 @@ void take(Walk& walk, const std::string& name) {
   walk.play("picture " + name + ".png");
 }
 
-// The way to windows that have to be told what they show. For a view that is only a part of one it
+// The way to windows that show nothing by themselves. For a view that is only a part of one it
 // leads to another of that window's tabs.
 const std::map<std::string_view, std::vector<const char*>> kWays{
     {"ActiveDragonGiftView", {"activity 11", "tap Image_gift"}},
@@ -64,101 +63,56 @@ const std::map<std::string_view, std::vector<const char*>> kWays{
     {"VIPGoldPoolReward", {"activity 37", "tap Button_open", "wait 4"}},
     {"VipCerForm", {"open VipShopLayer {}", "tap Image_month"}},
     {"popSelGiftView", {"activity 45", "tap Panel_extra"}},
-};
-
-// As players open it, where something leads there.
-void openWindow(Walk& walk, const std::string& name) {
-  static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
-  if (const auto way = kWays.find(name); way != kWays.end()) {
-    for (const char* step : way->second) walk.play(step);
-    return;
-  }
-  for (const auto& [opener, row] : openers.fields())
-    if (row["view"] == name) hall().open(opener, {{"itemId", Grow::KVOR_LOCK}});
-  if (!hall().getView(name)) hall().addView(name);
-}
-
-std::string windows(Walk& walk) {
-  auto names = ViewRegistry::names("module/hall2/");
-  std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });  // it ends
-  for (const std::string& name : names) {  // the visit
-    mainController().backToHallforOriginal();
-    walk.play("wait 0.5");
-    openWindow(walk, name);
-    take(walk, name);
-    hall().removeView(name);  // some outlive the scene
-  }
-  return "";
-}
-
-std::string activities(Walk& walk) {
-  for (const int type : activityTypes()) {
-    walk.play(textf("activity %d", type));
-    take(walk, textf("%03d", type));
-  }
-  return "";
-}
-
-std::string rooms(Walk& walk) {
-  for (const auto& [view, name] : {std::pair(MatchView::Lobby, "home"),
-                                   {MatchView::Classical, "classical"},
-                                   {MatchView::Pvp, "races"},
-                                   {MatchView::SpecialSelect, "special"},
-                                   {MatchView::Dragon, "dragon"}}) {
-    transferView(view);
-    take(walk, name);
-  }
-  return "";
-}
-
-// What their openers tell some popups, which are empty without it.
-const std::map<std::string, std::string> kTold{
-    {"GetLucky", R"([{"kind": 1, "count": 5000}, {"kind": 2, "count": 20}, {"kind": 3, "count": 2},
-                     {"kind": 1, "count": 800}, {"kind": 2, "count": 5}, {"kind": 1, "count": 20}])"},
-    {"Message", R"({"index": 1})"},
-    {"PopupCannonOutOfDate", R"({"cannonName": "冰雪风刀"})"},
-    {"PopupConfirm", R"({"cost": "50钻石", "buy": "强化石", "towards": "解锁炮倍"})"},
-    {"PopupItem", R"({"name": "强化石", "description": "解锁更高的炮倍"})"},
-    {"PopupNeedUpgrade", "500"},
-    {"PopupPromt", R"({"text": "今日次数已用完"})"},
-    {"Rule", R"("捕获黄金鱼可参加抽奖。")"},
-    {"SevenDay", R"({"day": 2, "sevenDay": [
+    // Popups of the fishing game: some are told what they show, to others leads a catch or a race.
+    {"GetLucky",
+     {R"(popup GetLucky [{"kind": 1, "count": 5000}, {"kind": 2, "count": 20}, {"kind": 3, "count": 2},
+        {"kind": 1, "count": 800}, {"kind": 2, "count": 5}, {"kind": 1, "count": 20}])"}},
+    {"Message", {R"(popup Message {"index": 1})"}},
+    {"PopupCannonOutOfDate", {R"(popup PopupCannonOutOfDate {"cannonName": "冰雪风刀"})"}},
+    {"PopupConfirm",
+     {R"(popup PopupConfirm {"cost": "50钻石", "buy": "强化石", "towards": "解锁炮倍"})"}},
+    {"PopupItem", {R"(popup PopupItem {"name": "强化石", "description": "解锁更高的炮倍"})"}},
+    {"PopupNeedUpgrade", {R"(popup PopupNeedUpgrade 500)"}},
+    {"PopupPromt", {R"(popup PopupPromt {"text": "今日次数已用完"})"}},
+    {"Rule", {R"(popup Rule "捕获黄金鱼可参加抽奖。")"}},
+    {"SevenDay", {R"(popup SevenDay {"day": 2, "sevenDay": [
         {"desc": "捕获20条鱼", "cnt": 20, "progress": 20, "state": 2, "growIds": [100001],
-         "values": [2000]},
+        "values": [2000]},
         {"desc": "解锁10倍炮", "cnt": 10, "action": "cannonLv", "growIds": [100001, 100010],
-         "values": [5000, 10]},
+        "values": [5000, 10]},
         {"desc": "捕获3条灯笼鱼", "cnt": 3, "growIds": [1001001], "values": [5]},
-        {"desc": "捕获50条鱼", "cnt": 50, "growIds": [1001002], "values": [5]}]})"},
-    {"Unlock", R"({"name": "大奖赛", "limit": 500})"},
-    {"energyskill", R"({"id": 101})"},
-    {"fishLimitVipInfo", R"([{"minVip": 1, "maxVip": 1, "growId": [1001001], "growValue": [3]},
-                             {"minVip": 2, "maxVip": 4, "growId": [1001004], "growValue": [6]},
-                             {"minVip": 5, "maxVip": 9, "growId": [1001010], "growValue": [1]}])"},
-    {"guidelayer", R"({"kind": 3})"},
-    {"makegift", R"({"shopId": 2101, "price": 600, "growId": [100001, 1001002],
-                     "growValue": [80000, 4]})"},
-    {"mylottery", R"([{"time": 1700000000, "fishKind": "黄金龙虾", "level": 100,
-                       "reward": "二等奖", "fishCoin": 88000}])"},
-    {"omnipotentgift", R"({"shopId": 2101, "currentPrice": 600, "originalPrice": 3000,
-                           "growId": [100001, 1001002], "growValue": [80000, 4]})"},
-    {"popupDebrisSynthesis", "1001208"},
-    {"popupGameRule", R"({"rule": ["捕获黄金鱼可参加抽奖。", "奖励每周一发放。"]})"},
-    {"popupJackpot", R"({"joined": true, "winners": [
+        {"desc": "捕获50条鱼", "cnt": 50, "growIds": [1001002], "values": [5]}]})"}},
+    {"Unlock", {R"(popup Unlock {"name": "大奖赛", "limit": 500})"}},
+    {"energyskill", {R"(popup energyskill {"id": 101})"}},
+    {"fishLimitVipInfo",
+     {R"(popup fishLimitVipInfo [{"minVip": 1, "maxVip": 1, "growId": [1001001], "growValue": [3]},
+        {"minVip": 2, "maxVip": 4, "growId": [1001004], "growValue": [6]},
+        {"minVip": 5, "maxVip": 9, "growId": [1001010], "growValue": [1]}])"}},
+    {"guidelayer", {R"(popup guidelayer {"kind": 3})"}},
+    {"makegift", {R"(popup makegift {"shopId": 2101, "price": 600, "growId": [100001, 1001002],
+        "growValue": [80000, 4]})"}},
+    {"mylottery", {R"(popup mylottery [{"time": 1700000000, "fishKind": "黄金龙虾", "level": 100,
+        "reward": "二等奖", "fishCoin": 88000}])"}},
+    {"omnipotentgift",
+     {R"(popup omnipotentgift {"shopId": 2101, "currentPrice": 600, "originalPrice": 3000,
+        "growId": [100001, 1001002], "growValue": [80000, 4]})"}},
+    {"popupDebrisSynthesis", {R"(popup popupDebrisSynthesis 1001208)"}},
+    {"popupGameRule",
+     {R"(popup popupGameRule {"rule": ["捕获黄金鱼可参加抽奖。", "奖励每周一发放。"]})"}},
+    {"popupJackpot", {R"(popup popupJackpot {"joined": true, "winners": [
         {"nick": "海螺大王", "time": 1700000000, "fishKind": 5, "power": 2, "level": 100,
-         "winjackpotpercent": 1500, "fishCoin": 88000}]})"},
-    {"popupNvWaSecretSeaGet", R"({"wishGrowId": [100001, 100010], "wishGrowValue": [20000, 5],
-                                  "wishAwards": [{"firstGrowId": 1001001, "firstGrowVlaue": 2}]})"},
-    {"popupOneClickUnlockTip", "3"},
-    {"popupYaoChiShenDiGet", R"({"godId": 1,
-                                 "godTotalAward": {"growId": [100001], "growCnt": [88000]},
-                                 "dropGoodsInfo": [{"goodsId": 1001001, "goodsCnt": 2}]})"},
-    {"popuplimitpackage", R"({"shopId": 2101, "price": 600, "initialPrice": 3000,
-                              "growIds": [100001, 1001002], "values": [80000, 4]})"},
-    {"popupnoenough", R"({"needCount": 30})"},
-};
-
-// The steps that lead to others: what the server says, a catch that starts a play, a race.
-const std::map<std::string, std::vector<std::string>> kWays{
+        "winjackpotpercent": 1500, "fishCoin": 88000}]})"}},
+    {"popupNvWaSecretSeaGet",
+     {R"(popup popupNvWaSecretSeaGet {"wishGrowId": [100001, 100010], "wishGrowValue": [20000, 5],
+        "wishAwards": [{"firstGrowId": 1001001, "firstGrowVlaue": 2}]})"}},
+    {"popupOneClickUnlockTip", {R"(popup popupOneClickUnlockTip 3)"}},
+    {"popupYaoChiShenDiGet", {R"(popup popupYaoChiShenDiGet {"godId": 1,
+        "godTotalAward": {"growId": [100001], "growCnt": [88000]},
+        "dropGoodsInfo": [{"goodsId": 1001001, "goodsCnt": 2}]})"}},
+    {"popuplimitpackage",
+     {R"(popup popuplimitpackage {"shopId": 2101, "price": 600, "initialPrice": 3000,
+        "growIds": [100001, 1001002], "values": [80000, 4]})"}},
+    {"popupnoenough", {R"(popup popupnoenough {"needCount": 30})"}},
     {"Deposit", {"catch 39"}},
     {"StartReward", {R"(server fish_new_player_gift_bag_info {"awardGrowId": ["@GOLD", "@DIAMOND",
                      "@COUPON"], "awardGrowCnt": [5000, 20, 5000]})"}},
@@ -191,23 +145,72 @@ const std::map<std::string, std::vector<std::string>> kWays{
     {"popupdiceresult", {"catch 48", "wait 1", "tap Panel_big", "wait 4"}},
 };
 
+std::string lead(Walk& walk, const std::string& name) {
+  const auto way = kWays.find(name);
+  if (way == kWays.end()) return "";
+  for (const char* step : way->second)
+    if (const auto failure = walk.play(step); !failure.empty()) return name + ": " + failure + "\n";
+  return "";
+}
+
+// As players open it, where something leads there.
+std::string openWindow(Walk& walk, const std::string& name) {
+  static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
+  if (kWays.contains(name)) return lead(walk, name);
+  for (const auto& [opener, row] : openers.fields())
+    if (row["view"] == name) hall().open(opener, {{"itemId", Grow::KVOR_LOCK}});
+  if (!hall().getView(name)) hall().addView(name);
+  return "";
+}
+
+std::string windows(Walk& walk) {
+  auto names = ViewRegistry::names("module/hall2/");
+  std::ranges::stable_partition(names, [](auto& name) { return name != "LoginView"; });  // it ends
+  std::string failures;
+  for (const std::string& name : names) {  // the visit
+    mainController().backToHallforOriginal();
+    walk.play("wait 0.5");
+    failures += openWindow(walk, name);
+    take(walk, name);
+    hall().removeView(name);  // some outlive the scene
+  }
+  return failures;
+}
+
+std::string activities(Walk& walk) {
+  for (const int type : activityTypes()) {
+    walk.play(textf("activity %d", type));
+    take(walk, textf("%03d", type));
+  }
+  return "";
+}
+
+std::string rooms(Walk& walk) {
+  for (const auto& [view, name] : {std::pair(MatchView::Lobby, "home"),
+                                   {MatchView::Classical, "classical"},
+                                   {MatchView::Pvp, "races"},
+                                   {MatchView::SpecialSelect, "special"},
+                                   {MatchView::Dragon, "dragon"}}) {
+    transferView(view);
+    take(walk, name);
+  }
+  return "";
+}
+
 std::string popups(Walk& walk) {
   const auto pages = zoneWindows();
+  std::string failures;
   for (const std::string& key : popupKeys()) {
     if (std::ranges::find(pages, key) != pages.end()) continue;
-    if (const auto way = kWays.find(key); way != kWays.end())
-      for (const std::string& step : way->second)
-        if (auto failure = walk.play(step); !failure.empty()) return key + ": " + failure;
-    const auto told = kTold.find(key);
+    failures += lead(walk, key);
     walk.play("wait 0.7");
-    if (!findPopup(key))
-      showPopup(key, told == kTold.end() ? Value() : parseJson(told->second, key));
+    if (!findPopup(key)) showPopup(key);
     take(walk, replaceAll(key, " ", "_"));
     if (const Ref<ViewBase> popup(findPopup(key)); popup) popup->removeSelf();
     walk.play("wait 0.5");
     hall().removeView("CurrentAwardView");  // what a play has won
   }
-  return "";
+  return failures;
 }
 
 std::string zones(Walk& walk) {
