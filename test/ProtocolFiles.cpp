@@ -8,6 +8,8 @@
 #include "engine/codec/MessageTable.h"
 #include "engine/core/Text.h"
 #include "module/config/Paths.h"
+#include "module/game/def/Grow.h"
+#include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Tips.h"
 #include "test/EngineStage.h"
@@ -33,16 +35,35 @@ class ProtocolFiles : public EngineStage {
 TEST_F(ProtocolFiles, EveryMessageHasOneNumber) {
   setSearchPaths();
   std::multiset<std::string> numbered, written;
+  std::set<int> numbers;
   for (const std::string& protocol : files().list(paths().module)) {
     if (!protocol.ends_with(".proto")) continue;
     const MessageTable messages(protocol.substr(paths().module.size()));
-    for (const auto& [id, name] : messages.names()) numbered.insert(name);
+    for (const auto& [id, name] : messages.names()) {
+      numbered.insert(name);
+      EXPECT_TRUE(numbers.insert(id).second) << id << " has two messages, one is " << name;
+    }
     for (const std::string& line : split(files().read(protocol).value(), "\n"))
       if (const auto words = split(line, " "); words[0] == "message")
         if (words[1].ends_with("_REQC") || words[1].ends_with("_ACKC")) written.insert(words[1]);
   }
   EXPECT_GT(numbered.size(), 1000u);
   EXPECT_EQ(numbered, written);
+}
+
+// Names of one thing stand together; else two things share its number.
+TEST(Numbers, AreForOneThing) {
+  const auto isMixedUp = [](const auto& names) {
+    std::set<int> past;
+    int last = 0;
+    for (const auto& [name, number] : names) {
+      if (number != last && !past.insert(number).second) return std::string(name);
+      last = number;
+    }
+    return std::string();
+  };
+  EXPECT_EQ(isMixedUp(Grow::kNames), "");
+  EXPECT_EQ(isMixedUp(FishType::kNames), "");
 }
 
 // A number that does not come is 0, unless it is marked.

@@ -117,6 +117,12 @@ void put(std::string& bytes, const Part& part, const Value& value) {
   }
 }
 
+// A message in place of a text has other bytes, too.
+bool isText(std::string_view bytes) {
+  return std::ranges::none_of(
+      bytes, [](char c) { return uint8_t(c) < ' ' && c != '\n' && c != '\r' && c != '\t'; });
+}
+
 // What follows a tag: bits or content, as the wire kind has it.
 struct Item {
   uint32_t number = 0, wire = 0;
@@ -251,7 +257,8 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     const Part* part = find(item.number);
     const bool packed =
         part && part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
-    if (!part || (!packed && item.wire != wireOf(part->kind))) {
+    if (!part || (!packed && item.wire != wireOf(part->kind)) ||
+        (part->kind == Kind::Text && !isText(item.content))) {
       leftOut(item.number, part);
       continue;
     }
@@ -266,7 +273,10 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     Value value = part->message          ? part->message->decode(item.content, zeros, depth + 1)
                   : item.wire == Counted ? Value(item.content)
                                          : fromBits(part->kind, item.bits);
-    if (value.isNull()) return {};
+    if (value.isNull()) {
+      leftOut(item.number, part);
+      return {};
+    }
     if (part->repeated)
       field->value.push(std::move(value));
     else

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "engine/action/Actions.h"
-#include "engine/core/Log.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
 #include "module/public/script/component/Waiting.h"
@@ -15,15 +14,12 @@ namespace {
 
 // It goes with whoever waits for the reply: a request that is held back, or asked again meanwhile,
 // gets none.
-std::shared_ptr<void> cover(const Node& owner, std::string_view request) {
+std::shared_ptr<void> cover(const Node& owner) {
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
   Node& mask = coverScreen(*scene, 0.4);
-  mask.runAction(sequence(wait(kPatience), call([name = std::string(request)] {
-                            logWarn("no answer to %s", name.c_str());
-                          }),
-                          removeSelf()));
+  mask.runAction(sequence(wait(kPatience), removeSelf()));
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();
   });
@@ -44,7 +40,7 @@ void ask(const Node& owner, std::string_view request, Value record, Heard done, 
   if (record.isNull()) record = Value::record();
   cmd(
       request, std::move(record), always ? nullptr : &owner,
-      [=, covered = cover(owner, request), name = std::string(request),
+      [=, covered = cover(owner), name = std::string(request),
        life = Watch(&owner)](const Value& reply) mutable {
         covered.reset();
         const bool isDone = life.alive() ? isAgreed(name, reply, tips) : codeOf(reply) == 0;

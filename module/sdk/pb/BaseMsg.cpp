@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/VQSDK.h"
@@ -15,6 +16,7 @@ namespace {
 
 constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
 constexpr double kLongest = 30;                 // s that a reply may take
+constexpr double kHopeful = 10;                 // s; then whoever has asked since goes first
 
 std::string_view requestOf(std::string_view reply) {
   return reply.ends_with(kRefusal) ? reply.substr(0, reply.size() - kRefusal.size()) : reply;
@@ -30,6 +32,7 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
     else
       replies_[id] = plain;
   }
+  scheduler().every(this, kHopeful, [this] { tellUnanswered(); });
 }
 
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
@@ -68,8 +71,17 @@ void BaseMsg::await(std::string_view request, Asked asked) {
   queue.push_back(std::move(asked));
 }
 
+// A server that knows a request by another number says nothing to it.
+void BaseMsg::tellUnanswered() {
+  for (auto& [request, queue] : asked_)
+    for (Asked& one : queue)
+      if (!one.isMissed && one.isWithin(kLongest) && !one.isWithin(kHopeful)) {
+        one.isMissed = true;
+        if (hasReply(request)) logWarn("no answer to %s", request.c_str());
+      }
+}
+
 BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
-  constexpr double kHopeful = 10;  // s; then whoever has asked since goes first
   return std::ranges::max_element(asked, {}, [&](const Asked& one) {
     return std::pair(one.isRepeatedBy(reply), one.isWithin(kHopeful));
   });
@@ -158,9 +170,12 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   return bool(asked.reply);
 }
 
+bool BaseMsg::hasReply(std::string_view name) const {
+  return std::ranges::any_of(replies_, [&](const auto& known) { return known.second == name; });
+}
+
 std::string BaseMsg::replyNamed(std::string_view name) const {
-  if (std::ranges::none_of(replies_, [&](const auto& known) { return known.second == name; }))
-    logError("no such reply: %s", std::string(name).c_str());
+  if (!hasReply(name)) logError("no such reply: %s", std::string(name).c_str());
   return std::string(name);
 }
 

@@ -67,6 +67,7 @@ class BaseMsg : public Object {
     Value given, record;  // as it was asked for here, and as it went out
     Watch owner;
     Reply reply;                          // none: nobody waits, and it has a reply all the same
+    bool isMissed = false;                // the log says so
     bool isWithin(double seconds) const;  // it may still be answered
     bool isRepeatedBy(const Value& reply) const;
   };
@@ -83,11 +84,13 @@ class BaseMsg : public Object {
     void close();
   };
 
+  bool hasReply(std::string_view name) const;
   // The same name; an error is logged where the protocol lacks it, since it would never be heard.
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
   Lock* lockOf(std::string_view request, Sent sent);
   void await(std::string_view request, Asked asked);
+  void tellUnanswered();
   static Queue::iterator askerOf(Queue& asked, const Value& reply);
 
   bool isForGame_ = false;

@@ -33,10 +33,14 @@ void capCounts(Value& value) {
 const MessageTable& PBManager::join(std::string_view descriptorFile, BaseMsg& manager) {
   protobuf().load(descriptorFile);
   const MessageTable& table = channels_.emplace_front(MessageTable(descriptorFile), manager).table;
-  for (const auto& [id, name] : table.names())
+  for (const auto& [id, name] : table.names()) {
+    for (const Channel& other : channels_)
+      if (other.table.has(id) && other.table.fullName(id) != table.fullName(id))
+        logError("%d stands for %s and for %s", id, other.table.fullName(id).c_str(), name.c_str());
     if (!protobuf().knows(table.fullName(id)))
       logError("%s has no message %s, which number %d stands for",
                std::string(descriptorFile).c_str(), name.c_str(), id);
+  }
   return table;
 }
 

@@ -1,6 +1,5 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
-#include "engine/core/Log.h"
 #include "host/Host.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -113,10 +112,7 @@ void LoginManager::connect(const char* request, const Value& record, Reply answe
     answered(reply);
   };
   attempt_ = make<Attempt>();
-  scheduler().after(attempt_.get(), kPatience, [=] {
-    logWarn("no answer to %s", request);
-    end("连接服务器超时");
-  });
+  scheduler().after(attempt_.get(), kPatience, [=] { end("连接服务器超时"); });
   keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
                            [end, waiting = Weak(attempt_)] {
                              if (waiting) end("连接网络失败");
@@ -193,7 +189,7 @@ void LoginManager::saveAccount(const Value& reply, bool isBack) {
 void LoginManager::loginFail(const Value& reply) {
   state_ = State::Fail;
   const std::string reason = reply["msg"].toText();
-  newTip(reason, 3);
+  newTip(reason.empty() ? "登录失败" : reason, 3);
   if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
   failed(reason);
 }
