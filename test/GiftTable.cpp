@@ -85,7 +85,15 @@ const SeenRow kRows[] = {
      .given = R"({"game_rank_seach": {"rankType": 1}})",  // the other board never arrives
      .steps = {"Button_burst"},
      .seen = {"Text_info 爆庄次数", "!ListView/Text_name", "!my_item"}},
+    {.at = "ReliefView",
+     .given = R"({"has": {"GOLD": 2000}})",
+     .seen = {"Text_GetCountsay *金币小于2000可领取*", "Button_GetRelief (off)"}},
     // What is said is what was pressed
+    {.at = "showTalking",
+     .steps = {R"(server chat_face {"result": true, "faceId": 104, "name": "甲", "toPlayerId": 9,
+                  "toName": "乙"})",
+               "Button_l3", "Button_talk"},
+     .seen = {"Text_line 玩家 甲 对 乙 使用了*"}},
     {.at = "showTalking",
      .steps = {"talk_item=人在江湖飘，哪能不挨刀"},
      .seen = {"!TalkingView"},

@@ -26,6 +26,10 @@ const SeenRow kRows[] = {
      .seen = {"PhoenixButton 01:*"},
      .played = {"4-BGM_kvor-shmj.mp3"}},
 
+    // Nobody reads on another's card what he himself has
+    {.at = "room 1", .steps = {"OwnWallet/iv_head"}, .seen = {"Text_coupon 奖券 : *"}},
+    {.at = "room 1", .steps = {"Wallet/iv_head"}, .seen = {"!Text_coupon 奖券*"}},
+
     // --- Guns ---
     // Five shots a second, where the finger is, at what the cannon's level costs
     {.at = "room 1",

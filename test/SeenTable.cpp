@@ -95,7 +95,7 @@ bool isGrey(Node& node) {
 
 // "" when the player sees that, or else what he sees.
 std::string insteadOf(const std::string& seen) {
-  if (seen.starts_with("!")) return find(seen.substr(1)) ? "it is there" : "";
+  if (seen.starts_with("!")) return insteadOf(seen.substr(1)).empty() ? "it is there" : "";
   const size_t space = std::min(seen.find(' '), seen.size());
   Node* const node = find(seen.substr(0, space));
   if (!node) return "it is not there";

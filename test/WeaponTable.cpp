@@ -89,6 +89,16 @@ const SeenRow kRows[] = {
      .seen = {"Bullet", "name 锁定"},
      .sent = {"kvor_user_prop propType=1001001"},
      .played = {"LockEffect.mp3"}},
+    // With two barrels at two of them
+    {.at = "room 1",
+     .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",
+                  "cannonType": "@KELPORA_GROW_YSZQ"})",
+               R"(server kvor_create_fish {"fishId": [9001, 9002], "kindId": [25, 25],
+                  "aiId": [1, 1], "x": [64000, 64000], "y": [36000, 20000],
+                  "activedTime": ["$time", "$time"]})",
+               "icon_lockSkill", "0.3"},
+     .sent = {"kvor_user_prop propType=1001001",
+              "kvor_special_bullet_fire_create lockFishId=[9001,9002] isLock=true x7"}},
     // In fury some guns fire where the finger is; the server counts from above
     {.at = "room 1",
      .given = R"({"has": {"KELPORA_GROW_FURY": 3}})",

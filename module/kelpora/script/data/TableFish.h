@@ -110,7 +110,7 @@ struct FishKind {
   // --- Its catch ---
   double share = 1;  // of its worth is paid; the rest goes into the lottery
   bool countsForBounty = true;
-  std::string plate;       // a fixed one in place of that for its points: "middle 37", "big 54"
+  std::string plate;       // a row of plates.json in place of that for its points: "middle 37"
   double rewardPanel = 0;  // s until that of a boss; 0: none
 
   // --- Cards and books ---
