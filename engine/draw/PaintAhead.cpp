@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 
+#include "engine/Engine.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
 #include "engine/draw/Sprite.h"
@@ -25,10 +26,17 @@ struct Ahead {
   std::atomic<bool> isPainted = false;
   std::jthread painter;
 
+  void add(const Ref<Texture>& texture, float fineness);
   void collect(const Node& node, float sharpness);
   void paint(const std::stop_token& stop);
   void hand();
 };
+
+void Ahead::add(const Ref<Texture>& texture, float fineness) {
+  if (std::ranges::find(textures, texture) != textures.end()) return;
+  textures.push_back(texture);
+  paintings.push_back({texture->svg(), texture->size(), fineness});
+}
 
 // Who is missing is told when it is seen, and so is not painted before.
 void Ahead::collect(const Node& node, float sharpness) {
@@ -37,10 +45,7 @@ void Ahead::collect(const Node& node, float sharpness) {
     const auto& texture = sprite->getPicture()->texture;
     const float fineness =
         texture->isVector() ? texture->finenessFor(sharpness * node.toWorld().scale()) : 0;
-    if (fineness > 0 && std::ranges::find(textures, texture) == textures.end()) {
-      textures.push_back(texture);
-      paintings.push_back({texture->svg(), texture->size(), fineness});
-    }
+    if (fineness > 0) add(texture, fineness);
   }
   for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness);
 }
@@ -57,12 +62,7 @@ void Ahead::hand() {
       textures[i]->setPainted(std::move(paintings[i].pixels), paintings[i].fineness);
 }
 
-}  // namespace
-
-void paintAhead(const Node& tree) {
-  const auto ahead = std::make_shared<Ahead>();
-  ahead->collect(tree, director().designToFrame().scale());
-  if (ahead->textures.empty()) return;
+void start(const std::shared_ptr<Ahead>& ahead) {
   ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) { ahead.paint(stop); });
   const auto timer = std::make_shared<TimerId>();
   *timer = scheduler().everyFrame(nullptr, [=](double) {
@@ -70,4 +70,28 @@ void paintAhead(const Node& tree) {
     ahead->hand();
     scheduler().cancel(*timer);
   });
+}
+
+}  // namespace
+
+void paintAhead(const Node& tree) {
+  const auto ahead = std::make_shared<Ahead>();
+  ahead->collect(tree, director().designToFrame().scale());
+  if (!ahead->textures.empty()) start(ahead);
+}
+
+// A few at a time: in a window that was made larger all that is seen wants to be finer.
+bool paintFiner(Texture& texture, float fineness) {
+  constexpr size_t kMost = 4;
+  static std::vector<std::weak_ptr<Ahead>> underWay;
+  if (Engine::current().options.offScreen) return false;  // each frame there is a picture
+  std::erase_if(underWay, [](const auto& one) { return one.expired(); });
+  const bool isComing = std::ranges::any_of(
+      underWay, [&](const auto& one) { return one.lock()->textures.front() == &texture; });
+  if (isComing || underWay.size() == kMost) return true;
+  const auto ahead = std::make_shared<Ahead>();
+  ahead->add(Ref<Texture>(&texture), fineness);
+  start(ahead);
+  underWay.push_back(ahead);
+  return true;
 }

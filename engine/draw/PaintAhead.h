@@ -3,5 +3,10 @@
 #pragma once
 
 class Node;
+class Texture;
 
 void paintAhead(const Node& tree);
+
+// The same for what is now seen larger than it was painted for. Until it is there, what there is
+// will do; false where it has to be sharp at once.
+bool paintFiner(Texture& texture, float fineness);

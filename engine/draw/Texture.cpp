@@ -7,6 +7,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Svg.h"
 
 namespace {
@@ -76,7 +77,8 @@ const Pixels& Texture::pixels() const {
 
 Texture& Texture::look(float sharpness, bool grey) {
   const float fineness = isVector() ? finenessFor(sharpness) : 0;
-  if (fineness > 0) setPainted(paintSvg(svg_, size_, fineness), fineness);
+  if (fineness > 0 && !(isPainted() && paintFiner(*this, fineness)))
+    setPainted(paintSvg(svg_, size_, fineness), fineness);
   if (!grey || page_) return *this;
   if (!grey_) grey_ = make<Texture>(withoutColour(*pixels()));
   return *grey_;

@@ -32,18 +32,24 @@ Files::Files(std::string writablePath) : writable_(asFolder(writablePath)) { mak
 
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
   searchPaths_.clear();
+  found_.clear();
   for (const std::string& folder : folders) addSearchPath(folder);
 }
 
 void Files::addSearchPath(const std::string& folder, bool front) {
+  found_.clear();
   searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), asFolder(folder));
 }
 
 std::string Files::find(std::string_view path) const {
   if (path.empty()) return "";
   std::error_code error;
+  if (const auto known = found_.find(path);
+      known != found_.end() && fs::exists(known->second, error))
+    return known->second;
   for (const std::string& folder : searchPaths_)
-    if (fs::path full = fs::path(folder) / path; fs::exists(full, error)) return full;
+    if (fs::path full = fs::path(folder) / path; fs::exists(full, error))
+      return found_[std::string(path)] = full;
   fs::path written = fs::path(writable_) / path;
   return fs::exists(written, error) ? written.string() : "";
 }
@@ -79,6 +85,7 @@ bool Files::write(std::string_view path, std::string_view bytes) {
   const std::string full = writableName(path), part = full + ".part";
   if (full.empty() || !makeFolder(folderOf(full))) return false;
   std::error_code error;
+  found_.clear();
   const bool whole = writeAll(part, bytes, std::ios::trunc);
   if (whole) fs::rename(part, full, error);
   if (whole && !error) return true;

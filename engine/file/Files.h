@@ -3,6 +3,7 @@
 // writable folder; a path that leads out of it is refused.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -46,6 +47,8 @@ class Files {
  private:
   std::string writable_;
   std::vector<std::string> searchPaths_;
+  // Where what was asked for lies in them. Forgotten whenever another copy might come first.
+  mutable std::map<std::string, std::string, std::less<>> found_;
 };
 
 Files& files();

@@ -155,17 +155,14 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   Queue& queue = asked_[std::string(request)];
   const auto asker = askerOf(queue, reply);
   if (asker == queue.end()) return false;
-  if (!asker->owner.alive()) {  // a screen that was opened again asks the same
-    const auto again = std::ranges::find_if(queue, [&](const Asked& one) {
-      return one.reply && one.owner.alive() && one.given == asker->given;
-    });
-    if (again != queue.end()) {
-      std::swap(asker->owner, again->owner);
-      std::swap(asker->reply, again->reply);
-    }
-  }
-  const Asked asked = std::move(*asker);
+  Asked asked = std::move(*asker);
   queue.erase(asker);
+  if (!asked.owner.alive()) {  // a screen that was opened again has asked the same, and hears both
+    const auto again = std::ranges::find_if(queue, [&](const Asked& one) {
+      return one.reply && one.owner.alive() && one.given == asked.given;
+    });
+    if (again != queue.end()) asked = *again;
+  }
   if (asked.reply && asked.owner.alive()) asked.reply(reply);
   return bool(asked.reply);
 }

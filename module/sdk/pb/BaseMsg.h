@@ -24,7 +24,8 @@ class BaseMsg : public Object {
 
   // The callback hears its reply once, unless its owner is gone. Of several that have asked, a
   // reply is for whoever's record it repeats, such as an id, or else for the one that has waited
-  // longest, but not in vain. What goes out once is held back until then: see once().
+  // longest, but not in vain; a screen that was opened again hears the older one's, too. What goes
+  // out once is held back until then: see once().
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
