@@ -10,7 +10,7 @@ const SeenRow kRows[] = {
           {"id": 48, "type": 0, "endtime": 9999999999999, "image": "notice_shop.svg",
            "jump": "shop", "jumpId": 2}]}})",
      .steps = {"Button_gonggao", "Image_common"},
-     .seen = {"Text_name#4 60钻石"},
+     .seen = {"Panel_card#2 60钻石"},
      .opened = "ShopView"},
     {.at = "activity 10", .seen = {"Text_time 01月01日-01月02日"}},
     {.at = "activity 27", .seen = {"Text_time 01月01日-01月02日"}},

@@ -8,7 +8,7 @@ const SeenRow kRows[] = {
     {.at = "lobby",
      .given = R"({"facts": {"firstCharge": 101}})",
      .steps = {"btn_add_diamond"},
-     .seen = {"Text_name#4 60钻石"},
+     .seen = {"Panel_card#2 60钻石"},
      .opened = "ShopView"},
     {.at = "lobby", .steps = {"btn_add_jq"}, .opened = "ExchangeMallView"},
     // The gift of the level that is shown, not of the player's own

@@ -1,7 +1,6 @@
 #include "module/hall2/script/component/ItemAbout.h"
 
 #include "engine/core/Text.h"
-#include "engine/draw/Sprite.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -31,14 +30,13 @@ std::string description(const Value& item) {
 
 }  // namespace
 
-void showItemAbout(const Parts& node, int growId) {
+void showItemAbout(const Row& about, int growId) {
   const Value& item = data().csv.getItem(growId);
-  showItemIcon(node.part<Sprite>("Image_icon"), growId);
-  node.part("Image_icon").setTouchEnabled(false);  // this is what a tap on it shows
-  node.setText("Text_name", item["name"], 340);
-  node.setText("Text_type", std::string("类型：") + typeName(item));
-  auto& scroll = node.part<ScrollView>("ScrollView_about");
-  auto& text = node.part<RichText>("Rich_about");
+  showItem(about, withoutTap({{"growId", growId}}));  // this is what a tap shows
+  about.setText("Text_name", item["name"], 340);
+  about.setText("Text_type", std::string("类型：") + typeName(item));
+  auto& scroll = about.part<ScrollView>("ScrollView_about");
+  auto& text = about.part<RichText>("Rich_about");
   const Size room = scroll.getContentSize();
   text.setWidth(room.width);
   setMarkup(text, "道具说明：" + description(item), {{216, 240, 255}, 22});

@@ -1,6 +1,6 @@
 // What an item is, in its own words: fills the layout Personal/About.
 #pragma once
 
-class Parts;
+struct Row;
 
-void showItemAbout(const Parts& node, int growId);
+void showItemAbout(const Row& about, int growId);

@@ -39,7 +39,6 @@ struct HuntingElite : ActivityPage {
                });
         },
         showUsual);
-    row.setText("Text_name", task["name"], 230);
     row.setText("Text_times", task["resetType"] == kDaily  ? "每日可领一次"
                               : task["resetType"] == kOnce ? "活动可领一次"
                                                            : "");

@@ -20,7 +20,7 @@ class ItemPop : public ViewBase {
     setShown("Panel_info", isWorn);
     if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);
     isWorn ? showAttributes(Parts(part("Panel_info")), id)
-           : showItemAbout(Parts(part("Panel_about")), id);
+           : showItemAbout(Row(part("Panel_about"), 0), id);
     const bool isExchanged =
         data().csv.getItem(id)["bottom"] == 2 && id != Grow::KVOR_CONCH_ID;  // its zone has those
     setShown("Button_duihuan", isExchanged);

@@ -43,7 +43,7 @@ class ItemView : public ViewBase {
     if (id_ = int(arguments()["itemId"].toInt()); id_ == kLevelGift) return showLevelGift();
     name_ = itemName(id_);
     setText("Text_title", name_);
-    showItemAbout(Parts(part("Panel_about")), id_);
+    showItemAbout(Row(part("Panel_about"), 0), id_);
     offer();
     if (isWarheadForSale(id_)) {
       setShown("Button_sell", true);
