@@ -95,7 +95,9 @@ class Guide : public Node, Parts {
  private:
   // The light is a hole in the dark.
   void darken() {
-    const Ref<Node> dark(&part("Panel_dark")), light = make<Sprite>("guide/light.png");
+    const Ref<Node> dark(&part("Panel_dark"));
+    const auto light = make<Sprite>("guide/light.png");
+    light->setCaps({40, 40, 10, 10});
     dark->removeFromParent(false);
     light_ = light.get();
     auto& cut = addChild(make<StencilNode>(light), -1);
@@ -118,16 +120,15 @@ class Guide : public Node, Parts {
     }
     missing_ = 0;
     setVisible(!isCovered(*spot));  // it waits
-    constexpr float kLeast = 80, kMost = 900;
+    constexpr float kLeast = 80, kMost = 900, kAround = 12;
     const Rect box = spot->getCascadeBoundingBox();
     const Vec2 middle = convertToNodeSpace({box.x + box.width / 2, box.y + box.height / 2});
     const bool isAll = box.width > kMost;  // somewhere on the sea
     const Size size = isAll ? Size{kLeast * 2, kLeast * 2}
                             : Size{std::max(box.width, kLeast), std::max(box.height, kLeast)};
     spot_ = {middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
-    const Size hole = light_->getContentSize();
     light_->setPosition(middle);
-    light_->setScale(size.width * 1.4f / hole.width, size.height * 1.4f / hole.height);
+    light_->setContentSize({size.width + kAround, size.height + kAround});
     part("Node_hand").setPosition(middle);
   }
 
