@@ -265,19 +265,26 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
   EXPECT_EQ(shown, 202);
 }
 
-TEST_F(MoneyKept, APageOpenedAgainHearsTheFirstReply) {
-  int asked = 0, heard = 0;
-  peer->game.rules["active_diamond_lottery_info"] = [&](const Value&, Value replies) {
-    return ++asked == 1 ? Value::record() : replies;  // the first is never answered
-  };
-  for (int times = 0; times < 2; ++times) {
-    const Ref<Node> page = make<Node>();
-    cmd("active_diamond_lottery_info", {{"activityId", 101}, {"activityType", 29}}, page.get(),
-        [&](const Value&) { ++heard; });
-    pass(1);
+// Unless that one asks the same: it needn't wait in vain, and shows the newest in the end.
+TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
+  for (const bool isFirstAnswered : {true, false}) {
+    int asked = 0;
+    peer->game.rules["active_diamond_lottery_info"] = [&](const Value&, Value replies) -> Value {
+      if (++asked == 1 && !isFirstAnswered) return Value::record();
+      replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC").set("lotteryBigAwardCount", asked);
+      return replies;
+    };
+    peer->game.setLag(0.5, 0.5);
+    int64_t shown = 0;
+    for (const double seconds : {0.1, 1.5}) {
+      const Ref<Node> page = make<Node>();
+      cmd("active_diamond_lottery_info", {{"activityId", 101}, {"activityType", 29}}, page.get(),
+          [&](const Value& reply) { shown = reply["lotteryBigAwardCount"].toInt(); });
+      pass(seconds);
+    }
+    EXPECT_EQ(shown, 2) << isFirstAnswered;
+    pass(11);
   }
-  EXPECT_EQ(asked, 2);
-  EXPECT_EQ(heard, 1);
 }
 
 // Nobody says what the player owns then.
