@@ -1,4 +1,5 @@
 // In a window the renderer has the only copy of most pixels. What a player sees must not tell.
+#include <SDL2/SDL_events.h>
 #include <SDL2/SDL_surface.h>
 #include <gtest/gtest.h>
 
@@ -13,6 +14,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Window.h"
 
 namespace {
 
@@ -67,6 +69,11 @@ TEST(DrawWindow, PicturesComeBack) {
     others.visit(*engine.canvas);
     engine.canvas->endFrame();
     expectSeen(root, kRed, "after many others");
+
+    SDL_Event lost{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&lost);
+    engine.window->readEvents(director(), 0);
+    expectSeen(root, kRed, "after the display has lost all");
 
     red.setGrey(true);
     expectSeen(root, {kRed.light(), kRed.light(), kRed.light()}, "without colour");

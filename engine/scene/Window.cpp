@@ -6,7 +6,9 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/Engine.h"
 #include "engine/core/Text.h"
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Picture.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
@@ -147,6 +149,12 @@ void Window::read(const SDL_Event& event, Director& director) {
       return director.enterBackground();
     case SDL_APP_DIDENTERFOREGROUND:
       return director.enterForeground();
+    case SDL_RENDER_DEVICE_RESET: {  // phones may take all that was drawn from
+      auto& canvas = Engine::current().canvas;
+      canvas = nullptr;  // a window has one at a time
+      canvas = std::make_unique<Canvas>(window_, size());
+      return;
+    }
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
