@@ -117,7 +117,7 @@ void put(std::string& bytes, const Part& part, const Value& value) {
   }
 }
 
-// A message in place of a text has other bytes, too.
+// A message in place of a text has other bytes, too. Both are read; the log says so.
 bool isText(std::string_view bytes) {
   return std::ranges::none_of(
       bytes, [](char c) { return uint8_t(c) < ' ' && c != '\n' && c != '\r' && c != '\t'; });
@@ -257,18 +257,19 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
     const Part* part = find(item.number);
     const bool packed =
         part && part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
-    if (!part || (!packed && item.wire != wireOf(part->kind)) ||
-        (part->kind == Kind::Text && !isText(item.content))) {
+    if (!part || (!packed && item.wire != wireOf(part->kind))) {
       leftOut(item.number, part);
       continue;
     }
+    if (part->kind == Kind::Text && !isText(item.content)) leftOut(item.number, part);
 
     auto field = std::ranges::find(fields, part->name, &Field::name);
     if (field == fields.end())
       field = fields.insert(field, {part->name, part->repeated ? Value::list() : Value()});
     if (packed) {
-      if (!unpack(*part, item.content, field->value)) return {};
-      continue;
+      if (unpack(*part, item.content, field->value)) continue;
+      leftOut(item.number, part);
+      return {};
     }
     Value value = part->message          ? part->message->decode(item.content, zeros, depth + 1)
                   : item.wire == Counted ? Value(item.content)

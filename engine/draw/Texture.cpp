@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kLargestSide = 2048;  // that vector art is painted at
 constexpr float kCoarsest = 0.5f;     // what swells from nothing is not painted at every size
+constexpr float kVisibly = 1.01f;     // finer
 
 // Of the renderer's copies: the lobby and a room fit in, so that coming back costs no painting.
 // What was seen a moment ago stays, whatever that takes.
@@ -120,7 +121,7 @@ float Texture::finenessFor(float sharpness) const {
   if (sharpness <= fineness_) return 0;
   const float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
   const float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
-  return wanted > fineness_ ? wanted : 0;
+  return wanted > fineness_ * kVisibly ? wanted : 0;
 }
 
 void Texture::setPainted(Pixels pixels, float fineness) {

@@ -73,12 +73,12 @@ void BaseMsg::await(std::string_view request, Asked asked) {
 
 // A server that knows a request by another number says nothing to it.
 void BaseMsg::tellUnanswered() {
-  for (auto& [request, queue] : asked_)
-    for (Asked& one : queue)
-      if (!one.isMissed && one.isWithin(kLongest) && !one.isWithin(kHopeful)) {
-        one.isMissed = true;
-        if (hasReply(request)) logWarn("no answer to %s", request.c_str());
-      }
+  for (const auto& [request, queue] : asked_) {
+    const bool isLate = std::ranges::any_of(
+        queue, [](const Asked& one) { return one.isWithin(kLongest) && !one.isWithin(kHopeful); });
+    if (isLate && hasReply(request) && late_.insert(request).second)
+      logWarn("no answer to %s", request.c_str());
+  }
 }
 
 BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -68,7 +69,6 @@ class BaseMsg : public Object {
     Value given, record;  // as it was asked for here, and as it went out
     Watch owner;
     Reply reply;                          // none: nobody waits, and it has a reply all the same
-    bool isMissed = false;                // the log says so
     bool isWithin(double seconds) const;  // it may still be answered
     bool isRepeatedBy(const Value& reply) const;
   };
@@ -100,6 +100,7 @@ class BaseMsg : public Object {
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Queue, std::less<>> asked_;  // by request: what has no reply yet
+  std::set<std::string> late_;                       // requests of which the log says so
   std::map<std::string, Lock, std::less<>> locks_;
   struct Kept {
     std::string request, reply, field;
