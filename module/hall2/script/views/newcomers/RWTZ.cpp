@@ -4,12 +4,13 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/FishRooms.h"
+#include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/TaskBoard.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
 
-constexpr int kFishingGame = 100, kCounted = 6;  // that type of task counts seconds
+constexpr int kCounted = 6;  // that type of task counts seconds
 
 void goTo(int zone) {
   const FishRooms& rooms = data().fishRooms;
@@ -22,7 +23,7 @@ void goTo(int zone) {
     if (state != 1) return newTip("亲，还未到开放时间！");
   }
   const FishRooms::Entry entry = rooms.checkCanGoToZhiDingRoom(zone);
-  if (entry.isGo) return roomEntry().enter({kFishingGame, zone});
+  if (entry.isGo) return roomEntry().enter({GamesData::kFishing, zone});
   if (entry.noTime) return newTip("会员奖券场时间已使用完，升级会员可重置时间");
   if (entry.noVip) return newTip("您还不是会员！");
   if (entry.noPower) return newTip("炮倍不足" + std::to_string(entry.noPower));
@@ -79,7 +80,7 @@ struct RWTZ : ActivityPage {
     if (!isRoom) return;
     newDialog(*this, "是否进入捕鱼场完成任务?", [this, zone = int(task["zoneId"].toInt())] {
       if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
-      ask(*this, "fish_zone_info", {{"gameId", kFishingGame}},
+      ask(*this, "fish_zone_info", {{"gameId", GamesData::kFishing}},
           [zone](const Value&) { goTo(zone); });
     });
   }
