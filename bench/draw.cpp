@@ -43,10 +43,8 @@ int main() {
 
   std::vector<double> ours, bare;
   for (int round = 0; round < kRounds; ++round) {
-    canvas.beginFrame(director().designToFrame(), {});
     ours.push_back(milliseconds([&] {
-      scene.visit(canvas);
-      canvas.flush();
+      canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
       SDL_RenderFlush(renderer);
     }));
     bare.push_back(milliseconds([&] {

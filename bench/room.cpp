@@ -88,11 +88,8 @@ int main() {
     play();
     scene->updateTree(kFrame);
     drawCalls = 0;
-    drawing.push_back(milliseconds([&] {
-      canvas.beginFrame(director().designToFrame(), {});
-      scene->visit(canvas);
-      canvas.flush();
-    }));
+    drawing.push_back(milliseconds(
+        [&] { canvas.drawFrame(director().designToFrame(), {}, [&] { scene->visit(canvas); }); }));
     calls.push_back(drawCalls);
   }
 

@@ -18,13 +18,11 @@ double timeToDraw(Node& scene) {
   auto& canvas = *Engine::current().canvas;
   std::vector<double> times;
   for (int round = 0; round < 51; ++round) {
-    canvas.beginFrame(director().designToFrame(), {});
     times.push_back(milliseconds([&] {
-      scene.visit(canvas);
-      canvas.flush();
+      canvas.drawFrame(director().designToFrame(), {}, [&] { scene.visit(canvas); });
       SDL_RenderFlush(SDL_GetRenderer(Engine::current().window->get()));
     }));
-    canvas.endFrame();
+    canvas.showFrame();
   }
   return median(times);
 }

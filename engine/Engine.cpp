@@ -9,6 +9,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/Pages.h"
 #include "engine/draw/Picture.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
@@ -43,12 +44,19 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
   http = std::make_unique<Http>();
   if (!options.offScreen) window = std::make_unique<Window>(options.title, options.frame);
   const Size frame = window ? window->size() : options.frame;  // a phone gives what it has
-  canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
+  beginDrawing(frame);
   renew();
   director = std::make_unique<Director>(frame, options.offScreen);
 }
 
 Engine::~Engine() = default;
+
+void Engine::beginDrawing(Size frame) {
+  pages = nullptr;
+  canvas = nullptr;  // a window has one at a time
+  canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
+  pages = std::make_unique<Pages>();
+}
 
 void Engine::renew() {
   audio = std::make_unique<Audio>(options.offScreen);
@@ -78,6 +86,7 @@ UserDefault& userDefault() { return *Engine::current().userDefault; }
 Scheduler& scheduler() { return *Engine::current().scheduler; }
 Http& http() { return *Engine::current().http; }
 Audio& audio() { return *Engine::current().audio; }
+Pages& pages() { return *Engine::current().pages; }
 Fonts& fonts() { return *Engine::current().fonts; }
 Pictures& pictures() { return *Engine::current().pictures; }
 Director& director() { return *Engine::current().director; }

@@ -20,6 +20,7 @@ class Fonts;
 class Audio;
 class Http;
 class Canvas;
+class Pages;
 class Window;
 
 struct EngineOptions {
@@ -43,6 +44,8 @@ class Engine {
   // Pictures, texts and sounds begin anew, so that files which an update has brought are seen. For
   // the moment when nothing is on the screen.
   void renew();
+  // A phone may take all that was drawn from: canvas and pages begin anew.
+  void beginDrawing(Size frame);
 
   const EngineOptions options;
 
@@ -65,6 +68,7 @@ class Engine {
   std::unique_ptr<Audio> audio;
   std::unique_ptr<Window> window;  // none off screen
   std::unique_ptr<Canvas> canvas;
+  std::unique_ptr<Pages> pages;
   std::unique_ptr<Fonts> fonts;
   std::unique_ptr<Pictures> pictures;
   std::unique_ptr<Director> director;

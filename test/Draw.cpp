@@ -44,10 +44,10 @@ class Draw : public EngineStage {
     return (parent ? *parent : root).addChild(sprite);
   }
   void draw() {
-    engine.canvas->beginFrame(director().designToFrame(), kBlack);
-    root.visit(*engine.canvas);
+    engine.canvas->drawFrame(director().designToFrame(), kBlack,
+                             [this] { root.visit(*engine.canvas); });
     shot = engine.canvas->shot();
-    engine.canvas->endFrame();
+    engine.canvas->showFrame();
   }
   Color at(int x, int y) {
     auto pixel = static_cast<uint32_t*>(shot->pixels)[(719 - y) * shot->w + x];
@@ -234,9 +234,9 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
   draw();
   ASSERT_EQ(at(100, 100), kWhite);
 
-  const Weak<Texture> oldest = findPlace(1, 1).page;
-  step(1, kPageSeconds + 1);
-  for (size_t i = 0; i < kPages; ++i) findPlace(kPageSide, kPageSide);
+  const Weak<Texture> oldest = pages().find(1, 1).page;
+  step(1, Pages::kSeconds + 1);
+  for (size_t i = 0; i < Pages::kMost; ++i) pages().find(Pages::kSide, Pages::kSide);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);

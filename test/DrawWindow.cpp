@@ -23,10 +23,9 @@ constexpr Color kRed{255, 0, 0}, kWhite;
 // Each half of the window has a colour: the picture's at the left, the character's at the right.
 void expectSeen(Node& root, Color left, const char* when) {
   auto& canvas = *Engine::current().canvas;
-  canvas.beginFrame(director().designToFrame(), {0, 0, 0});
-  root.visit(canvas);
+  canvas.drawFrame(director().designToFrame(), {0, 0, 0}, [&] { root.visit(canvas); });
   const Pixels shot = canvas.shot();
-  canvas.endFrame();
+  canvas.showFrame();
   const auto at = [&](int x) {
     const uint32_t pixel = static_cast<uint32_t*>(shot->pixels)[180 * shot->w + x];
     return Color{uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
@@ -65,9 +64,8 @@ TEST(DrawWindow, PicturesComeBack) {
       others.addChild(make<Sprite>(textf("%d.png", i)));
     }
     advanceClocks(3600);
-    engine.canvas->beginFrame(director().designToFrame(), {});
-    others.visit(*engine.canvas);
-    engine.canvas->endFrame();
+    engine.canvas->drawFrame(director().designToFrame(), {}, [&] { others.visit(*engine.canvas); });
+    engine.canvas->showFrame();
     expectSeen(root, kRed, "after many others");
 
     SDL_Event lost{.type = SDL_RENDER_DEVICE_RESET};

@@ -6,6 +6,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/draw/Pages.h"
+#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Picture.h"
 
 namespace {
@@ -47,9 +48,7 @@ Canvas::Canvas(SDL_Window* window, Size frame) : oversize_(!window) {
   resize(frame);
 }
 
-Canvas::~Canvas() {
-  if (!oversize_) dropPages();
-}
+Canvas::~Canvas() = default;
 
 void Canvas::resize(Size frame) {
   frame_ = frame;
@@ -57,6 +56,24 @@ void Canvas::resize(Size frame) {
 }
 
 // --- Frames ---
+
+void Canvas::drawFrame(Affine designToFrame, Color background,
+                       const std::function<void()>& content) {
+  constexpr int kMost = 3;  // somebody may want something new each time
+  for (rehearsals_ = kMost;; --rehearsals_) {
+    places_ = pages().countFound();
+    beginFrame(designToFrame, background);
+    content();
+    flush();
+    if (!lacksAny()) return;
+    std::exchange(missing_, {}).paintAtOnce();
+  }
+}
+
+// While a graphics card draws from a page, it is dear to put something there.
+bool Canvas::lacksAny() const {
+  return rehearsals_ > 0 && (!missing_.empty() || places_ != pages().countFound());
+}
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {
   if (!screen_)  // only now: off screen hardly a frame is ever looked at
@@ -70,7 +87,6 @@ void Canvas::beginFrame(Affine designToFrame, Color background) {
 }
 
 Pixels Canvas::shot() {
-  flush();
   auto pixels = screen_->read(clips_[0]);
   return oversize_ ? scaledDown(*pixels) : pixels;
 }
@@ -80,30 +96,25 @@ bool Canvas::savePng(const char* path) {
   return opaque && IMG_SavePNG(opaque.get(), path) == 0;
 }
 
-void Canvas::endFrame() {
-  flush();
-  screen_->present();
-}
+void Canvas::showFrame() { screen_->present(); }
 
 // Joins what waits, or sends that off first. Answers the number of the next vertex.
-int Canvas::join(Texture* texture, float sharpness, bool grey) {
+int Canvas::join(Texture* texture, bool grey) {
   const auto& clip = clips_.back();
   grey = grey && texture && !texture->isPage();
   if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != grey ||
       batch_.clip != clip) {
     flush();
     batch_.texture = Ref<Texture>(texture);
-    batch_.sharpness = sharpness;
     batch_.grey = grey;
     batch_.blend = state.blend;
     batch_.clip = clip;
   }
-  batch_.sharpness = std::max(batch_.sharpness, sharpness);
   return int(batch_.vertices.size());
 }
 
 void Canvas::flush() {
-  if (!batch_.indices.empty()) screen_->draw(batch_);
+  if (!batch_.indices.empty() && !lacksAny()) screen_->draw(batch_);
   batch_.vertices.clear();
   batch_.indices.clear();
 }
@@ -147,18 +158,28 @@ bool Canvas::isSeen(const Rect& pixels) {
   return seen;
 }
 
+// What is only seen larger than before gets finer a little later, where that does.
+bool Canvas::isPainted(Texture& texture, float sharpness) {
+  if (texture.finenessFor(sharpness) == 0) return true;
+  const Ref<Texture> shared(&texture);
+  if (texture.isPainted() && paintFiner(shared, sharpness)) return true;
+  missing_.addFor(shared, sharpness);
+  return false;
+}
+
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
   const auto map = toPixels_ * state.map;
   const float sharpness = map.scale() * scale;
   if (!isAny(box) || !(sharpness > 0) || !isSeen(map.apply(box))) return;
+  if (texture && !isPainted(*texture, sharpness)) return;
   Rect uv;
   const Texture::Spot* spot = nullptr;
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    spot = findSpot(*texture, uv, sharpness, state.grey);
+    spot = pages().findSpot(*texture, uv, state.grey);
   }
-  const int first = spot ? join(spot->page.get(), 1, false) : join(texture, sharpness, state.grey);
+  const int first = spot ? join(spot->page.get(), false) : join(texture, state.grey);
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
@@ -183,7 +204,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
   auto offset = picture.offset;
   auto seen = from.intersected({offset.x, offset.y, region.width, region.height});
   if (seen.empty() || to.empty()) return;
-  const bool isNew = !picture.texture->isPainted();
+  const size_t missing = missing_.count();
   float kx = to.width / from.width, ky = to.height / from.height;
   quad(picture.texture.get(),
        {region.x + seen.x - offset.x, region.y + region.height - (seen.top() - offset.y),
@@ -191,7 +212,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
        {}, {}, scale);
-  if (picture.standIn && isNew && picture.texture->isPainted())
+  if (picture.standIn && missing_.count() > missing)
     logError("there is no picture %s", picture.name.c_str());
 }
 
@@ -247,8 +268,9 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
   if (!isSeen({low.x, low.y, high.x - low.x, high.y - low.y})) return;
-  const auto* spot = texture ? findSpot(*texture, {0, 0, 1, 1}, sharpness, state.grey) : nullptr;
-  const int first = spot ? join(spot->page.get(), 1, false) : join(texture, sharpness, state.grey);
+  if (texture && !isPainted(*texture, sharpness)) return;
+  const auto* spot = texture ? pages().findSpot(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
+  const int first = spot ? join(spot->page.get(), false) : join(texture, state.grey);
   for (auto& [point, color, uv] : vertices)
     batch_.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
   for (int i : indices) batch_.indices.push_back(first + i);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/draw/Paintings.h"
 #include "engine/draw/Screen.h"
 
 class Picture;
@@ -15,11 +16,11 @@ class Canvas {
   ~Canvas();
   void resize(Size frame);  // between frames
 
-  void beginFrame(Affine designToFrame, Color background);
-  Pixels shot();                   // what was drawn since beginFrame; before endFrame shows it
+  // What the content lacks is painted first, all at once; then it is drawn again.
+  void drawFrame(Affine designToFrame, Color background, const std::function<void()>& content);
+  Pixels shot();                   // what was drawn, before it is shown
   bool savePng(const char* path);  // the same as a file
-  void flush();                    // sends off what waits; frames do it by themselves
-  void endFrame();
+  void showFrame();
 
   // --- State; whoever changes it puts it back ---
   struct State {
@@ -68,9 +69,13 @@ class Canvas {
   Vec2 onWholePixel(Vec2 point) const;  // the nearest place that falls on one
 
  private:
+  void beginFrame(Affine designToFrame, Color background);
+  bool lacksAny() const;
+  bool isPainted(Texture& texture, float sharpness);
   void part(const Picture& picture, Rect from, Rect to, float scale = 1);
   Color shade(Color color) const;  // as it is seen under the current state
-  int join(Texture* texture, float sharpness, bool grey);
+  int join(Texture* texture, bool grey);
+  void flush();
   bool isSeen(const Rect& pixels);
   PixelBox drawMask(const std::function<void()>& stencil);
   void beginLayer();
@@ -82,5 +87,8 @@ class Canvas {
   Affine toPixels_;
   std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
   Batch batch_;                  // what waits to go out
+  Paintings missing_;            // in this frame
+  size_t places_ = 0;            // that were found on pages before it
+  int rehearsals_ = 0;           // that it may still take
   std::optional<Rect> drawn_;    // around all that is drawn, while a mask asks
 };

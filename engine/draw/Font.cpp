@@ -76,8 +76,9 @@ struct Font::Face {
     auto& bits = bitmap->bitmap;
     int width = int(bits.width), height = int(bits.rows);
     Glyph glyph;
-    if (width > 0 && height > 0 && width < kPageSide - 2 && height < kPageSide - 2) {
-      // With a rim, clear but white: neighbours do not shine in, and edges stay bright.
+    if (width > 0 && height > 0 && width < Pages::kSide - 2 && height < Pages::kSide - 2) {
+      // With a rim, clear but white, so that edges stay bright. What is shown ends in its middle:
+      // nothing that lies beside it shines in.
       const auto box = makePixels(width + 2, height + 2);
       SDL_FillRect(box.get(), nullptr, 0xffffff);
       for (int row = 0; row < height; ++row) {
@@ -85,11 +86,11 @@ struct Font::Face {
         for (int column = 0; column < width; ++column)
           line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
       }
-      const auto [page, x, y] = findPlace(box->w, box->h);
+      const auto [page, x, y] = pages().find(box->w, box->h);
       page->put(box, x, y);
       glyph = {page,
-               {float(x), float(y), float(box->w), float(box->h)},
-               {float(bitmap->left - 1), float(bitmap->top + 1)}};
+               {float(x) + 0.5f, float(y) + 0.5f, float(width) + 1, float(height) + 1},
+               {float(bitmap->left) - 0.5f, float(bitmap->top) + 0.5f}};
     }
     FT_Done_Glyph(shape);
     return glyph;

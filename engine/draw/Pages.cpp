@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <utility>
 
 #include "engine/core/Clock.h"
@@ -13,18 +12,14 @@ namespace {
 
 constexpr int kLargest = 320;  // of the pictures that join a page
 
-struct Page {
-  Ref<Texture> texture;
-  double since;
-};
-std::deque<Page> pages;
-
 uint32_t* line(const Pixels& pixels, int y) {
   return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
 }
 
+}  // namespace
+
 // With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
-Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
+Texture::Spot Pages::add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
   const auto part = makePixels(width + 2, height + 2);
   for (int row = 0; row < height + 2; ++row) {
     const uint32_t* from = line(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
@@ -34,34 +29,30 @@ Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, boo
       to[column] = grey ? greyPixel(pixel) : pixel;
     }
   }
-  const auto [page, left, top] = findPlace(part->w, part->h);
+  const auto [page, left, top] = find(part->w, part->h);
   page->put(part, left, top);
   Texture::Spot spot;
   spot.page = page;
-  spot.shift = {float(left + 1) / kPageSide, float(top + 1) / kPageSide};
+  spot.shift = {float(left + 1) / kSide, float(top + 1) / kSide};
   return spot;
 }
 
-}  // namespace
-
 // The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
-PagePlace findPlace(int width, int height) {
-  static int x, y, rowHeight;
-  if (x + width > kPageSide) x = 0, y += rowHeight, rowHeight = 0;
-  if (pages.empty() || y + height > kPageSide) {
+Pages::Place Pages::find(int width, int height) {
+  if (x_ + width > kSide) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
+  if (pages_.empty() || y_ + height > kSide) {
     const double now = steadySeconds();
-    while (pages.size() >= kPages && now - pages.front().since > kPageSeconds) pages.pop_front();
-    pages.push_back({make<Texture>(makePixels(kPageSide, kPageSide)), now});
-    x = y = rowHeight = 0;
+    while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) pages_.pop_front();
+    pages_.push_back({make<Texture>(makePixels(kSide, kSide)), now});
+    x_ = y_ = rowHeight_ = 0;
   }
-  rowHeight = std::max(rowHeight, height);
-  return {pages.back().texture, std::exchange(x, x + width), y};
+  rowHeight_ = std::max(rowHeight_, height);
+  ++found_;
+  return {pages_.back().texture, std::exchange(x_, x_ + width), y_};
 }
 
-void dropPages() { pages.clear(); }
-
-const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpness, bool grey) {
-  const auto [width, height] = texture.look(sharpness, false).extent();
+const Texture::Spot* Pages::findSpot(Texture& texture, const Rect& region, bool grey) {
+  const auto [width, height] = texture.extent();
   if (texture.isPage()) return nullptr;
   const Rect whole{0, 0, 1, 1};
   const bool small = width <= kLargest && height <= kLargest;
@@ -80,8 +71,8 @@ const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpn
   spot.region = wanted;
   spot.grey = grey;
   // The texture's parts to the page's.
-  spot.scale = {width / kPageSide, height / kPageSide};
-  spot.shift = spot.shift - Vec2{float(x) / kPageSide, float(y) / kPageSide};
+  spot.scale = {width / kSide, height / kSide};
+  spot.shift = spot.shift - Vec2{float(x) / kSide, float(y) / kSide};
   std::erase_if(spots, [](const auto& old) { return !old.page; });
   spots.push_back(std::move(spot));
   return &spots.back();

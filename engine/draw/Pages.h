@@ -4,18 +4,38 @@
 // that.
 #pragma once
 
+#include <deque>
+
 #include "engine/draw/Texture.h"
 
-struct PagePlace {
-  Ref<Texture> page;
-  int x, y;
-};
-constexpr int kPageSide = 2048;
-constexpr size_t kPages = 3;
-constexpr double kPageSeconds = 10;  // that each stays: a large screen gets more, if it needs them
-PagePlace findPlace(int width, int height);  // for so many pixels, at most a page
-void dropPages();                            // with the renderer, which has the only copies
+class Pages {
+ public:
+  static constexpr int kSide = 2048;
+  static constexpr size_t kMost = 3;
+  static constexpr double kSeconds = 10;  // that each stays: a large screen gets more, if needed
 
-// Where a region of the texture, in parts of it, lies on a page; null when it is too large for one.
-// Grey ones have a place of their own there, so a grey icon of a large sheet is only that.
-const Texture::Spot* findSpot(Texture& texture, const Rect& region, float sharpness, bool grey);
+  struct Place {
+    Ref<Texture> page;
+    int x, y;
+  };
+  Place find(int width, int height);            // for so many pixels, at most a page
+  size_t countFound() const { return found_; }  // such places, ever
+
+  // Where a region of the texture, in parts of it, lies on a page; null when it is too large for
+  // one. Grey ones have a place of their own there, so a grey icon of a large sheet is only that.
+  const Texture::Spot* findSpot(Texture& texture, const Rect& region, bool grey);
+
+ private:
+  struct Page {
+    Ref<Texture> texture;
+    double since;
+  };
+
+  Texture::Spot add(const Pixels& pixels, int x, int y, int width, int height, bool grey);
+
+  std::deque<Page> pages_;
+  int x_ = 0, y_ = 0, rowHeight_ = 0;  // where the newest is free
+  size_t found_ = 0;
+};
+
+Pages& pages();

@@ -6,92 +6,60 @@
 #include "engine/Engine.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
+#include "engine/draw/Paintings.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/Svg.h"
 #include "engine/scene/Director.h"
 
 namespace {
 
-// What the thread gets and gives; the textures themselves stay with the frames.
-struct Painting {
-  std::string svg;
-  Size size;
-  float fineness;
-  Pixels pixels;
-};
-
 struct Ahead {
-  std::vector<Ref<Texture>> textures;
-  std::vector<Painting> paintings;
+  Paintings paintings;
   std::atomic<bool> isPainted = false;
   std::jthread painter;
-
-  void add(const Ref<Texture>& texture, float fineness);
-  void collect(const Node& node, float sharpness);
-  void paint(const std::stop_token& stop);
-  void hand();
 };
 
-void Ahead::add(const Ref<Texture>& texture, float fineness) {
-  if (std::ranges::find(textures, texture) != textures.end()) return;
-  textures.push_back(texture);
-  paintings.push_back({texture->svg(), texture->size(), fineness});
-}
-
 // Who is missing is told when it is seen, and so is not painted before.
-void Ahead::collect(const Node& node, float sharpness) {
+void collect(const Node& node, float sharpness, Paintings& paintings) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
-  if (sprite && sprite->getPicture() && !sprite->getPicture()->standIn) {
-    const auto& texture = sprite->getPicture()->texture;
-    const float fineness =
-        texture->isVector() ? texture->finenessFor(sharpness * node.toWorld().scale()) : 0;
-    if (fineness > 0) add(texture, fineness);
-  }
-  for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness);
+  if (sprite && sprite->getPicture() && !sprite->getPicture()->standIn)
+    paintings.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
+  for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness, paintings);
 }
 
-void Ahead::paint(const std::stop_token& stop) {
-  for (Painting& one : paintings)
-    if (!stop.stop_requested()) one.pixels = paintSvg(one.svg, one.size, one.fineness);
-  isPainted = true;
-}
-
-void Ahead::hand() {
-  for (size_t i = 0; i < textures.size(); ++i)
-    if (textures[i]->finenessFor(paintings[i].fineness) > 0)  // not seen larger meanwhile
-      textures[i]->setPainted(std::move(paintings[i].pixels), paintings[i].fineness);
-}
-
-void start(const std::shared_ptr<Ahead>& ahead) {
-  ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) { ahead.paint(stop); });
+std::shared_ptr<Ahead> start(Paintings paintings) {
+  const auto ahead = std::make_shared<Ahead>(std::move(paintings));
+  ahead->painter = startWork([&ahead = *ahead](const std::stop_token& stop) {
+    ahead.paintings.paint(stop);
+    ahead.isPainted = true;
+  });
   const auto timer = std::make_shared<TimerId>();
   *timer = scheduler().everyFrame(nullptr, [=](double) {
     if (!ahead->isPainted) return;
-    ahead->hand();
+    ahead->paintings.hand();
     scheduler().cancel(*timer);
   });
+  return ahead;
 }
 
 }  // namespace
 
 void paintAhead(const Node& tree) {
-  const auto ahead = std::make_shared<Ahead>();
-  ahead->collect(tree, director().designToFrame().scale());
-  if (!ahead->textures.empty()) start(ahead);
+  Paintings paintings;
+  collect(tree, director().designToFrame().scale(), paintings);
+  if (!paintings.empty()) start(std::move(paintings));
 }
 
 // A few at a time: in a window that was made larger all that is seen wants to be finer.
-bool paintFiner(Texture& texture, float fineness) {
+bool paintFiner(const Ref<Texture>& texture, float sharpness) {
   constexpr size_t kMost = 4;
   static std::vector<std::weak_ptr<Ahead>> underWay;
   if (Engine::current().options.offScreen) return false;  // each frame there is a picture
   std::erase_if(underWay, [](const auto& one) { return one.expired(); });
   const bool isComing = std::ranges::any_of(
-      underWay, [&](const auto& one) { return one.lock()->textures.front() == &texture; });
+      underWay, [&](const auto& one) { return one.lock()->paintings.has(*texture); });
   if (isComing || underWay.size() == kMost) return true;
-  const auto ahead = std::make_shared<Ahead>();
-  ahead->add(Ref<Texture>(&texture), fineness);
-  start(ahead);
-  underWay.push_back(ahead);
+  Paintings paintings;
+  paintings.addFor(texture, sharpness);
+  underWay.push_back(start(std::move(paintings)));
   return true;
 }

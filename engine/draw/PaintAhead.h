@@ -2,11 +2,12 @@
 // a figure or a layout shows, while there is more to load.
 #pragma once
 
+#include "engine/draw/Texture.h"
+
 class Node;
-class Texture;
 
 void paintAhead(const Node& tree);
 
 // The same for what is now seen larger than it was painted for. Until it is there, what there is
 // will do; false where it has to be sharp at once.
-bool paintFiner(Texture& texture, float fineness);
+bool paintFiner(const Ref<Texture>& texture, float sharpness);

@@ -42,7 +42,6 @@ struct PixelBox {
 // Triangles that go out together, and what they have in common.
 struct Batch {
   Ref<Texture> texture;  // null: only the colours
-  float sharpness = 1;   // that the texture is needed in
   bool grey = false;
   Blend blend = Blend::Normal;
   PixelBox clip;

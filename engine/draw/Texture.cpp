@@ -4,10 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Svg.h"
 
 namespace {
@@ -25,7 +25,7 @@ bool same(const std::weak_ptr<SDL_Renderer>& one, const std::shared_ptr<SDL_Rend
 }
 
 std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& renderer,
-                                    SDL_Surface& pixels) {
+                                    SDL_Surface& pixels, int rows) {
   // The renderer takes its textures along when it goes.
   auto release = [alive = std::weak_ptr(renderer)](SDL_Texture* texture) {
     if (texture && !alive.expired()) SDL_DestroyTexture(texture);
@@ -38,7 +38,8 @@ std::shared_ptr<SDL_Texture> upload(const std::shared_ptr<SDL_Renderer>& rendere
     logError("no texture of %d x %d: %s", pixels.w, pixels.h, SDL_GetError());
     return texture;
   }
-  SDL_UpdateTexture(texture.get(), nullptr, pixels.pixels, pixels.pitch);
+  const SDL_Rect box{0, 0, pixels.w, rows};
+  SDL_UpdateTexture(texture.get(), &box, pixels.pixels, pixels.pitch);
   SDL_SetTextureScaleMode(texture.get(), SDL_ScaleModeLinear);
   return texture;
 }
@@ -53,9 +54,15 @@ Pixels withoutColour(const SDL_Surface& pixels) {
 
 }  // namespace
 
+// A large page takes no time and no memory where it stays empty.
 Pixels makePixels(int width, int height) {
-  return {SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888),
-          SDL_FreeSurface};
+  void* clear = std::calloc(size_t(height), size_t(width) * 4);
+  return {SDL_CreateRGBSurfaceWithFormatFrom(clear, width, height, 32, width * 4,
+                                             SDL_PIXELFORMAT_ARGB8888),
+          [clear](SDL_Surface* surface) {
+            SDL_FreeSurface(surface);
+            std::free(clear);
+          }};
 }
 
 uint32_t greyPixel(uint32_t pixel) {
@@ -72,14 +79,11 @@ Texture::Texture(Pixels pixels, std::function<Pixels()> again)
 Texture::Texture(std::string svg, Size size) : svg_(std::move(svg)), size_(size) {}
 
 const Pixels& Texture::pixels() const {
-  if (!pixels_ && isPainted()) pixels_ = again_ ? again_() : paintSvg(svg_, size_, fineness_);
+  if (!pixels_ && !extent_.empty()) pixels_ = again_ ? again_() : paintSvg(svg_, size_, fineness_);
   return pixels_;
 }
 
-Texture& Texture::look(float sharpness, bool grey) {
-  const float fineness = isVector() ? finenessFor(sharpness) : 0;
-  if (fineness > 0 && !(isPainted() && paintFiner(*this, fineness)))
-    setPainted(paintSvg(svg_, size_, fineness), fineness);
+Texture& Texture::look(bool grey) {
   if (!grey || page_) return *this;
   if (!grey_) grey_ = make<Texture>(withoutColour(*pixels()));
   return *grey_;
@@ -88,7 +92,7 @@ Texture& Texture::look(float sharpness, bool grey) {
 SDL_Texture* Texture::on(const std::shared_ptr<SDL_Renderer>& renderer) {
   drawn_ = steadySeconds();
   if (!copy_ || !same(renderer_, renderer)) {
-    copy_ = upload(renderer, *pixels());
+    copy_ = upload(renderer, *pixels(), page_ ? filled_ : pixels()->h);
     renderer_ = renderer;
     const bool comesAgain = again_ || isVector();
     if (copy_ && (comesAgain || page_)) pixels_ = nullptr;
@@ -117,11 +121,13 @@ void Texture::makeRoom() {
 
 // Painted anew only when it is shown larger than ever before, and then with some room to grow.
 float Texture::finenessFor(float sharpness) const {
+  if (!isVector()) return 0;
+  const float painted = isPainted() ? fineness_ : 0;
   sharpness = std::max(kCoarsest, sharpness);
-  if (sharpness <= fineness_) return 0;
+  if (sharpness <= painted) return 0;
   const float most = std::max(1.f, kLargestSide / std::max(size_.width, size_.height));
   const float wanted = std::min(most, std::exp2(std::ceil(std::log2(sharpness) * 2 - 0.01f) / 2));
-  return wanted > fineness_ * kVisibly ? wanted : 0;
+  return wanted > painted * kVisibly ? wanted : 0;
 }
 
 void Texture::setPainted(Pixels pixels, float fineness) {
@@ -135,6 +141,7 @@ void Texture::setPainted(Pixels pixels, float fineness) {
 
 void Texture::put(const Pixels& part, int x, int y) {
   page_ = true;
+  filled_ = std::max(filled_, y + part->h);
   const SDL_Rect box{x, y, part->w, part->h};
   if (!pixels_) {
     SDL_UpdateTexture(copy_.get(), &box, part->pixels, part->pitch);

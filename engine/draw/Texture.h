@@ -29,13 +29,13 @@ class Texture : public Object {
 
   bool isVector() const { return !svg_.empty(); }
   const std::string& svg() const { return svg_; }
-  // How fine vector art has to be painted for that sharpness; 0 when what there is will do.
+  // How fine vector art has to be painted for a sharpness, that is for so many pixels of the screen
+  // that one of size() covers; 0 when what there is will do.
   float finenessFor(float sharpness) const;
   void setPainted(Pixels pixels, float fineness);
-  bool isPainted() const { return !extent_.empty(); }
+  bool isPainted() const { return pixels_ || copy_; }
 
-  // As it is to be drawn. Sharpness: how many pixels of the screen one of size() covers.
-  Texture& look(float sharpness, bool grey);
+  Texture& look(bool grey);                // as it is to be drawn
   const Pixels& pixels() const;            // null before vector art is painted
   Size extent() const { return extent_; }  // of the pixels
   SDL_Texture* on(const std::shared_ptr<SDL_Renderer>& renderer);
@@ -65,6 +65,7 @@ class Texture : public Object {
   Size size_, extent_;
   float fineness_ = 0;
   bool page_ = false;
+  int filled_ = 0;  // rows of a page, from the top
   Ref<Texture> grey_;
   std::weak_ptr<SDL_Renderer> renderer_;  // that has the copy
   std::shared_ptr<SDL_Texture> copy_;

@@ -50,7 +50,7 @@ class WindowScreen : public Screen {
     const SDL_Rect clip = rect(batch.clip);
     SDL_Texture* texture = nullptr;
     if (batch.texture) {
-      texture = batch.texture->look(batch.sharpness, batch.grey).on(renderer_);
+      texture = batch.texture->look(batch.grey).on(renderer_);
       SDL_SetTextureBlendMode(texture, mode);
     }
     SDL_RenderSetClipRect(renderer_.get(), &clip);

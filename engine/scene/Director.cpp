@@ -95,10 +95,11 @@ void Director::step(double seconds) {
 }
 
 void Director::draw(Canvas& canvas, float scale) {
-  canvas.beginFrame(Affine{scale, 0, 0, scale} * designToFrame(), {0, 0, 0});
-  canvas.pushClip({0, 0, design_.width, design_.height});
-  guarded([&] { state_->stage.draw(canvas); });
-  canvas.popClip();
+  canvas.drawFrame(Affine{scale, 0, 0, scale} * designToFrame(), {0, 0, 0}, [&] {
+    canvas.pushClip({0, 0, design_.width, design_.height});
+    guarded([&] { state_->stage.draw(canvas); });
+    canvas.popClip();
+  });
   for (auto& capture : std::exchange(state_->captures, {})) {
     const auto file = std::filesystem::path(files().writablePath()) / capture.path;
     std::error_code exists;
@@ -106,7 +107,7 @@ void Director::draw(Canvas& canvas, float scale) {
     const bool saved = canvas.savePng(file.c_str());
     if (capture.done) guarded([&] { capture.done(saved); });
   }
-  canvas.endFrame();
+  canvas.showFrame();
 }
 
 void Director::capture(std::string path, std::function<void(bool)> done) {

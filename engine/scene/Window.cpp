@@ -9,6 +9,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
+#include "engine/draw/Paintings.h"
 #include "engine/draw/Picture.h"
 #include "engine/file/UserDefault.h"
 #include "engine/scene/Director.h"
@@ -110,7 +111,11 @@ double Window::refresh() const {
 }
 
 void Window::setIcon(std::string_view picture) {
-  SDL_SetWindowIcon(window_, pictures().get(picture)->texture->look(1, false).pixels().get());
+  const auto texture = pictures().get(picture)->texture;
+  Paintings icon;
+  icon.addFor(texture, 1);
+  icon.paintAtOnce();
+  SDL_SetWindowIcon(window_, texture->pixels().get());
 }
 
 void Window::toggleFullScreen() {
@@ -149,12 +154,8 @@ void Window::read(const SDL_Event& event, Director& director) {
       return director.enterBackground();
     case SDL_APP_DIDENTERFOREGROUND:
       return director.enterForeground();
-    case SDL_RENDER_DEVICE_RESET: {  // phones may take all that was drawn from
-      auto& canvas = Engine::current().canvas;
-      canvas = nullptr;  // a window has one at a time
-      canvas = std::make_unique<Canvas>(window_, size());
-      return;
-    }
+    case SDL_RENDER_DEVICE_RESET:
+      return Engine::current().beginDrawing(size());
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:

@@ -30,9 +30,8 @@ const Art kArt[] = {{"PublicHead/PublicHeadPlist", {"main/LayerMain.csb", "main/
 void paint(const char* layout) {
   const Engine& engine = Engine::current();
   if (engine.options.offScreen) return;  // there nobody waits for a frame
-  engine.canvas->beginFrame(director().designToFrame(), {});
-  loadLayout(layout)->visit(*engine.canvas);
-  engine.canvas->flush();
+  const auto tree = loadLayout(layout);
+  engine.canvas->drawFrame(director().designToFrame(), {}, [&] { tree->visit(*engine.canvas); });
 }
 
 }  // namespace

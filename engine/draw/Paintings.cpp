@@ -1,0 +1,48 @@
+#include "engine/draw/Paintings.h"
+
+#include <algorithm>
+#include <atomic>
+#include <thread>
+
+#include "engine/draw/Svg.h"
+
+bool Paintings::addFor(const Ref<Texture>& texture, float sharpness) {
+  const float fineness = texture->finenessFor(sharpness);
+  if (fineness == 0) return false;
+  const auto known = std::ranges::find(all_, texture, &Painting::texture);
+  if (known != all_.end())
+    known->fineness = std::max(known->fineness, fineness);
+  else
+    all_.push_back({texture, texture->svg(), texture->size(), fineness, nullptr});
+  return true;
+}
+
+bool Paintings::has(const Texture& texture) const {
+  return std::ranges::any_of(all_, [&](const auto& one) { return one.texture.get() == &texture; });
+}
+
+void Paintings::paint(const std::stop_token& stop) {
+  for (Painting& one : all_)
+    if (!stop.stop_requested()) one.pixels = paintSvg(one.svg, one.size, one.fineness);
+}
+
+void Paintings::paintAtOnce() {
+  std::atomic<size_t> next = 0;
+  const auto work = [&] {
+    for (size_t i; (i = next++) < all_.size();)
+      all_[i].pixels = paintSvg(all_[i].svg, all_[i].size, all_[i].fineness);
+  };
+  {
+    std::vector<std::jthread> others;
+    for (size_t i = 1; i < std::min<size_t>(all_.size(), std::thread::hardware_concurrency()); ++i)
+      others.emplace_back(work);
+    work();
+  }
+  hand();
+}
+
+void Paintings::hand() {
+  for (Painting& one : all_)
+    if (one.pixels && one.texture->finenessFor(one.fineness) > 0)  // not seen larger meanwhile
+      one.texture->setPainted(std::move(one.pixels), one.fineness);
+}
