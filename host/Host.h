@@ -9,7 +9,6 @@
 #include <string>
 
 #include "engine/core/Object.h"
-#include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 
 struct HostFacts {
@@ -27,9 +26,6 @@ class Host {
   Host(const Host&) = delete;
 
   const HostFacts facts;
-
-  // Sent again and again while the app is in the background, where no frame runs.
-  Signal<> backgroundTick;
 
   // Nothing means "not available here". What an operation has to tell later goes to the callback,
   // for as long as its owner lives.

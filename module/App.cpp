@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Window.h"
 #include "host/Host.h"
@@ -38,18 +37,20 @@ void keepService(std::shared_ptr<void> made) {
   App::current().services_.push_back(std::move(made));
 }
 
-App::App(std::string configServer, std::string updateKey)
-    : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
-  running = this;
+App::Presence::Presence(App& app) : app(app) {
+  running = &app;
   setErrorHandler(onError);
-  host().backgroundTick.connect(this, [] { http().poll(); });  // an update goes on meanwhile
-  begin();
 }
 
-App::~App() {
-  end();
+App::Presence::~Presence() {
+  app.end();
   setErrorHandler({});
   running = nullptr;
+}
+
+App::App(std::string configServer, std::string updateKey)
+    : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
+  begin();
 }
 
 void App::begin() {
@@ -62,9 +63,16 @@ void App::begin() {
   if (!configServer_.empty()) config().configServer = configServer_;
   if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();
-  appUpgrade().loadingSteps = loadingSteps();
-  appUpgrade().showLobby = [] { hall().run(); };
-  appUpgrade().run();
+  try {
+    appUpgrade().loadingSteps = loadingSteps();
+    appUpgrade().showLobby = [] { hall().run(); };
+    appUpgrade().run();
+  } catch (const std::exception& error) {
+    // A power cut may have damaged what an update brought; the package is whole without it.
+    if (!files().removeFolder("update/module")) throw;
+    logWarn("begins again without its updates: %s", error.what());
+    beginAnew();
+  }
 }
 
 // The screens go first, since they may need the services on their way out.
@@ -76,12 +84,14 @@ void App::end() {
   }
 }
 
+void App::beginAnew() {
+  end();
+  Engine::current().renew();
+  begin();
+}
+
 void App::restart() {
-  scheduler().after(this, 0, [this] {
-    end();
-    Engine::current().renew();
-    begin();
-  });
+  scheduler().after(this, 0, [this] { beginAnew(); });
 }
 
 void fitScreen() {

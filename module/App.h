@@ -12,7 +12,6 @@ class App : public Object {
   // Other servers than those of the settings can be given: "host:port", and the key that signs
   // their updates.
   explicit App(std::string configServer = {}, std::string updateKey = {});
-  ~App() override;
 
   // Begins again in the next frame, as after an update: every screen and every service goes, what
   // is stored in files stays.
@@ -27,10 +26,19 @@ class App : public Object {
   friend void keepService(std::shared_ptr<void> made);
 
   void begin();
+  void beginAnew();
   void end();
 
   const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
+
+  // The program can be reached and hears of errors until it has ended, also by a failed start. The
+  // last member, since the end needs the others.
+  struct Presence {
+    explicit Presence(App& app);
+    ~Presence();
+    App& app;
+  } presence_{*this};
 };
 
 // 1280 x 720 points; a wider window shows less of the height, a narrower one gets empty bands.

@@ -99,7 +99,6 @@ int run(const Flags& flags) {
   }
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");
-  director().onBackgroundTick.connect(&app, [&host] { host.backgroundTick(); });
   if (flags.offScreen || flags.inWindow) return play(flags.walk, server, servers.get());
   engine.run();
   return EXIT_SUCCESS;

@@ -87,6 +87,17 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
   EXPECT_EQ(takeErrors(), "in the log only\na first one\nand another\n");
 }
 
+TEST_F(AppRestart, AFailedStartLeavesNothingBehind) {
+  app.reset();
+  files().write("upgrade/res/main/LayerMain.layout", "");
+  EXPECT_ANY_THROW(start());
+  EXPECT_ANY_THROW(App::current());
+  EXPECT_FALSE(director().getRunningScene());
+  takeErrors();
+  reportError("in the log only");
+  EXPECT_EQ(takeErrors(), "in the log only\n");
+}
+
 TEST_F(AppRestart, UpdatedFilesWinAndWideScreensAreFlatter) {
   EXPECT_EQ(hallVersion().text(), "6.0");
   files().write("update/module/hall2/version.json", R"({"major": 6, "minor": 3})");

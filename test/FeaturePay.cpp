@@ -124,6 +124,28 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   EXPECT_EQ(peer->game.filled("$bought.401"), 1);
 }
 
+TEST_F(FeaturePay, AStoreWithoutAnAnswerGetsOneOrder) {
+  const ScriptedHost desk{HostFacts{.channel = "99501"}};
+  int orders = 0;
+  HttpServer store([&](const auto&) {
+    ++orders;
+    return HttpServer::Answer{.delay = 1000};
+  });
+  serve = [&] {
+    peer->poll();
+    store.poll();
+  };
+  peer->config.set("desk_store_url", store.address());
+  fetchConfig();
+  data().shop.payShopGoods(101);
+  EXPECT_TRUE(sees("Text_text", "商店没有确认订单*", 20));
+  pass(60);
+  EXPECT_EQ(orders, 1);
+  push("CHARGE_NOTIFY_ACKC",
+       {{"shopId", 101}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({5})}});
+  EXPECT_TRUE(awardIsShown()) << "it was booked late";
+}
+
 TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
   ScriptedHost store{HostFacts{.platform = "android", .channel = "00401"}};
   data().channelData = ChannelData();

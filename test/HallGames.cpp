@@ -61,6 +61,7 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   pass(1);
   press("cards");
   EXPECT_TRUE(sees("Text_desc", "下载失败"));
+  EXPECT_EQ(takeErrors(), "temp/cards.zip: not signed by us\n");
 
   peer->served.erase(whole + ".sig");
   pass(1);

@@ -135,6 +135,35 @@ TEST_F(NetHttp, FailsWithAReason) {
   }
 }
 
+TEST_F(NetHttp, AnAnswerEndsSomewhere) {
+  answer = {.body = std::string(17 << 20, 'x')};
+  EXPECT_NE(ask({}).failed, "");
+  EXPECT_EQ(ask({.longestBody = 17 << 20}).failed, "");
+  EXPECT_EQ(ask({.saveTo = "long"}).failed, "");
+  EXPECT_EQ(files().size("long"), 17 << 20);
+}
+
+// The connection that an earlier answer left open breaks with the order.
+TEST_F(NetHttp, APostIsSentOnce) {
+  int arrived = 0;
+  TcpServer store;
+  store.onData = [&](int client, std::string_view) {
+    if (++arrived == 1) return store.send(client, "HTTP/1.1 200 -\r\nContent-Length: 0\r\n\r\n");
+    store.close(client);
+  };
+  serve = [&] { store.poll(); };
+  for (const bool isLost : {false, true}) {
+    std::optional<HttpReply> result;
+    http().send({.url = textf("http://127.0.0.1:%d/", store.port()),
+                 .method = HttpMethod::Post,
+                 .body = "order"},
+                nullptr, [&](const HttpReply& reply) { result = reply; });
+    ASSERT_TRUE(until([&] { return result.has_value(); }));
+    EXPECT_EQ(!result->failed.empty(), isLost);
+  }
+  EXPECT_EQ(arrived, 2);
+}
+
 TEST_F(NetHttp, NobodyHearsOfWhatWasLetGo) {
   answer = {.body = std::string(5'000'000, 'x'), .delay = 1};
   int answers = 0;

@@ -148,7 +148,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
     director().enterBackground();
     for (double gone = 0; gone < seconds; gone += 5) {
       advanceClocks(5);
-      host.backgroundTick();
+      director().onBackgroundTick();
       peer->poll();
     }
     director().enterForeground();
@@ -166,7 +166,7 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   director().enterBackground();
   for (int i = 0; i < 70; ++i) {
     advanceClocks(5);
-    host.backgroundTick();
+    director().onBackgroundTick();
   }
   EXPECT_FALSE(connectManager().isConnect());
   director().enterForeground();

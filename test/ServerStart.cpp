@@ -108,6 +108,20 @@ TEST_F(ServerStart, ASlowServerIsNotWaitedForInSilence) {
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
 }
 
+TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
+  userDefault().set("STATE_AGREE", "ok");
+  HttpServer silent([](const auto&) { return HttpServer::Answer{.delay = 1000}; });
+  serve = [&] {
+    peer->poll();
+    silent.poll();
+  };
+  peer->config.set("config_url", silent.address() + "/");
+  peer->config.at("config_list").set("GameVip_config", "9.0");
+  start();
+  ASSERT_TRUE(until([&] { return progress() == "100%"; }));
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 5));
+}
+
 TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
   userDefault().set("STATE_AGREE", "ok");
   int asked = 0;
@@ -215,6 +229,15 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
   ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
   EXPECT_FALSE(upgradeManager().checknewVersion());
+}
+
+TEST_F(ServerStart, ADamagedUpdateIsDropped) {
+  userDefault().set("STATE_AGREE", "ok");
+  files().write("update/module/upgrade/res/main/LayerMain.layout", "");
+  start();
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_FALSE(files().exists("update/module"));
+  takeErrors();
 }
 
 TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {

@@ -1,6 +1,8 @@
 #include "engine/file/Archive.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -23,9 +25,11 @@ namespace {
 // One archive on its way, on a thread of its own. It ends early when the object goes.
 class Unpacking {
  public:
-  Unpacking(std::string archive, fs::path aside, fs::path target, std::string_view last)
+  Unpacking(std::string archive, fs::path aside, fs::path target, std::string_view last,
+            UnpackCheck check)
       : archive_(std::move(archive)),
         last_(last),
+        check_(std::move(check)),
         aside_(std::move(aside)),
         target_((target / "").parent_path()) {
     worker_ = startWork([this](const std::stop_token& stop) { run(stop); });
@@ -42,9 +46,11 @@ class Unpacking {
   void run(const std::stop_token& stop) {
     std::error_code ignored;
     try {
+      if (check_) check_();
       fs::remove_all(aside_);
       fs::create_directories(aside_);
       readAll(stop);
+      keep();
       moveIntoPlace();
     } catch (const std::exception& error) {
       failure = error.what();
@@ -58,13 +64,10 @@ class Unpacking {
     const Handle<zip_t, zip_discard> zip(zip_open(archive_.c_str(), ZIP_RDONLY, &error));
     if (!zip) throw std::runtime_error(textf("not a sound archive (%d)", error));
     total = int(zip_get_num_entries(zip.get(), 0));
-    for (; files < total; ++files) {
-      if (stop.stop_requested()) throw std::runtime_error("given up");
-      readEntry(zip.get(), uint64_t(files));
-    }
+    for (; files < total; ++files) readEntry(zip.get(), uint64_t(files), stop);
   }
 
-  void readEntry(zip_t* zip, uint64_t index) {
+  void readEntry(zip_t* zip, uint64_t index, const std::stop_token& stop) {
     const char* given = zip_get_name(zip, index, 0);
     uint8_t system = 0;
     uint32_t attributes = 0;
@@ -81,11 +84,20 @@ class Unpacking {
     std::array<char, 65536> bytes;
     int64_t count = entry ? 1 : -1;
     while (file && count > 0) {
+      if (stop.stop_requested()) throw std::runtime_error("given up");
       count = zip_fread(entry.get(), bytes.data(), bytes.size());
       file.write(bytes.data(), std::max<int64_t>(0, count));
     }
     file.close();
     if (count < 0 || !file) throw std::runtime_error("cannot unpack " + name.string());
+  }
+
+  // After a power cut, what has a name in its place must have its bytes, too.
+  void keep() const {
+    const int folder = open(aside_.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool kept = folder >= 0 && syncfs(folder) == 0;
+    close(folder);
+    if (!kept) throw std::runtime_error("the disk does not keep it");
   }
 
   void moveIntoPlace() {
@@ -111,19 +123,21 @@ class Unpacking {
   }
 
   const std::string archive_, last_;
+  const UnpackCheck check_;
   const fs::path aside_, target_;
   std::jthread worker_;  // the last member: it ends before the others go
 };
 }  // namespace
 
 void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress, std::string_view last) {
+            UnpackProgress progress, std::string_view last, UnpackCheck check) {
   static int count = 0;
   const std::string target = files().writableName(folder);
   if (target.empty())
     return void(scheduler().after(owner, 0, [done] { done("outside the writable folder"); }));
-  auto work = std::make_shared<Unpacking>(
-      files().find(archive), files().writableName(textf("unpack.%d.part", ++count)), target, last);
+  auto work = std::make_shared<Unpacking>(files().find(archive),
+                                          files().writableName(textf("unpack.%d.part", ++count)),
+                                          target, last, std::move(check));
   work->timer = scheduler().everyFrame(owner, [=, name = std::string(archive)](double) {
     const bool finished = work->finished;
     if (const int files = work->files; progress && files != std::exchange(work->shown, files))

@@ -14,7 +14,9 @@
 
 using UnpackDone = std::function<void(const std::string& failure)>;  // "" when all went well
 using UnpackProgress = std::function<void(int files, int total)>;
+using UnpackCheck = std::function<void()>;  // throws when it refuses the archive
 
-// Both callbacks come with a frame. Without its owner the work is given up.
+// Both callbacks come with a frame. Without its owner the work is given up. The check comes before
+// all else, and beside the frames, too.
 void unpack(std::string_view archive, std::string_view folder, const Object* owner, UnpackDone done,
-            UnpackProgress progress = {}, std::string_view last = {});
+            UnpackProgress progress = {}, std::string_view last = {}, UnpackCheck check = {});

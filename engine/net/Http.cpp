@@ -134,6 +134,7 @@ Http::Transfer::~Transfer() {
 }
 
 void Http::Transfer::setBody() {
+  set(CURLOPT_FRESH_CONNECT, 1L);  // where a used one breaks, the library would send it again
   if (!request.fileField.empty()) {
     parts.reset(curl_mime_init(easy.get()));
     for (const auto& field : request.form.fields()) {
@@ -166,6 +167,7 @@ void Http::Transfer::takeHeader(std::string_view line) {
 bool Http::Transfer::takeBody(std::string_view bytes) {
   received += int64_t(bytes.size());
   if (isSaved()) return save(bytes);
+  if (reply.body.size() + bytes.size() > request.longestBody) return false;
   reply.body += bytes;
   return true;
 }
@@ -195,7 +197,7 @@ void Http::Transfer::conclude(int error) {
   if (error == 0 && isSaved() && !finishFile()) error = HttpReply::kNotSaved;
   reply.error = error;
   if (error == HttpReply::kNotSaved)
-    reply.failed = "cannot save " + request.saveTo;
+    reply.failed = isSaved() ? "cannot save " + request.saveTo : "the answer is too long";
   else if (error != 0)
     reply.failed = curl_easy_strerror(CURLcode(error));
 }

@@ -1,7 +1,7 @@
 #include "module/game/controller/KeepAlive.h"
 
 #include "engine/core/Clock.h"
-#include "host/Host.h"
+#include "engine/scene/Director.h"
 #include "module/game/controller/MainController.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
@@ -24,7 +24,7 @@ double longestAbsence(int gameId) {
 
 KeepAlive::KeepAlive() {
   connectManager().listener = [this](const Message& message) { handle(message); };
-  host().backgroundTick.connect(this, [this] { onBackgroundTick(); });
+  director().onBackgroundTick.connect(this, [this] { onBackgroundTick(); });
   vqsdk().onEnterBackground.connect(this, [this] {
     leftAt_ = steadySeconds();
     vqsdk().tellGame("background");

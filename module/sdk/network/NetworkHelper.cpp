@@ -38,14 +38,20 @@ void NetworkHelper::post(const std::string& url, const std::string& body, const 
           kAttempts, owner, std::move(done), Tip::None);
 }
 
+void NetworkHelper::postOnce(const std::string& url, const std::string& body, const Object* owner,
+                             Body done) {
+  attempt({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()}, 1,
+          owner, std::move(done), Tip::None);
+}
+
 void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const Object* owner,
                             Body done, Tip tip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {
-    if (!reply.failed.empty() && attemptsLeft > 1)
-      return attempt(request, attemptsLeft - 1, owner, done, tip);
     const bool arrived = reply.failed.empty() && reply.status == 200;
     const std::string address = split(request.url, "?")[0];  // what follows may tell who asks
     if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
+    if (!reply.failed.empty() && attemptsLeft > 1)
+      return attempt(request, attemptsLeft - 1, owner, done, tip);
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
     if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
   });

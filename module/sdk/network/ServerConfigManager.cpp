@@ -35,15 +35,17 @@ void overlay(Value& own, const Value& other) {
 }  // namespace
 
 void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
-                                 std::string host_) {
-  const std::string url = "http://" + (host_.empty() ? config().configServer : host_) +
-                          "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
-                          "&markid=" + urlEncoded(util().getClientMarkId()) + "&subchannel=" +
-                          urlEncoded(vqInterface().call("getSubChannelInfo").toText());
+                                 std::string server) {
+  if (server.empty()) server = config().configServer;
+  const std::string url =
+      "http://" + server + "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
+      "&markid=" + urlEncoded(util().getClientMarkId()) +
+      "&subchannel=" + urlEncoded(vqInterface().call("getSubChannelInfo").toText());
   networkHelper().get(
       url, owner,
-      [this, done = std::move(done)](const std::optional<std::string>& body) {
+      [this, server, done = std::move(done)](const std::optional<std::string>& body) {
         const bool fetched = body && store(*body);
+        if (!fetched) logWarn("%s gave no start-up configuration", server.c_str());
         if (done) done(fetched);
       },
       NetworkHelper::Tip::Show);
@@ -51,10 +53,15 @@ void ServerConfigManager::update(const Object* owner, std::function<void(bool)> 
 
 bool ServerConfigManager::store(std::string_view answer) {
   Value fresh = parseJson(answer, "the start-up configuration");
-  if (!isWhole(fresh)) {
-    logError("the start-up configuration lacks bin, bin.popup or hall");
-    return false;
-  }
+  if (fresh.isNull()) return false;
+  const std::pair<const char*, bool> needed[] = {
+      {"bin.popup", fresh["bin"]["popup"].isRecord()},
+      {"hall", fresh["hall"].isRecord()},
+      {"game_server_ip", fresh.has("game_server_ip")},
+      {"game_server_port", fresh.has("game_server_port")}};
+  for (const auto& [name, isThere] : needed)
+    if (!isThere) logError("the start-up configuration lacks %s", name);
+  if (!isWhole(fresh)) return false;
   for (const char* name : kKept)
     if (!fresh[name]) fresh.set(name, config_[name]);
   config_ = std::move(fresh);

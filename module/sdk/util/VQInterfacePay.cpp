@@ -70,8 +70,11 @@ void VQInterface::GamePay(int index, const Value& order, const Object* owner,
 bool VQInterface::payAtDesk(const Value& facts) {
   const std::string store = serverConfig().text("desk_store_url");
   if (onAndroid() || host().facts.platform == "ios" || store.empty()) return false;
-  networkHelper().post(store,
-                       toJson({{"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}}));
+  networkHelper().postOnce(
+      store, toJson({{"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}}), this,
+      [](const std::optional<std::string>& body) {
+        if (!body) newDialog("商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。");
+      });
   return true;
 }
 

@@ -223,14 +223,17 @@ void UpgradeView::load(size_t step) {
       0);
 }
 
-// The lobby waits for nothing but the last table's answer, whatever that is.
+// The lobby waits for nothing but the last table's answer, whatever that is, and not for long. A
+// table that comes later counts from the next login on.
 void UpgradeView::fetchTables() {
+  constexpr double kPatience = 3;
   const auto& names = NetworkHelper::configNames();
   for (const std::string& name : names)
     networkHelper().getJsonConf(name, this, [=, this, &names](bool usable) {
       if (!usable) logInfo("the table %s is not renewed", name.c_str());
       if (name == names.back()) appUpgrade().showLobby();
     });
+  scheduler().after(this, kPatience, [] { appUpgrade().showLobby(); });
 }
 
 // --- What is shown ---
