@@ -26,6 +26,7 @@ TEST_F(ActionWays, MiddleAndEnd) {
   const auto opacity = [](const Node& n) { return float(n.getOpacity()); };
   const auto green = [](const Node& n) { return float(n.getColor().g); };
   const auto shown = [](const Node& n) { return float(n.isVisible()); };
+  const auto flipped = [](const Node& n) { return float(n.isFlippedY()); };
   const std::vector<Row> rows{
       {"moveTo", moveTo(1, {50, 20}), x, 30, 50},
       {"two moves add up", spawn(moveBy(1, {0, 40}), moveBy(1, {0, 60})), y, 70, 120},
@@ -38,6 +39,7 @@ TEST_F(ActionWays, MiddleAndEnd) {
       {"tintTo", tintTo(1, {255, 55, 0}), green, 155, 55},
       {"blink", blink(1, 2), shown, 0, 1},
       {"turnOver", turnOver(1, 90, -90), scaleX, std::sqrt(0.5f), 1},
+      {"flipY", sequence(flipY(true), wait(0.75), flipY(false), wait(0.25)), flipped, 1, 0},
       {"place", sequence(place({7, 7}), hide(), wait(1), show()), x, 7, 7},
       {"beyond the end and back", ease(Ease::BackOut, moveBy(1, {100, 0})), x, 118.77f, 110},
   };

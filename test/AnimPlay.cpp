@@ -151,6 +151,14 @@ TEST_F(AnimPlay, ListenersMayReplaceAndRemove) {
   EXPECT_NE(errors.find("fx/torn.skeleton:3"), std::string::npos) << errors;
 }
 
+TEST_F(AnimPlay, SkeletonsMayHoldOthersButNotThemselves) {
+  files().write("fx/ring.skeleton",
+                "Node ring\n  Skeleton gem fx/chest\n  Skeleton again fx/ring\n");
+  auto& ring = play("fx/ring", "a", Skeleton::Play::Once);
+  EXPECT_EQ(takeErrors(), "fx/ring.skeleton:3: a skeleton in itself: fx/ring\n");
+  EXPECT_TRUE(ring.part("gem").findChild("chest"));
+}
+
 TEST_F(AnimPlay, ParticlesLeaveWhenTheyAreDone) {
   files().write("fx/smoke.particles", "seconds forever\nlife 0.1..0.3\nsparkle 3\n");
   auto& smoke = scene->addChild(make<Particles>("fx/smoke.plist"));

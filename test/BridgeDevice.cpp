@@ -137,7 +137,9 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   int status = 200;
   HttpServer service([&](const HttpServer::Request& request) {
     asked = request.method + " " + request.path + "?" + request.query;
-    return HttpServer::Answer{.status = status, .body = R"({"result": true, "tip": "sent",})"};
+    const std::string blanks(100'000, ' ');
+    return HttpServer::Answer{.status = status,
+                              .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
   });
   peer->config.set("sms_code_url", service.address() + "/code");
   startAgreed();

@@ -1,5 +1,5 @@
 // What is seen of the tree, a few pixels at a time, and where pictures come from.
-#include <SDL2/SDL_surface.h>
+#include <SDL2/SDL_image.h>
 
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
@@ -9,6 +9,7 @@
 #include "engine/draw/PaintAhead.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/StandIn.h"
+#include "engine/draw/Swaying.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Progress.h"
@@ -30,11 +31,13 @@ class Draw : public EngineStage {
 
   // Upright stripes, 10 pixels wide and high.
   void writeStripes(std::string_view name, std::initializer_list<Color> colours) {
-    std::string row, picture = "P3 " + std::to_string(colours.size() * 10) + " 10 255\n";
-    for (auto c : colours)
-      for (int i = 0; i < 10; ++i) row += textf("%d %d %d\n", c.r, c.g, c.b);
-    for (int i = 0; i < 10; ++i) picture += row;
-    files().write(name, picture);
+    const auto picture = makePixels(int(colours.size()) * 10, 10);
+    SDL_Rect stripe{0, 0, 10, 10};
+    for (auto c : colours) {
+      SDL_FillRect(picture.get(), &stripe, SDL_MapRGB(picture->format, c.r, c.g, c.b));
+      stripe.x += 10;
+    }
+    IMG_SavePNG(picture.get(), files().writableName(name).c_str());
   }
   Sprite& add(std::string_view picture, Rect box, Node* parent = nullptr) {
     auto sprite = make<Sprite>(picture);
@@ -163,8 +166,8 @@ TEST_F(Draw, EdgesKeepTheirShape) {
 }
 
 TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
-  writeStripes("pack.pnm", {kBlue, kWhite});
-  files().write("pack.sheet", "pack.pnm\nred.png 0 0 10 10\ntrimmed.png 10 0 8 8 2 3 10 20\n");
+  writeStripes("stripes.png", {kBlue, kWhite});
+  files().write("pack.sheet", "stripes.png\nred.png 0 0 10 10\ntrimmed.png 10 0 8 8 2 3 10 20\n");
   files().write("art.manifest", "# sizes\nshop/gold.png 30x40\nspine/boss 2.5\n");
   files().write("drawn.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='30' height='20'/>");
   auto& frames = pictures();
@@ -216,6 +219,25 @@ TEST_F(Draw, VectorArtIsReadAsOthersReadIt) {
   EXPECT_EQ(at(50, 10), kBlue);
 }
 
+TEST_F(Draw, PicturesFromOutsideDoNoHarm) {
+  const auto wide = makePixels(5000, 1);
+  IMG_SavePNG(wide.get(), (folder + "a.png").c_str());
+  IMG_SaveJPG(wide.get(), (folder + "b.jpg").c_str(), 50);
+  files().write("c.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='5000' height='1'/>");
+  for (const char* name : {"a.png", "b.jpg", "c.svg"}) {
+    EXPECT_TRUE(pictures().get(name)->standIn) << name;
+    EXPECT_NE(takeErrors().find(name), std::string::npos);
+  }
+  IMG_SaveJPG(makePixels(50, 20).get(), (folder + "d.jpg").c_str(), 50);
+  EXPECT_EQ(pictures().get("d.jpg")->size, Size(50, 20));
+
+  files().write("long.svg",
+                "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
+                "<linearGradient x1='" +
+                    std::string(100'000, '1') + "'/></svg>");
+  EXPECT_FALSE(pictures().get("long.svg")->standIn);
+}
+
 TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
   files().write("square.svg", R"(<svg xmlns='http://www.w3.org/2000/svg' width='20' height='40'>
 <rect width='20' height='40' fill='#f00'/></svg>)");
@@ -263,6 +285,7 @@ TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
     auto& beam = add("beam.png", {50, 50, 20, 20}, &clip);
     auto& clock = clip.addChild(make<RadialProgress>("beam.png"));
     clock.setPercent(60);
+    clip.addChild(make<Swaying>());
     auto& panel = clip.addChild(make<Panel>(Size{20, 20}));
     panel.setFill(kRed, kRed);
     for (Node* node : std::initializer_list<Node*>{&beam, &clock, &panel}) {

@@ -1,3 +1,5 @@
+#include <sys/fsuid.h>
+
 #include "engine/core/LogFile.h"
 #include "engine/file/FolderLock.h"
 #include "engine/file/Json.h"
@@ -21,6 +23,9 @@ TEST_F(FileStore, UpdatedCopiesWin) {
   EXPECT_FALSE(files().read("c.txt"));
   EXPECT_FALSE(files().read("update"));
   EXPECT_EQ(files().size("b.txt"), 9);
+  std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as an archive may
+  EXPECT_EQ(files().read("b.txt"), "new");
+  EXPECT_EQ(files().read("a.txt"), "old");
 }
 
 TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
@@ -81,6 +86,19 @@ TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
   EXPECT_NE(takeErrors(), "");
   EXPECT_FALSE(files().exists("UserDefault.json")) << "no empty file in its place";
   EXPECT_EQ(files().read("UserDefault.json.broken"), "{\"gold\": 7");
+}
+
+TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
+  files().write("UserDefault.json", "{\"gold\": 7}");
+  std::filesystem::permissions(folder + "UserDefault.json", std::filesystem::perms::none);
+  std::filesystem::permissions(folder, std::filesystem::perms::all);
+  const int self = setfsuid(65534);  // root may read everything
+  UserDefault settings;
+  setfsuid(uid_t(self));
+  EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
+  settings.set("sound", false);
+  settings.flush();
+  EXPECT_EQ(files().size("UserDefault.json.broken"), 11);
 }
 
 TEST_F(FileStore, SettingsAreWrittenOnceThereIsRoom) {

@@ -1,8 +1,11 @@
 // Texts: how large they are, where they break, what becomes of those that find no room.
 #include "engine/draw/Label.h"
 
+#include <SDL2/SDL_image.h>
+
 #include "engine/core/Text.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/Texture.h"
 #include "engine/file/Files.h"
 #include "test/EngineStage.h"
 
@@ -59,7 +62,7 @@ TEST_F(LabelTest, EllipsisKeepsTheBox) {
 
 TEST_F(LabelTest, CharactersMayComeFromPictures) {
   files().addSearchPath(files().writablePath());
-  files().write("digits.png", "P3 3 2 255  0 0 0 0 0 0 0 0 0  0 0 0 0 0 0 0 0 0\n");
+  IMG_SavePNG(makePixels(3, 2).get(), (folder + "digits.png").c_str());
   EXPECT_EQ(BitmapLabel("digits.png", {1, 2}, '0', "2012").getContentSize(), Size(4, 2));
 
   files().write("gold.fnt",

@@ -64,3 +64,16 @@ TEST(Overlap, APairBeginsOnceAndMayVanishInTheEvent) {
   overlap.step();
   EXPECT_EQ(overlap.count(), 2u);
 }
+
+TEST(Overlap, MayBeTestedNowAndThen) {
+  Node fish, bullet;
+  Overlap overlap;
+  int begun = 0;
+  overlap.onBegin = [&](Node&, Node&) { ++begun; };
+  for (Node* node : {&fish, &bullet}) overlap.add(*node, {Shape::circle({0, 0}, 4)}, {});
+  overlap.setTestEvery(3);
+  for (const int expected : {0, 0, 1}) {
+    overlap.step();
+    EXPECT_EQ(begun, expected);
+  }
+}

@@ -36,6 +36,19 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 }
 
+// As with a newer table of messages.
+TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
+  struct Mails : BaseMsg {
+    Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
+      alias("peek_mail", "look_at_mail");
+      keep("burn_mail", "mail_info");
+    }
+  };
+  const auto mails = make<Mails>();
+  EXPECT_EQ(takeErrors(), "no such request: look_at_mail\nno such request: burn_mail\n");
+  EXPECT_THROW(cmd("peek_mail"), ProgramError);
+}
+
 TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   std::string heard;
   const auto failed = [&](const std::string& reason) { heard = reason; };

@@ -49,6 +49,11 @@ TEST_F(WidgetLists, KeepRowsInOrder) {
   list.clear();
   EXPECT_EQ(list.getInnerSize(), (Size{100, 200}));
   EXPECT_THROW(list.row(0), ProgramError);
+  list.push(sized(100, 20, "e"));
+  static_cast<Node&>(list).removeAllChildren();
+  list.push(sized(100, 20, "f"));
+  EXPECT_EQ(rows(list), "f@0 ");
+  EXPECT_TRUE(list.row(0).isRunning());
 }
 
 TEST_F(WidgetLists, MakeRowsFromATemplate) {

@@ -1,6 +1,7 @@
 #include "engine/anim/SkeletonData.h"
 
 #include <map>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -123,7 +124,10 @@ Ref<SkeletonData> SkeletonData::get(std::string_view name) {
   if (stem.find('/') == stem.npos)
     for (auto& [path, data] : known)
       if (data && path.ends_with("/" + stem)) return Ref(data.get());
+  static std::set<std::string> reading;
+  if (!reading.insert(stem).second) throw LayoutError("a skeleton in itself: " + stem);
   auto data = make<SkeletonData>(stem);
+  reading.erase(stem);
   known[stem] = data;
   return data;
 }

@@ -65,13 +65,17 @@ struct Font::Face {
   Glyph paint(char32_t character, int pixels, int outline) {
     FT_Set_Pixel_Sizes(face, 0, FT_UInt(pixels));
     FT_Glyph shape = nullptr;
-    if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT) || FT_Get_Glyph(face->glyph, &shape))
+    if (FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
+        FT_Get_Glyph(face->glyph, &shape))
       return {};
     if (outline > 0) {
       FT_Stroker_Set(stroker, outline * 16, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
       FT_Glyph_StrokeBorder(&shape, stroker, false, true);
     }
-    FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true);
+    if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+      FT_Done_Glyph(shape);
+      return {};
+    }
     auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(shape);
     auto& bits = bitmap->bitmap;
     int width = int(bits.width), height = int(bits.rows);

@@ -4,6 +4,7 @@
 
 #include <sstream>
 
+#include "engine/core/Handle.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/StandIn.h"
@@ -29,8 +30,41 @@ void spreadColours(SDL_Surface& pixels) {
     }
 }
 
+constexpr float kLargest = 4096;  // a side; a small file may unpack to far more than fits
+
+bool isShowable(Size size) {
+  return !size.empty() && size.width <= kLargest && size.height <= kLargest;
+}
+
+// As the header of a PNG or JPG has it; nothing of other files.
+Size statedSize(SDL_RWops* file) {
+  if (IMG_isPNG(file)) {
+    SDL_RWseek(file, 16, RW_SEEK_SET);
+    const auto width = float(SDL_ReadBE32(file));
+    return {width, float(SDL_ReadBE32(file))};
+  }
+  if (!IMG_isJPG(file)) return {};
+  SDL_RWseek(file, 2, RW_SEEK_SET);
+  for (;;) {  // parts, each with a mark and its length, up to the picture's own
+    const int mark = SDL_ReadBE16(file), length = SDL_ReadBE16(file);
+    if (mark < 0xff00) return {};
+    if (mark >= 0xffc0 && mark <= 0xffcf && mark != 0xffc4 && mark != 0xffc8 && mark != 0xffcc) {
+      SDL_ReadU8(file);
+      const auto height = float(SDL_ReadBE16(file));
+      return {float(SDL_ReadBE16(file)), height};
+    }
+    SDL_RWseek(file, length - 2, RW_SEEK_CUR);
+  }
+}
+
 Pixels decode(const std::string& path) {
-  Pixels decoded(IMG_Load(path.c_str()), SDL_FreeSurface);
+  const Handle<SDL_RWops, SDL_RWclose> file(SDL_RWFromFile(path.c_str(), "rb"));
+  if (!isShowable(statedSize(file.get()))) {
+    logError("%s is no PNG or JPG of at most %g pixels a side", path.c_str(), kLargest);
+    return nullptr;
+  }
+  SDL_RWseek(file.get(), 0, RW_SEEK_SET);
+  Pixels decoded(IMG_Load_RW(file.get(), false), SDL_FreeSurface);
   if (decoded)
     decoded = {SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
                SDL_FreeSurface};
@@ -57,8 +91,8 @@ Ref<Texture> readTexture(const std::string& path) {
   const auto drawing = xmlAttributes(svg);
   const Size size{float(toNumber(drawing["width"].toText())),
                   float(toNumber(drawing["height"].toText()))};
-  if (!size.empty()) return make<Texture>(std::move(svg), size);
-  logError("%s has no width and height", path.c_str());
+  if (isShowable(size)) return make<Texture>(std::move(svg), size);
+  logError("%s has no width and height of at most %g", path.c_str(), kLargest);
   return nullptr;
 }
 

@@ -24,6 +24,7 @@ std::vector<int> grid() {
 }  // namespace
 
 void Swaying::draw(Canvas& canvas) {
+  if (!getPicture()) return;
   static const std::vector<int> kGrid = grid();
   const auto [width, height] = getContentSize();
   const auto now = float(std::fmod(steadySeconds() / kSeconds, 1) * 2 * std::numbers::pi);

@@ -1,5 +1,7 @@
 #include "engine/file/Files.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -15,7 +17,9 @@ std::string asFolder(const std::string& path) {
   return folder.ends_with('/') ? folder : folder + '/';
 }
 
-std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
+std::string_view folderOf(std::string_view path) { return path.substr(0, path.rfind('/') + 1); }
+
+bool isThere(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
 
 // Nobody else is to read what the player keeps.
 bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
@@ -32,38 +36,52 @@ Files::Files(std::string writablePath) : writable_(asFolder(writablePath)) { mak
 
 void Files::setSearchPaths(const std::vector<std::string>& folders) {
   searchPaths_.clear();
-  found_.clear();
+  places_.clear();
   for (const std::string& folder : folders) addSearchPath(folder);
 }
 
 void Files::addSearchPath(const std::string& folder, bool front) {
-  found_.clear();
+  places_.clear();
   searchPaths_.insert(front ? searchPaths_.begin() : searchPaths_.end(), asFolder(folder));
 }
 
+const std::vector<std::string>& Files::placesOf(std::string_view folder) const {
+  const auto known = places_.find(folder);
+  if (known != places_.end()) return known->second;
+  auto& places = places_[std::string(folder)];
+  for (const std::string& place : searchPaths_)
+    if (place.starts_with(writable_) || isThere(place + std::string(folder)))
+      places.push_back(place);
+  places.push_back(writable_);
+  return places;
+}
+
 std::string Files::find(std::string_view path) const {
+  if (path.starts_with('/')) return isThere(std::string(path)) ? std::string(path) : "";
   if (path.empty()) return "";
-  std::error_code error;
-  if (const auto known = found_.find(path);
-      known != found_.end() && fs::exists(known->second, error))
-    return known->second;
-  for (const std::string& folder : searchPaths_)
-    if (fs::path full = fs::path(folder) / path; fs::exists(full, error))
-      return found_[std::string(path)] = full;
-  fs::path written = fs::path(writable_) / path;
-  return fs::exists(written, error) ? written.string() : "";
+  std::string full;
+  for (const std::string& place : placesOf(folderOf(path)))
+    if (isThere(full.assign(place).append(path))) return full;
+  return "";
 }
 
 std::optional<std::string> Files::read(std::string_view path) const {
   const std::string full = find(path);
   std::error_code error;
   const auto size = fs::file_size(full, error);
-  if (error) return {};
+  if (error) return {};  // also for a folder
   std::string bytes(size, '\0');
   std::ifstream file(full, std::ios::binary);
-  file.read(bytes.data(), std::streamsize(size));
-  if (file.fail()) return {};
-  return bytes;
+  if (file.read(bytes.data(), std::streamsize(size))) return bytes;
+  logError("cannot read %s", full.c_str());
+  setAside(full);
+  return {};
+}
+
+// Out of the way of whoever writes this file next: somebody may want to mend it.
+void Files::setAside(const std::string& full) const {
+  std::error_code error;
+  if (full.starts_with(writable_)) fs::rename(full, full + ".broken", error);
 }
 
 std::string Files::writableName(std::string_view path) const {
@@ -85,7 +103,6 @@ bool Files::write(std::string_view path, std::string_view bytes) {
   const std::string full = writableName(path), part = full + ".part";
   if (full.empty() || !makeFolder(folderOf(full))) return false;
   std::error_code error;
-  found_.clear();
   const bool whole = writeAll(part, bytes, std::ios::trunc);
   if (whole) fs::rename(part, full, error);
   if (whole && !error) return true;
@@ -137,9 +154,7 @@ Value Files::readJson(std::string_view path) const {
   if (!text) return {};
   const std::string full = find(path);
   Value value = parseJson(*text, full);
-  // Out of the way of whoever writes this file next: somebody may want to mend it.
-  std::error_code error;
-  if (value.isNull() && full.starts_with(writable_)) fs::rename(full, full + ".broken", error);
+  if (value.isNull()) setAside(full);
   return value;
 }
 

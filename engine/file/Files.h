@@ -23,6 +23,7 @@ class Files {
   // The full path of the first copy that exists, or "".
   std::string find(std::string_view path) const;
   bool exists(std::string_view path) const { return !find(path).empty(); }
+  // Nothing when there is no such file; nothing and a logged error when it can't be read.
   std::optional<std::string> read(std::string_view path) const;
 
   // Through a temporary file and a rename; missing folders are made. False when it did not work.
@@ -45,10 +46,14 @@ class Files {
   std::string writableName(std::string_view path) const;
 
  private:
+  const std::vector<std::string>& placesOf(std::string_view folder) const;
+  void setAside(const std::string& full) const;
+
   std::string writable_;
   std::vector<std::string> searchPaths_;
-  // Where what was asked for lies in them. Forgotten whenever another copy might come first.
-  mutable std::map<std::string, std::string, std::less<>> found_;
+  // For each folder that was asked for, where it may be. Only what lies below the writable folder
+  // changes while the program runs, so that is always among them.
+  mutable std::map<std::string, std::vector<std::string>, std::less<>> places_;
 };
 
 Files& files();

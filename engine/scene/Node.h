@@ -29,7 +29,7 @@ class Node : public Object {
   }
   // Removal cleans up (actions end, onCleanup runs) unless the node is to be used again.
   void removeChild(Node& child, bool cleanup = true);
-  void removeAllChildren();
+  virtual void removeAllChildren();
   void removeFromParent(bool cleanup = true);  // safe inside the node's own callbacks
   Node* getParent() const { return parent_; }
   // Back to front. Nodes may come and go while somebody walks over them.

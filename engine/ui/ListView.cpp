@@ -63,7 +63,7 @@ Size ListView::roomFor(const Node& row) const { return row.getBoundingBox().size
 void ListView::arrange() {
   const auto& rows = inner().getChildren();
   auto inPlace = [this](const Ref<Node>& row, const Place& place) {
-    return row == place.row && roomFor(*row) == place.room;
+    return row == place.row.get() && roomFor(*row) == place.room;
   };
   if (std::ranges::equal(rows, places_, inPlace)) return;
 
@@ -73,7 +73,7 @@ void ListView::arrange() {
   for (auto& row : rows) {
     auto room = roomFor(*row);
     if (length > 0) length += margin_;
-    places_.push_back({row.get(), room, length});
+    places_.push_back({row, room, length});
     length += horizontal ? room.width : room.height;
   }
   setInnerSize(horizontal ? Size{length, 0} : Size{0, length});

@@ -36,7 +36,7 @@ class ListView : public ScrollView {
  private:
   // The rows as they were when they got their places.
   struct Place {
-    const Node* row;
+    Weak<Node> row;
     Size room;
     float start;
   };

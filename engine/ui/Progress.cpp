@@ -56,7 +56,7 @@ void RadialProgress::draw(Canvas& canvas) {
                    (region.y + (1 - part.y) * region.height) / sheet.height}};
   };
   auto onEdge = [&](float angle) {
-    const Vec2 hand{clockwise_ ? std::sin(angle) : -std::sin(angle), std::cos(angle)};
+    const Vec2 hand{std::sin(angle), std::cos(angle)};
     return hand / std::max(std::abs(hand.x), std::abs(hand.y));
   };
 

@@ -41,12 +41,8 @@ class LoadingBar : public Progress {
 class RadialProgress : public Progress {
  public:
   explicit RadialProgress(std::string_view picture = {}) : Progress(picture) {}
-  void setClockwise(bool clockwise) { clockwise_ = clockwise; }
 
  protected:
   void draw(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
-
- private:
-  bool clockwise_ = true;
 };

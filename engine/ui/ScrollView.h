@@ -17,9 +17,9 @@ class ScrollView : public ClipNode {
   explicit ScrollView(Size size = {}, Direction direction = Direction::Vertical);
 
   Node& inner() const { return *inner_; }  // what scrolls; screens add their nodes to it
-  void removeAllChildren() = delete;       // those of inner() are meant
-  // By their names they count as its own children.
+  // They count as its own children: by their names, and when all are to go.
   Node* findChild(std::string_view path) const override { return inner_->findChild(path); }
+  void removeAllChildren() override { inner_->removeAllChildren(); }
   void setInnerSize(Size size);  // never smaller than the view
   Size getInnerSize() const { return inner_->getContentSize(); }
   void setContentSize(Size size) override;

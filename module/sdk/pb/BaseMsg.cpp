@@ -204,7 +204,8 @@ void BaseMsg::once(std::string_view request, double seconds) {
 }
 
 void BaseMsg::keep(std::string_view request, std::string_view reply, std::string_view field) {
-  kept_.push_back({requestNamed(request), replyNamed(reply), std::string(field)});
+  if (requests_.contains(requestNamed(request)))
+    kept_.push_back({std::string(request), replyNamed(reply), std::string(field)});
 }
 
 void BaseMsg::build(std::string_view request, Builder builder) {
@@ -212,5 +213,6 @@ void BaseMsg::build(std::string_view request, Builder builder) {
 }
 
 void BaseMsg::alias(std::string_view request, std::string_view message) {
-  requests_[std::string(request)] = requests_.find(message)->second;
+  const auto known = requests_.find(requestNamed(message));
+  if (known != requests_.end()) requests_[std::string(request)] = known->second;
 }

@@ -1,7 +1,6 @@
 #include "module/sdk/util/VQInterface.h"
 
 #include <filesystem>
-#include <regex>
 
 #include "engine/codec/Digest.h"
 #include "engine/core/Errors.h"
@@ -25,6 +24,17 @@ Host::Callback ifShared(VQInterface::Shared shared) {
   return [shared = std::move(shared)](const Value& report) {
     if (shared && report.toText() == "OK") shared();
   };
+}
+
+// Some services leave one behind the last field.
+std::string withoutSpareCommas(const std::string& json) {
+  std::string plain;
+  for (const char c : json) {
+    const size_t last = c == '}' || c == ']' ? plain.find_last_not_of(" \t\r\n") : plain.npos;
+    if (last != plain.npos && plain[last] == ',') plain.resize(last);
+    plain += c;
+  }
+  return plain;
 }
 
 }  // namespace
@@ -149,9 +159,6 @@ void VQInterface::getMobileCode(const std::string& typed, const Object* owner,
       service + "?mobile=" + mobile + "&codeTag=" + urlEncoded(tag) + "&sign=" + sign, "", owner,
       [answered = std::move(answered)](const std::optional<std::string>& body) {
         if (!body || body->empty()) return answered({});
-        // Some services leave a comma behind the last field.
-        static const std::regex kSpare(R"(,(\s*[}\]]))");
-        answered(
-            parseJson(std::regex_replace(*body, kSpare, "$1"), "the answer of the SMS service"));
+        answered(parseJson(withoutSpareCommas(*body), "the answer of the SMS service"));
       });
 }

@@ -5,13 +5,8 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Control.h"
+#include "module/public/script/component/ActionTags.h"
 #include "module/public/script/utils/VQTimeUtil.h"
-
-namespace {
-
-constexpr int kTag = 7301;
-
-}  // namespace
 
 void countdown(Label& label, int64_t end, std::function<void()> over,
                std::function<std::string(int64_t seconds)> words) {
@@ -27,7 +22,7 @@ void countdown(Label& label, int64_t end, std::function<void()> over,
     stopCountdown(label);
     tell(over);
   };
-  label.runAction(repeatForever(sequence(wait(1), call(tick))), kTag);
+  label.runAction(repeatForever(sequence(wait(1), call(tick))), kCountdownTag);
 }
 
 void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<void()> over) {
@@ -43,4 +38,4 @@ void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<vo
       [style](int64_t left) { return "剩余时间：" + timeText(left, style); });
 }
 
-void stopCountdown(Label& label) { label.stopActionByTag(kTag); }
+void stopCountdown(Label& label) { label.stopActionByTag(kCountdownTag); }

@@ -2,6 +2,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/scene/Director.h"
+#include "module/public/script/component/ActionTags.h"
 
 void popIn(Node& panel) {
   const float scale = panel.getScale();
@@ -17,7 +18,6 @@ void popOut(Node& panel, std::function<void()> then) {
 
 std::function<void(bool in)> slidePanel(Node& panel, Edge from) {
   constexpr double kSeconds = 0.25;
-  constexpr int kTag = 7302;
   const Size size = panel.getContentSize(), screen = director().getDesignSize();
   const Rect box = panel.toWorld().apply(Rect{0, 0, size.width, size.height});
   const Vec2 ways[] = {
@@ -26,10 +26,10 @@ std::function<void(bool in)> slidePanel(Node& panel, Edge from) {
   panel.setPosition(out);
   panel.setVisible(false);
   return [&panel, in, out](bool coming) {
-    panel.stopActionByTag(kTag);
+    panel.stopActionByTag(kSlideTag);
     panel.setVisible(true);
     panel.runAction(coming ? Ref<Action>(ease(Ease::Out, moveTo(kSeconds, in)))
                            : sequence(ease(Ease::In, moveTo(kSeconds, out)), hide()),
-                    kTag);
+                    kSlideTag);
   };
 }

@@ -3,6 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/PageView.h"
+#include "module/public/script/component/ActionTags.h"
 
 namespace {
 
@@ -18,18 +19,17 @@ PageBar& addBar(const PageView& pages, Node& holder) {
 
 // There is always a page to go on to: it comes from the other end, once the turn is over.
 void closeCircle(PageView& pages) {
-  constexpr int kTag = 7303;
   const size_t last = pages.count() - 1, at = pages.current();
   const auto move = [&pages](size_t from, size_t to) {
     const Ref<Node> page(&pages.page(from));
     pages.remove(from);
     pages.insert(page, to);
   };
-  pages.stopActionByTag(kTag);
+  pages.stopActionByTag(kCircleTag);
   if (at == last)
-    pages.runAction(sequence(wait(0.04), call([=] { move(0, last); })), kTag);
+    pages.runAction(sequence(wait(0.04), call([=] { move(0, last); })), kCircleTag);
   else if (at == 0)
-    pages.runAction(sequence(wait(1), call([=] { move(last, 0); })), kTag);
+    pages.runAction(sequence(wait(1), call([=] { move(last, 0); })), kCircleTag);
 }
 
 }  // namespace

@@ -18,10 +18,7 @@ struct Setting {
     if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, otherwise));
     if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, otherwise);
   }
-  void set(T value) const {
-    userDefault().set(key, value);
-    userDefault().flush();
-  }
+  void set(T value) const { userDefault().set(key, value); }
 };
 
 struct Settings {
