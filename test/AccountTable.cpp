@@ -31,6 +31,11 @@ const SeenRow kRows[] = {
                "Button_frame", "Panel_item=永久", "Panel_item#4"},
      .seen = {"HallView/iv_frame PublicHead/62003.png"},
      .sent = {"fish_switch_head_frame_type headFrameType=62003"}},
+    // One that has run out is worn no more
+    {.at = "lobby",
+     .steps = {R"(server push_update_grow {"growList": [{"growId": 62003, "value": 1},
+                  {"growId": "@FrameType", "value": 62003}]})"},
+     .seen = {"HallView/iv_frame PublicHead/frame*"}},
     {.at = "To_Bind",
      .steps = {"TextField_tell 13800000002", "TextField_password secret2",
                "TextField_verification 654321", "Button_bind"},

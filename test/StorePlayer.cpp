@@ -2,12 +2,16 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/IndulgeData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/data/OfferData.h"
+#include "module/hall2/script/data/SeaTaskData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
+#include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "test/StoreStage.h"
 
@@ -71,6 +75,23 @@ TEST_F(Store, ALoginReplyFillsThem) {
   EXPECT_FALSE(game.hasGrow(Grow::GOLD));
   EXPECT_EQ(data().topics.getFolderName(Topic::Active), "activetopic");
   EXPECT_FALSE(data().csv.getItem(100001).isNull());
+}
+
+TEST_F(Store, TheNextPlayerFindsNothingOfTheLast) {
+  data().seaTasks.setMaritimeMissionInfoMsg({{"taskInfo", Value::list({{{"category", 1}}})},
+                                             {"seaGrowId", Value::list({1001037})},
+                                             {"seaGrowValue", Value::list({30})}});
+  data().fishRooms.setDragonTreasureInfo({{"myRank", 3}});
+  data().fishRooms.scoreRace.matchInfo = {{"score", 900}};
+  data().treasureHunt.setTreasureHuntCampRankMsg({{"rank", 2}});
+  data().shop.setDayGiftState(Value::list({{{"shopId", 1}}}));
+  data().resetData();
+  EXPECT_EQ(data().seaTasks.points, 0);
+  EXPECT_TRUE(data().seaTasks.board(SeaTaskData::Daily).empty());
+  EXPECT_TRUE(data().fishRooms.getDragonTreasureInfo().isNull());
+  EXPECT_TRUE(data().fishRooms.scoreRace.matchInfo.isNull());
+  EXPECT_TRUE(data().treasureHunt.rank().isNull());
+  EXPECT_TRUE(data().shop.getDayGifts().isNull());
 }
 
 TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
@@ -242,9 +263,7 @@ TEST_F(Store, TwoRoomsShareAnEntryAmongTheGames) {
     EXPECT_EQ(data().games.getGames()[0]["tag"].toInt(), c.worn);
   }
   data().games.setGames({{"games", Value::list({game(111, "cards", 0)})}});
-  EXPECT_EQ(data().games.getGameNameById(111), "cards");
   EXPECT_EQ(data().games.getGameInfoyId(102)["gameId"].toInt(), 111);
-  EXPECT_EQ(data().games.getGameIdByName("chess"), 0);
 }
 
 TEST_F(Store, ReachesForRestWhenTheDayIsLong) {

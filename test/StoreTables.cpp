@@ -13,6 +13,7 @@
 namespace {
 
 using Tables = StoreStage;
+using Words = std::vector<std::string>;
 
 std::string ids(const Value& tasks) {
   std::string all;
@@ -62,13 +63,16 @@ TEST_F(Tables, AnswerByIdAndByShop) {
 }
 
 TEST_F(Tables, WinnersAreDrawnOnceFromAnyNumber) {
-  const auto lines = data().csv.getRandRedData(1);
+  auto& csv = data().csv;
+  const auto lines = csv.getRandRedData(1);
   EXPECT_EQ(std::set(lines.begin(), lines.end()).size(), 30u);
-  EXPECT_EQ(data().csv.getRandRedData(2), lines);
+  EXPECT_EQ(csv.getRandRedData(1), lines);
 
   files().write("hall2/res/csv/red.csv",
                 "\nint,string,string,string\nid,name,red_des,red_des1\n1,甲,1元,手机\n");
-  EXPECT_EQ(CsvData().getRandRedData(2), std::vector<std::string>{"恭喜玩家甲\n  成功兑换手机"});
+  csv.updateJsonData();
+  EXPECT_EQ(csv.getRandRedData(1), Words{"恭喜玩家甲\n  成功兑换微信1元"});
+  EXPECT_EQ(csv.getRandRedData(2), Words{"恭喜玩家甲\n  成功兑换手机"});
 }
 
 TEST_F(Tables, SeaTasksPutFirstWhatCanBeClaimed) {

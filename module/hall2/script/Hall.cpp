@@ -7,7 +7,6 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -34,7 +33,6 @@ void Hall::showLogin() {
   restoreLandscape();
   keepAlive().disconnect();
   data().resetData();
-  data().shop.setShopActiveData({});  // the next player has offers of his own
   mainController().uninit();
   replaceScene("LoginView", {{"autoLogin", false}});
 }

@@ -76,7 +76,6 @@ void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {
 }
 
 int redPacketKind(const Value& exchangeId) {
-  constexpr int kMoney = 10, kPoints = 11;  // kinds of items
-  const Value& kind = data().csv.getItem(int(exchangeId.toInt()))["type2"];
-  return kind == kMoney ? 1 : kind == kPoints ? 2 : 0;
+  const ItemKind kind = data().csv.getKind(int(exchangeId.toInt()));
+  return kind == ItemKind::MoneyPacket ? 1 : kind == ItemKind::PointsPacket ? 2 : 0;
 }

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int kFrameInUse = 1001420;
-constexpr int kFrames[] = {62001, 62002, 62003, 62004, 62006, 62007, 62008};
+constexpr int kWithoutPicture = 62005;
 
 std::string frameImage(const std::string& name) { return "PublicHead/" + name + ".png"; }
 
@@ -30,9 +29,10 @@ std::string get_head_img(int id) {
 std::string get_vip_img(int level) { return frameImage("vip" + std::to_string(level)); }
 
 std::string changeFrame(int frameType, int vipLevel) {
-  const bool known = std::ranges::find(kFrames, frameType) != std::end(kFrames);
-  return frameImage(known ? std::to_string(frameType)
-                          : data().csv.getMember(vipLevel)["img_header"].toText("frame"));
+  const bool hasPicture = frameType != kWithoutPicture &&
+                          std::ranges::find(kHeadFrames, frameType) != std::end(kHeadFrames);
+  return frameImage(hasPicture ? std::to_string(frameType)
+                               : data().csv.getMember(vipLevel)["img_header"].toText("frame"));
 }
 
 Ref<Node> newHeadCell() { return loadLayout("public/HeadCell.csb"); }
@@ -47,12 +47,12 @@ void showHead(Node& cell, int head, int vipLevel, int frameType) {
 void showOwnHead(Node& cell) {
   const auto show = [&cell] {
     const auto& player = data().player;
-    const int frame = int(player.grow(kFrameInUse));
+    const int frame = int(player.grow(Grow::FrameType));
     showHead(cell, int(player.grow(Grow::PLAYER_LOGO)), player.getMemberInfo().level,
              ShopData::hasItem(frame) ? frame : 0);  // one that has run out is worn no more
   };
   show();
   data().player.changed.connect(&cell, [show](int id) {
-    if (id == Grow::PLAYER_LOGO || id == Grow::VIP || id == kFrameInUse) show();
+    if (id == Grow::PLAYER_LOGO || id == Grow::VIP || id == Grow::FrameType) show();
   });
 }

@@ -6,9 +6,12 @@
 
 #include "engine/scene/Node.h"
 
+// The frames that can be worn: each is also the item that lets the player wear it.
+constexpr int kHeadFrames[] = {62001, 62002, 62003, 62004, 62005, 62006, 62007, 62008};
+
 std::string get_head_img(int id);  // 0 to 13
 std::string get_vip_img(int level);
-// A frame by its type; 0 and unknown ones are that of the VIP level.
+// A frame by its type; 0 and one without a picture are that of the VIP level.
 std::string changeFrame(int frameType, int vipLevel);
 
 Ref<Node> newHeadCell();

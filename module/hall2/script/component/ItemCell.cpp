@@ -16,10 +16,6 @@
 
 namespace {
 
-// Kinds of items
-constexpr int kCurrency = 1, kSkill = 3, kCannon = 4, kParcel = 9, kRedPacket = 10, kTopicCoin = 13,
-              kWing = 16, kHeadFrame = 18;
-
 // What a player sees of it; one that no table has is logged the first time.
 const Value& shownItem(int growId) {
   static std::set<int> missing;
@@ -39,17 +35,17 @@ std::string_view firstOf(const Row& row, std::initializer_list<std::string_view>
 // A cell's colour tells from afar what lies in it.
 int frameOf(int growId) {
   enum Frame { kBlue = 1, kViolet, kOrange, kGreen, kRed };
-  switch (data().csv.getItem(growId)["type2"].toInt()) {
-    case kCurrency:
+  switch (data().csv.getKind(growId)) {
+    case ItemKind::Currency:
       return growId == Grow::GOLD ? kBlue : kViolet;
-    case kSkill:
+    case ItemKind::Skill:
       return kGreen;
-    case kCannon:
-    case kWing:
-    case kHeadFrame:
+    case ItemKind::Cannon:
+    case ItemKind::Wing:
+    case ItemKind::HeadFrame:
       return kOrange;
-    case kParcel:
-    case kRedPacket:
+    case ItemKind::Parcel:
+    case ItemKind::MoneyPacket:
       return kRed;
     default:
       return kViolet;
@@ -119,10 +115,11 @@ std::string itemIcon(int growId) {
   if (growId >= Grow::East_card && growId <= Grow::Hu_card)
     return textf("kelpora/res/img/kelpora/popup/seaMonsterCave/paimian_%d.png", growId);
   const Value& row = shownItem(growId);
-  if (row["type2"] == kTopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
+  const ItemKind kind = data().csv.getKind(growId);
+  if (kind == ItemKind::TopicCoin) return textf("Items/61001_%d.png", data().topics.getCoinSkin());
   const std::string picture = row["res"].toText();
   if (picture.empty()) return "";
-  return (row["type2"] == kWing ? "Items/wingItem/" : "Items/") + picture;
+  return (kind == ItemKind::Wing ? "Items/wingItem/" : "Items/") + picture;
 }
 
 std::string itemName(int growId) { return shownItem(growId)["name"].toText(); }
@@ -144,9 +141,9 @@ std::string itemText(int growId, int64_t count, const AmountStyle& style) {
 }
 
 void showItemView(int growId) {
-  const int type = int(data().csv.getItem(growId)["type2"].toInt());
-  hall().open("showItemView",
-              {{"itemId", growId}, {"mode", type == kCannon || type == kWing ? type : 0}});
+  const ItemKind kind = data().csv.getKind(growId);
+  const bool isWorn = kind == ItemKind::Cannon || kind == ItemKind::Wing;
+  hall().open("showItemView", {{"itemId", growId}, {"isWorn", isWorn}});
 }
 
 Value withoutTap(Value item) {

@@ -30,6 +30,8 @@ void CsvData::updateJsonData() {
   }
   for (const char* name : {"fishleve", "red"})
     tables_[name] = byId(loadcsv(textf("hall2/res/csv/%s.csv", name)), "id");
+  tables_["levels"] = byId(files().readJson("kelpora/res/kelporaconfig/levels.json"), "lv");
+  winners_.clear();
 }
 
 const CsvData::Table& CsvData::table(std::string_view name) const {
@@ -47,10 +49,10 @@ const Value& CsvData::row(std::string_view name, int id) const {
 bool CsvData::checkItemIsTimeProp(int id) const { return getItem(id)["type"] == 5; }
 
 bool CsvData::checkItemIsTimeSkill(int id) const {
-  return checkItemIsTimeProp(id) && getItem(id)["type2"] == 3;
+  return checkItemIsTimeProp(id) && getKind(id) == ItemKind::Skill;
 }
 
-bool CsvData::checkItemIsCannon(int id) const { return getItem(id)["type2"] == 4; }
+bool CsvData::checkItemIsCannon(int id) const { return getKind(id) == ItemKind::Cannon; }
 
 Value CsvData::getGameShopByGroupType(int group) const {
   std::vector<Value> goods;
@@ -85,13 +87,14 @@ Value CsvData::getShopInfoGrowId(const Value& row) {
 }
 
 const std::vector<std::string>& CsvData::getRandRedData(int kind) {
-  if (!winners_.empty()) return winners_;
+  std::vector<std::string>& winners = winners_[kind];
+  if (!winners.empty()) return winners;
   for (const auto& [id, row] : table("red")) {
     const std::string what =
         kind == 1 ? "微信" + row["red_des"].toText() : row["red_des1"].toText();
-    winners_.push_back("恭喜玩家" + row["name"].toText() + "\n  成功兑换" + what);
+    winners.push_back("恭喜玩家" + row["name"].toText() + "\n  成功兑换" + what);
   }
-  std::ranges::shuffle(winners_, std::mt19937(std::random_device{}()));
-  if (winners_.size() > 30) winners_.resize(30);
-  return winners_;
+  std::ranges::shuffle(winners, std::mt19937(std::random_device{}()));
+  if (winners.size() > 30) winners.resize(30);
+  return winners;
 }

@@ -8,6 +8,31 @@
 
 #include "engine/core/Value.h"
 
+// What an item is: its "type2".
+enum class ItemKind {
+  None,
+  Currency,
+  Prop,
+  Skill,
+  Cannon,
+  CardRole,
+  CardScene,
+  GameGift,
+  Virtual,
+  Parcel,
+  MoneyPacket,
+  PointsPacket,
+  Title,
+  TopicCoin,
+  DayPoints,
+  Achievement,
+  Wing,
+  Mahjong,
+  HeadFrame,
+  Coupon,
+  Fleece
+};
+
 class CsvData {
  public:
   using Table = std::map<int, Value>;  // the rows by their id
@@ -17,11 +42,13 @@ class CsvData {
 
   // --- A row by its id; null for what is in no table ---
   const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id
+  ItemKind getKind(int id) const { return ItemKind(getItem(id)["type2"].toInt()); }
   const Value& getMember(int vipLevel) const { return row("GameVip", vipLevel); }
   const Value& getSign(int day) const { return row("GameSign", day); }
   const Value& getHallTask(int taskId) const { return row("hall_tasks", taskId); }
   const Value& getGameTask(int taskId) const { return row("game_task", taskId); }
   const Value& getFishLeve(int level) const { return row("fishleve", level); }
+  const Value& getExperience(int level) const { return row("levels", level); }
   const Table& table(std::string_view name) const;  // also "vip" and "expression"
 
   // --- Kinds of items ---
@@ -44,5 +71,5 @@ class CsvData {
   const Value& row(std::string_view table, int id) const;
 
   std::map<std::string, Table, std::less<>> tables_;
-  std::vector<std::string> winners_;
+  std::map<int, std::vector<std::string>> winners_;  // by kind
 };

@@ -25,8 +25,15 @@
 #include "module/hall2/script/data/ZoneData.h"
 
 template <class Store, class... With>
-Store& Data::own(With&&... with) {
+Store& Data::keep(With&&... with) {
   return *static_cast<Store*>(stores_.emplace_front(std::make_shared<Store>(with...)).get());
+}
+
+template <class Store, class... With>
+Store& Data::own(With&&... with) {
+  Store& store = keep<Store>(with...);
+  resets_.push_back([&store] { store.resetData(); });
+  return store;
 }
 
 Data::Data() = default;
@@ -40,19 +47,5 @@ void Data::loggedIn(const Value& reply) {
 }
 
 void Data::resetData() {
-  indulge.resetData();
-  offers = {};
-  player.resetData();
-  games.resetData();
-  zones.resetData();
-  rank.resetData();
-  relief.resetData();
-  mail.resetData();
-  task.resetData();
-  welfare.resetData();
-  change.resetData();
-  invites.resetData();
-  chat.resetData();
-  activeData.resetData();
-  newerTopic.resetData();
+  for (const auto& reset : resets_) reset();
 }

@@ -8,7 +8,9 @@
 #pragma once
 
 #include <forward_list>
+#include <functional>
 #include <memory>
+#include <vector>
 
 #include "module/hall2/script/data/PlayerStore.h"
 
@@ -20,25 +22,28 @@ struct Data {
 
  private:
   template <class Store, class... With>
-  Store& own(With&&... with);                        // in Data.cpp, which alone knows them all
+  Store& keep(With&&... with);  // in Data.cpp, which alone knows them all
+  template <class Store, class... With>
+  Store& own(With&&... with);  // the same, and its resetData() empties it for the next player
   std::forward_list<std::shared_ptr<void>> stores_;  // the last one goes first
+  std::vector<std::function<void()>> resets_;
 
  public:
-  class ChannelData& channelData = own<ChannelData>();
-  class CsvData& csv = own<CsvData>();
-  class SwitchData& switches = own<SwitchData>();
+  class ChannelData& channelData = keep<ChannelData>();
+  class CsvData& csv = keep<CsvData>();
+  class SwitchData& switches = keep<SwitchData>();
   PlayerStore& player = own<PlayerStore>();
   class OfferData& offers = own<OfferData>();
-  class TopicData& topics = own<TopicData>();
+  class TopicData& topics = keep<TopicData>();
   class GamesData& games = own<GamesData>();
-  class LoginData& login = own<LoginData>();
+  class LoginData& login = keep<LoginData>();
   class IndulgeData& indulge = own<IndulgeData>();
   class SeaTaskData& seaTasks = own<SeaTaskData>();
   class TreasureHuntData& treasureHunt = own<TreasureHuntData>();
   class ZoneData& zones = own<ZoneData>();
   class FishRooms& fishRooms = own<FishRooms>();
   class ShopData& shop = own<ShopData>();
-  class ShowAwardData& showAward = own<ShowAwardData>();
+  class ShowAwardData& showAward = keep<ShowAwardData>();
   class RankData& rank = own<RankData>();
   class ReliefAllData& relief = own<ReliefAllData>();
   class MailData& mail = own<MailData>();

@@ -51,10 +51,6 @@ bool FishRace::isTaskHitFish(int kind) const {
   });
 }
 
-int FishRace::getTaskfishType(int taskId) const {
-  return int(recordOf(taskInfo["taskInfo"], "taskId", taskId)["fishKindId"].toInt());
-}
-
 // --- Rooms ---
 
 FishRooms::FishRooms() : zones_(files().readJson("kelpora/res/kelporaconfig/zones.json")) {}

@@ -14,9 +14,8 @@
 struct FishRace {
   Value roomInfo, matchInfo, taskInfo;
 
-  bool changeTaskHitFish(int kind);       // one was caught; false when no task counts it
-  bool isTaskHitFish(int kind) const;     // a task is still waiting for it
-  int getTaskfishType(int taskId) const;  // 0 for none
+  bool changeTaskHitFish(int kind);    // one was caught; false when no task counts it
+  bool isTaskHitFish(int kind) const;  // a task is still waiting for it
 };
 
 class FishRooms : public Object {
@@ -60,6 +59,12 @@ class FishRooms : public Object {
   const Value& getDragonTreasureInfo() const { return treasure_; }
   static int64_t getDragonConchTimes();   // warheads that conches can still buy today
   int64_t getDragonLastExcTimes() const;  // with those that stones add
+
+  void resetData() {
+    scoreRace = goldRace = {};
+    classic_ = conch_ = special_ = Value::list();
+    treasure_ = {};
+  }
 
  private:
   Limit limit(int zone, std::string_view field, std::string_view otherwise = "") const;

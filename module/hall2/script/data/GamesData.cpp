@@ -50,13 +50,4 @@ const Value& GamesData::getGameInfoyId(int id) const {
   return game.isNull() && id == kCards ? find(games_, "gameId", kCardsToo) : game;
 }
 
-std::string GamesData::getGameNameById(int id) const {
-  const Value& game = find(games_, "gameId", id);
-  return (game ? game : find(fishGames_, "gameId", id))["gameName"].toText();
-}
-
 bool GamesData::isFishing() { return mainController().curGameId == kFishing; }
-
-int GamesData::getGameIdByName(std::string_view name) const {
-  return int(find(games_, "gameName", name)["gameId"].toInt());
-}

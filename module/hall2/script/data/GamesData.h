@@ -17,13 +17,11 @@ class GamesData : public Object {
   const Value& getFishGames() const { return fishGames_; }  // small ones within the fishing game
   bool isSingle() const { return games_.size() == 1; }      // no lobby is needed to choose it
 
-  const Value& getGameInfoyId(int id) const;         // null when it is not offered
-  std::string getGameNameById(int id) const;         // "" for none; also of a small game
-  int getGameIdByName(std::string_view name) const;  // 0 for none
-  static constexpr int kFishing = 100;               // the id of the fishing game
-  static bool isFishing();                           // which is played now
+  const Value& getGameInfoyId(int id) const;  // null when it is not offered
+  static constexpr int kFishing = 100;        // the id of the fishing game
+  static bool isFishing();                    // which is played now
 
-  void resetData() { games_ = {}; }
+  void resetData() { games_ = fishGames_ = {}; }
 
  private:
   void store(const Value& all);

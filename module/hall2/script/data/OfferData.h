@@ -32,4 +32,6 @@ class OfferData {
   // --- The coupon room, where VIP players may stay for a time each day ---
   static int64_t getCouponZoneLeftTime();
   Value conponCfg;  // {zoneState, minCannonLv, minVip, couponPool}
+
+  void resetData() { *this = {}; }
 };

@@ -23,6 +23,12 @@ class SeaTaskData : public Object {
   bool findMaritimeMissionTaskIsCanChou() const;            // the draw can be paid
   bool hasAward() const;                                    // a chest, or a task of any board
 
+  void resetData() {
+    info_ = {};
+    boards_ = {};
+    points = achievement = 0;
+  }
+
  private:
   void addPoints(const Value& items);
   void announce();

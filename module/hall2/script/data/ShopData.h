@@ -62,6 +62,8 @@ class ShopData : public Object {
   // Goods as items to show, {growId, value}, without what is only counted, such as VIP credits.
   static Value getResetItems(const Value& award);
 
+  void resetData() { active_ = dayGifts_ = {}; }
+
  private:
   Value active_, dayGifts_;
 };

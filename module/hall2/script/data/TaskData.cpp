@@ -114,6 +114,13 @@ bool TaskData::isGotActivity(int activityId) const {
   return level == dailyActivity_.end() || level->second["state"] == kTaken;
 }
 
+void TaskData::resetData() {
+  tasks_ = {};
+  gameId_ = activity_ = 0;
+  askedAt_ = -1e9;
+  dailyActivity_.clear();
+}
+
 void TaskData::getJumpShowView(int jumpId) {
   if (jumpId >= 100) return hall().showAdJump("game", jumpId);
   const Value jumps = files().readJson("hall2/res/task/jumps.json");

@@ -28,7 +28,7 @@ class TaskData : public Object {
 
   static void getJumpShowView(int jumpId);  // where the button of an open task leads
 
-  void resetData() { tasks_ = {}; }
+  void resetData();
 
  private:
   void ask();

@@ -19,6 +19,8 @@ class TreasureHuntData : public Object {
   const Value& seals() const { return seals_; }
   bool checkTreasureAncientSealRedPoint() const;  // an exploration waits
 
+  void resetData() { rank_ = seals_ = {}; }
+
  private:
   void announce();
 

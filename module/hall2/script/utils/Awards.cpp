@@ -1,8 +1,10 @@
 #include "module/hall2/script/utils/Awards.h"
 
+#include <algorithm>
 #include <ctime>
 
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/Head.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
@@ -23,18 +25,17 @@ Value summed(const Value& items) {
 }
 
 void putOn(const Value& items) {
-  constexpr int kTitle = 12, kWings = 16;  // kinds of items
-  constexpr int kFirstFrame = 62001, kLastFrame = 62008;
   bool hasTitle = data().player.grow(Grow::KVOR_TITLE_TYPE) != 0,
        hasWings = data().player.grow(Grow::USE_WING_ID) != 0;
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
-    const Value& kind = data().csv.getItem(id)["type2"];
-    if (id >= kFirstFrame && id <= kLastFrame)
+    const ItemKind kind = data().csv.getKind(id);
+    if (std::ranges::find(kHeadFrames, id) != std::end(kHeadFrames))
       cmd("fish_switch_head_frame_type", {{"headFrameType", id}});
-    if (kind == kTitle && !std::exchange(hasTitle, true))
+    if (kind == ItemKind::Title && !std::exchange(hasTitle, true))
       cmd("fish_switch_title_type", {{"titleType", id}});
-    if (kind == kWings && !std::exchange(hasWings, true)) cmd("fish_switch_wing", {{"wingId", id}});
+    if (kind == ItemKind::Wing && !std::exchange(hasWings, true))
+      cmd("fish_switch_wing", {{"wingId", id}});
   }
 }
 

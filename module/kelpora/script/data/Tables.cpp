@@ -9,7 +9,6 @@
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
-#include "module/kelpora/script/data/TableUpgradeData.h"
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"

@@ -25,7 +25,6 @@ struct Tables : InPlay<const Tables> {
   const class TableCannonSkin& skins = own<TableCannonSkin>();
   const class TableChiBangSkin& wings = own<TableChiBangSkin>();
   const class TableItem& items = own<TableItem>();
-  const class TableUpgradeData& levels = own<TableUpgradeData>();
   const class TableEffects& effects = own<TableEffects>();
   const class TableBaike& baike = own<TableBaike>(fish);
   const class ZoneLists& zoneLists = own<ZoneLists>();

@@ -105,11 +105,6 @@ namespace TitleType {
 constexpr int NONE = 0, YHLH = 60001, LXSW = 60002, HLDR = 60003, YHFH = 60004, LZDR = 60005;
 constexpr int NOW = Grow::KVOR_TITLE_TYPE;
 }  // namespace TitleType
-namespace FrameType {
-constexpr int NONE = 0, NYHT = 62001, BFXR = 62002, GWLR = 62003, CSD = 62004, ZCM = 62005,
-              CBBWZ = 62006, BDZW = 62007, QZDH = 62008;
-constexpr int NOW = Grow::FrameType;
-}  // namespace FrameType
 
 // The older rules know the classic zones as islands of four levels.
 enum IslandLevel { Junior = 1, Middle, High, Master };

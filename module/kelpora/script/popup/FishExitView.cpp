@@ -5,17 +5,15 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/WelfareData.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/component/Countdown.h"
-#include "module/public/script/utils/VQTimeUtil.h"
 
 namespace {
 
 std::string fixedRewards() {
-  const int hour = std::stoi(VQTimeUtil::formatDayTimeString(VQTimeUtil::getCurrentSecondInt()));
-  return hour < 14   ? "领奖时间:\n12:00-14:00"
-         : hour < 21 ? "领奖时间:\n19:00-21:00"
-                     : "明日再领取哦！";
+  constexpr int kEvening = 3 * 3600;  // after the last of them
+  return secondsToNextDay() <= kEvening ? "明日再领取哦！" : "领奖时间:\n" + giftHours();
 }
 
 struct FishExitView : ViewBase {

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kHeads = 14, kFirstFrame = 62001, kLastFrame = 62008;
+constexpr int kHeads = 14;
 
 class ChangeHeadView : public ViewBase {
  public:
@@ -38,7 +38,7 @@ class ChangeHeadView : public ViewBase {
   // That of the VIP level is everybody's.
   void showFrames() {
     Value frames = Value::list({0});
-    for (int frame = kFirstFrame; frame <= kLastFrame; ++frame) frames.push(frame);
+    for (const int frame : kHeadFrames) frames.push(frame);
     const int64_t own = data().player.grow(Grow::FrameType);
     fillGrid("ListView_1", "Panel_item", frames, [=, this](const Row& row, const Value& frame) {
       const int id = int(frame.toInt());

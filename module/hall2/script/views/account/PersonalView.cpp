@@ -1,11 +1,11 @@
 // The personal centre: who the player is, and in the fishing game what he owns and wears. Those
 // pages are views of their own, and some are the game's.
-#include "engine/file/Files.h"
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/ChannelData.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/kit.h"
@@ -78,7 +78,7 @@ class PersonalView : public ViewBase {
   void showLevel() {
     const int level = int(data().player.grow(Grow::KVOR_PLAYER_LV));
     const int64_t reached = data().player.grow(Grow::KVOR_EXPERIENCE);
-    const Value goal = files().readJson("kelpora/res/kelporaconfig/levels.json")[level]["expTotal"];
+    const Value goal = data().csv.getExperience(level + 1)["expTotal"];
     setText("Panel_fishleve/Text_level", "Lv." + std::to_string(level));
     setText("Panel_fishleve/Text_progress",
             goal ? std::to_string(reached) + "/" + goal.toText() : "已满级");

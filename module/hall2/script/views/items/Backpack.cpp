@@ -10,13 +10,14 @@
 
 namespace {
 
-constexpr int kCoupon = 19;
-
 // Money, what is worn, and what only counts: all of it has a place of its own.
 bool isElsewhere(const Value& item) {
-  constexpr int kKinds[] = {1, 4, 12, 13, 14, 15, 16, 17, 18, kCoupon};
-  return std::ranges::find(kKinds, int(item["type2"].toInt())) != std::end(kKinds) ||
-         item["id"] == Grow::Monkey_Ling;
+  using enum ItemKind;
+  constexpr ItemKind kKinds[] = {Currency,    Cannon, Title,   TopicCoin, DayPoints,
+                                 Achievement, Wing,   Mahjong, HeadFrame, Coupon};
+  const int id = int(item["id"].toInt());
+  return std::ranges::find(kKinds, data().csv.getKind(id)) != std::end(kKinds) ||
+         id == Grow::Monkey_Ling;
 }
 
 class Backpack : public ViewBase {
@@ -86,10 +87,10 @@ class Backpack : public ViewBase {
   // Roles and scenes last a time; of everything else there are so many.
   static std::string countText(const Value& item) {
     constexpr AmountStyle kCount{1'000'000, 2, "万", "亿"};
-    constexpr int kRole = 5, kScene = 6;
     const int id = int(item["growId"].toInt());
-    const Value& kind = data().csv.getItem(id)["type2"];
-    if (kind == kRole || kind == kScene) return ShopData::getTimeString(id);
+    const ItemKind kind = data().csv.getKind(id);
+    if (kind == ItemKind::CardRole || kind == ItemKind::CardScene)
+      return ShopData::getTimeString(id);
     return "x" + amountText(item["value"].toInt(), kCount);
   }
 

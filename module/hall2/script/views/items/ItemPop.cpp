@@ -15,7 +15,7 @@ class ItemPop : public ViewBase {
   void onCreate() override {
     closeBy("Button_sure", "Panel_mask");
     const int id = int(arguments()["itemId"].toInt());
-    const bool isWorn = arguments()["mode"].toInt() > 1;
+    const bool isWorn = arguments()["isWorn"].toBool();
     setShown("Panel_about", !isWorn);
     setShown("Panel_info", isWorn);
     if (isWorn) setText("Text_title", data().csv.getItem(id)["name"]);

@@ -82,8 +82,7 @@ class ItemView : public ViewBase {
 
   // Of these the server takes fewer at a time.
   bool isRare() const {
-    constexpr int kFleece = 20;
-    return (id_ > 50000 && id_ <= 51000) || data().csv.getItem(id_)["type2"] == kFleece;
+    return (id_ > 50000 && id_ <= 51000) || data().csv.getKind(id_) == ItemKind::Fleece;
   }
 
   void act(const char* label, std::function<void()> what) {

@@ -12,7 +12,6 @@
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
-#include "module/kelpora/script/data/TableUpgradeData.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/room/FishOrder.h"
@@ -22,7 +21,7 @@
 
 namespace {
 
-using RoomTables = RoomStage;
+using FishingTables = RoomStage;
 
 template <class Thing>
 std::string names(const std::vector<const Thing*>& things) {
@@ -38,7 +37,7 @@ std::string buttons(const std::vector<GiftButton>& list) {
 }
 
 // A name that no table has is an error in the log, and so a failure of every test here.
-TEST_F(RoomTables, FitTogether) {
+TEST_F(FishingTables, FitTogether) {
   std::set<int> ids;
   std::set<std::string> known;
   for (const FishKind& kind : tables().fish.records()) {
@@ -61,7 +60,7 @@ TEST_F(RoomTables, FitTogether) {
     for (const BaikeEntry& entry : *list) EXPECT_FALSE(entry.name.empty()) << entry.picture;
 }
 
-TEST_F(RoomTables, FishTakeWhatTheirTypeSays) {
+TEST_F(FishingTables, FishTakeWhatTheirTypeSays) {
   const TableFish& fish = tables().fish;
   const FishKind &turtle = *fish.getRecordById(11), &phoenix = *fish.getRecordByName("fenghuang");
   EXPECT_FALSE(turtle.bossMusic);
@@ -81,7 +80,7 @@ TEST_F(RoomTables, FishTakeWhatTheirTypeSays) {
   EXPECT_EQ(fish.getGoldKingIdByGoldFishId(64), 64);
 }
 
-TEST_F(RoomTables, OrderFish) {
+TEST_F(FishingTables, OrderFish) {
   const auto z = [](const char* name, FishOrder order, bool swims = true, bool alone = true) {
     return order.zOf(*tables().fish.getRecordByName(name), swims, alone);
   };
@@ -94,7 +93,7 @@ TEST_F(RoomTables, OrderFish) {
   EXPECT_EQ(z("meihuayu", {.torpedoMask = true}), 40);
 }
 
-TEST_F(RoomTables, PathsLeadThroughTheRoom) {
+TEST_F(FishingTables, PathsLeadThroughTheRoom) {
   const auto isOutside = [](Vec2 at) {
     return at.x < -100 || at.x > 1380 || at.y < -100 || at.y > 820;
   };
@@ -114,7 +113,7 @@ TEST_F(RoomTables, PathsLeadThroughTheRoom) {
   EXPECT_EQ(&tables().paths.getPath(4711), &tables().paths.getPath(0));
 }
 
-TEST_F(RoomTables, CannonLadder) {
+TEST_F(FishingTables, CannonLadder) {
   const TableCannonUpgrade& ladder = tables().cannons;
   EXPECT_EQ(ladder.records().size(), 56u);
   EXPECT_EQ(ladder.getHigherLevelRecord(100000).level, 10);
@@ -133,10 +132,7 @@ TEST_F(RoomTables, CannonLadder) {
   EXPECT_EQ(ladder.below(100, 100, 1000), 1000);
 }
 
-TEST_F(RoomTables, LevelsAndStylesBeyondTheLast) {
-  EXPECT_EQ(tables().levels.getExpTotalByLv(50), 100'000'000);
-  EXPECT_EQ(tables().levels.getExpNeedByLv(51), 250'000'000);
-  EXPECT_EQ(tables().levels.getExpTotalByLv(52), 1'000'000'000);
+TEST_F(FishingTables, StylesAndPictures) {
   EXPECT_EQ(KelporaUI::current().view, "PatternSelectView");
   EXPECT_EQ(tables().items.picture(Grow::KELPORA_GROW_LOCK), "Items/lock.png")
       << "the room has no picture of its own for it";
@@ -146,7 +142,7 @@ TEST_F(RoomTables, LevelsAndStylesBeyondTheLast) {
             "game/cannon/seat/longhuangsihai/longhuangsihai-dizuo");
 }
 
-TEST_F(RoomTables, WardrobeShowsTheOwnFirst) {
+TEST_F(FishingTables, WardrobeShowsTheOwnFirst) {
   EXPECT_EQ(names(tables().wings.getOrderChiBang()),
             "荒野之息 琉璃神迹 朱雀圣翎 璀璨之舞 零之冰刃 黯宇流星 海神逆羽 ");
   own({{Grow::WING_ZQSL_ID, ShopData::Permanent},
@@ -156,7 +152,7 @@ TEST_F(RoomTables, WardrobeShowsTheOwnFirst) {
             "朱雀圣翎 海神逆羽 荒野之息 琉璃神迹 璀璨之舞 零之冰刃 黯宇流星 ");
 }
 
-TEST_F(RoomTables, GiftButtons) {
+TEST_F(FishingTables, GiftButtons) {
   KelporaGiftBtnDatas gifts;
   const Zone &harbour = tables().zones[1], &palace = tables().zones[4];
   EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB ");
@@ -170,7 +166,7 @@ TEST_F(RoomTables, GiftButtons) {
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
 }
 
-TEST_F(RoomTables, SavedSkillsOfEveryPlayer) {
+TEST_F(FishingTables, SavedSkillsOfEveryPlayer) {
   const char kFile[] = "update/module/kelpora/res/config/fish_ChoosedSkills.json";
   EXPECT_EQ(describe(KelporaSaveDataToLocal::getSavedCannonSkills()), "[{id: 100}, {id: 101}]");
   files().write(kFile, R"({"0": [{"id": 101}], "7": []})");
@@ -183,7 +179,7 @@ TEST_F(RoomTables, SavedSkillsOfEveryPlayer) {
 
 // --- The way in ---
 
-TEST_F(RoomTables, RoomsOpenByCannonGoldAndMembership) {
+TEST_F(FishingTables, RoomsOpenByCannonGoldAndMembership) {
   FishRooms& rooms = data().fishRooms;
   EXPECT_EQ(rooms.checkQuickEnterGameThing(), 0);
   const auto room = [](int id, int cannon) {
@@ -232,7 +228,7 @@ TEST_F(RoomTables, RoomsOpenByCannonGoldAndMembership) {
   EXPECT_EQ(answer(7), "time");
 }
 
-TEST_F(RoomTables, QuickPlayTakesTheBestThatCanBePaid) {
+TEST_F(FishingTables, QuickPlayTakesTheBestThatCanBePaid) {
   FishRooms& rooms = data().fishRooms;
   const auto room = [](int id, int least, int most) {
     return Value{{"zoneId", id}, {"minCannonLv", least}, {"maxCannonLv", most}};
@@ -256,7 +252,7 @@ TEST_F(RoomTables, QuickPlayTakesTheBestThatCanBePaid) {
   }
 }
 
-TEST_F(RoomTables, RacesAndTheDragonsTreasure) {
+TEST_F(FishingTables, RacesAndTheDragonsTreasure) {
   FishRooms& rooms = data().fishRooms;
   FishRace& race = rooms.scoreRace;
   EXPECT_FALSE(race.changeTaskHitFish(5));
@@ -266,7 +262,6 @@ TEST_F(RoomTables, RacesAndTheDragonsTreasure) {
   EXPECT_TRUE(race.isTaskHitFish(5));
   EXPECT_TRUE(race.changeTaskHitFish(5) && race.changeTaskHitFish(5) && race.changeTaskHitFish(72));
   EXPECT_FALSE(race.isTaskHitFish(5) || race.changeTaskHitFish(6));
-  EXPECT_EQ(race.getTaskfishType(1), 5);
   EXPECT_EQ(describe(race.taskInfo["specialFishKillInfo"]), "[{fishKindId: 72, killCount: 1}]");
 
   rooms.changeDragonTreasureInfo({{"expertState", 1}});

@@ -15,13 +15,12 @@ bool hasReadyOne(const Value& tiers) {
 }
 
 std::string bubbleOf(int growId) {
-  const Value& item = data().csv.getItem(growId);
-  const int64_t kind = item["type2"].toInt();
-  return (kind == 16   ? "翅膀-"
-          : kind == 4  ? "炮台-"
-          : kind == 18 ? "头像框-"
-                       : "") +
-         item["name"].toText();
+  const ItemKind kind = data().csv.getKind(growId);
+  return (kind == ItemKind::Wing        ? "翅膀-"
+          : kind == ItemKind::Cannon    ? "炮台-"
+          : kind == ItemKind::HeadFrame ? "头像框-"
+                                        : "") +
+         data().csv.getItem(growId)["name"].toText();
 }
 
 class LCFL : public ActivityPage {
