@@ -75,9 +75,7 @@ TEST_F(FishingTables, FishTakeWhatTheirTypeSays) {
 
   const FishKind* king = fish.getRecordByName("jinlongyuwang");
   EXPECT_EQ(fish.getGoldFishIdByGoldKingFishId(king->id), 30);
-  EXPECT_EQ(fish.getGoldKingIdByGoldFishId(30), king->id);
   EXPECT_EQ(fish.getGoldFishIdByGoldKingFishId(35), 35);
-  EXPECT_EQ(fish.getGoldKingIdByGoldFishId(64), 64);
 }
 
 TEST_F(FishingTables, OrderFish) {

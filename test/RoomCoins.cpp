@@ -9,6 +9,7 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
+#include "module/kelpora/script/utils/Rows.h"
 #include "test/CatchStage.h"
 
 namespace {
@@ -146,6 +147,29 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
   EXPECT_TRUE(room.part<FishField>()->find(2));
   tell("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
   EXPECT_EQ(shown(room, 1), 5) << "nothing to show";
+}
+
+// Whoever sits down there meanwhile has won nothing.
+TEST_F(RoomCoins, ALateWinGoesToNobodyElse) {
+  Room& room = sit(0);
+  const std::pair<const char*, Value> wins[] = {
+      {"fish_black_hole_catch", {{"fishIds", Value::list({1, 2})}, {"holeGold", 77777}}},
+      {"fish_starry_sky_shoot",
+       {{"starrySkyId", 7}, {"starrySkyMulti", 500}, {"x", 64000}, {"y", 60000}}}};
+  for (const auto& [message, record] : wins) {
+    letIn({20, 20});
+    paid(77777, message, record, 1);
+    pass(0.5);
+    room.roomData.removePlayerInfo(1);
+    room.left(1);
+    room.roomData.sit(1, 4711);
+    tell("kvor_player_info", {{"players", Value::list({{{"seat", 1}, {"gold", 500}}})}});
+    for (int i = 0; i < 20; ++i) {
+      pass(0.5);
+      for (const auto& child : room.part<Coins>()->getChildren())
+        EXPECT_FALSE(dynamic_cast<const CoinBurst*>(child.get())) << message;
+    }
+  }
 }
 
 TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
@@ -309,6 +333,50 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
   for (const Effect& effect : tables().effects.records())
     EXPECT_EQ(ended[effect.name], isEndless(effect) ? 0 : 1) << effect.name;
   EXPECT_TRUE(coins.getChildren().empty());
+}
+
+// --- An update may replace the tables ---
+
+class OtherTables : public CatchStage {
+ protected:
+  static void replace(const std::string& table, const Value& records) {
+    files().writeJson("update/module/kelpora/res/kelporaconfig/" + table + ".json", records);
+  }
+};
+
+TEST_F(OtherTables, WithoutAnEffectOnlyItsPictureIsMissing) {
+  replace("effects", Value::list());
+  const Tables without;
+  Room& room = sit(0);
+  letIn({12, 20, 25, 32, 1});
+  for (const int fish : {1, 2, 3, 4}) {
+    paid(5000, "kvor_fish_catch", {{"fishId", Value::list({fish})}});
+    pass(0.5);
+  }
+  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  pass(1);
+  paid(20, "fish_drill_crash",
+       {{"drillId", 1}, {"fishId", 5}, {"drillMulti", 10}, {"drillGold", 20}});
+  paid(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
+  tell("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
+  pass(5);
+  EXPECT_EQ(shown(room), counted());
+  EXPECT_NE(takeErrors(), "");
+  leave();
+}
+
+TEST_F(OtherTables, FishMayHaveOtherNumbers) {
+  Value fish = readTable("fish");
+  for (size_t i = 0; i < fish.size(); ++i) fish.at(i).set("id", fish[i]["id"].toInt() + 1000);
+  replace("fish", fish);
+  const Tables renumbered;
+  sit(0);
+  EXPECT_NE(takeErrors(), "") << "other tables name them, too";
+  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  tell("fish_drill_bomb", {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
+  pass(1.5);
+  EXPECT_TRUE(findVisible("Plate")) << "that of the crab";
+  leave();
 }
 
 }  // namespace

@@ -143,6 +143,15 @@ TEST_F(RoomGuns, AShotOfARaceTakesOneBulletWhateverWingsCost) {
   EXPECT_EQ(own.item(room.zone.raceBullet), 9);
 }
 
+TEST_F(RoomGuns, AShotWhoseGoldIsNotToldCostsCoinsWhereTheyPayForIt) {
+  for (const int zone : {1, 9}) {
+    Room& room = sit(0, zone);
+    tell("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
+    EXPECT_EQ(room.own()->purse.count(), zone == 1 ? kGold - 10 : kGold) << zone;
+    leave();
+  }
+}
+
 TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   Room& room = sit(3);
   const Sight& sight = room.sight;

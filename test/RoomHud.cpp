@@ -8,6 +8,7 @@
 #include "module/kelpora/script/hud/Jackpot.h"
 #include "module/kelpora/script/hud/Offers.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/unopened/BroadcastLine.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"
 #include "test/PlayStage.h"
@@ -161,6 +162,24 @@ TEST_F(Hud, LotteryCardsLineUpAndGo) {
   box.recycleTopCard();
   pass(1);
   EXPECT_EQ(box.count(), 3u) << "each one is thrown away once";
+}
+
+TEST_F(Hud, BigWinsAreToldWhereTheyMatter) {
+  const auto tells = [this](int zone, int from, int type, int64_t coins, int fish = 0) {
+    Room& room = sit(0, zone);
+    auto& line = room.addChild(make<BroadcastMsgView>(room));
+    line.add({{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
+    pass(0.1);
+    const bool isTold = line.isVisible();
+    leave();
+    return isTold;
+  };
+  for (const int zone : {1, 2, 3, 4, 5, 8, 12}) {
+    EXPECT_EQ(tells(zone, 4, 2, 20'000'000, 10), zone >= 2 && zone <= 4) << zone;
+    EXPECT_EQ(tells(zone, 4, 2, 16'000'000, 10), zone == 4) << zone;
+  }
+  EXPECT_FALSE(tells(4, 4, 2, 20'000'000, 3));
+  EXPECT_TRUE(tells(1, 4, 0, 1'200'000));
 }
 
 TEST_F(Hud, TheSecretSeaTellsWhatWaits) {

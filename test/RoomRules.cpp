@@ -178,8 +178,7 @@ TEST_F(RoomRules, SeatsComeAndGo) {
   EXPECT_TRUE(room.sight(720).turned());
   room.getPlayerInfo(0)->vip = 5;
   EXPECT_EQ(room.sit(0, 8)->vip, 5) << "known already";
-  EXPECT_EQ(room.sit(1, 8)->vip, 5) << "he has moved";
-  EXPECT_EQ(room.getPlayerInfo(0), nullptr);
+  EXPECT_EQ(room.sit(0, 9)->vip, 0) << "somebody else";
   EXPECT_EQ(room.sit(4, 9), nullptr);
   EXPECT_EQ(room.sit(3, 0), nullptr);
   room.removePlayerInfo(2);
@@ -219,22 +218,6 @@ TEST_F(RoomRules, EnergyGathersUpToWhatTheCannonHolds) {
   energy.rate = 0;
   energy.shot(1000);
   EXPECT_EQ(energy.energy, 0);
-}
-
-TEST_F(RoomRules, BigWinsAreToldWhereTheyMatter) {
-  const auto keeps = [](int zone, int from, int type, int64_t coins, int fish = 0) {
-    RoomData room;
-    room.zone = zone;
-    room.addMsg(
-        {{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
-    return !room.notices.empty();
-  };
-  for (const int zone : {1, 2, 3, 4, 5, 8, 12}) {
-    EXPECT_EQ(keeps(zone, 4, 2, 20'000'000, 10), zone >= 2 && zone <= 4) << zone;
-    EXPECT_EQ(keeps(zone, 4, 2, 16'000'000, 10), zone == 4) << zone;
-  }
-  EXPECT_FALSE(keeps(4, 4, 2, 20'000'000, 3));
-  EXPECT_TRUE(keeps(1, 4, 0, 1'200'000));
 }
 
 TEST_F(RoomRules, WhatHasRunOutIsTakenOffOnce) {

@@ -162,6 +162,21 @@ TEST_F(RoomShows, ATaskOfTheDayPays) {
     }
 }
 
+// The next one counts before it is seen.
+TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
+  Room& room = sit(0);
+  for (const int order : {1, 2})
+    tell("kvor_create_daily_task",
+         {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
+  for (const size_t left : {1, 0}) {
+    pass(1);
+    tell("kvor_daily_task_complete", {{"seat", 0}});
+    EXPECT_EQ(room.roomData.dailyTasks.size(), left);
+  }
+  pass(10);
+  EXPECT_FALSE(findVisible("Button_fold"));
+}
+
 // Everything at once, twice, and the player leaves in the middle of it.
 TEST_F(RoomShows, LeavingEndsThemAll) {
   for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {

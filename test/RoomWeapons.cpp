@@ -214,6 +214,10 @@ TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
     pass(0.2);
     EXPECT_TRUE(room.part<InHand>()->getChildren().empty()) << message;
   }
+  chooseSuperWeapon(room, Grow::Super_Weapons_C);
+  room.roomData.removePlayerInfo(0);
+  room.left(0);
+  EXPECT_FALSE(room.part<Trigger>()->inHand) << "a lost line: no touch fires it any more";
 }
 
 // One that the server still had, but that has left here, takes nothing from the others.

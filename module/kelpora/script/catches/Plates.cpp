@@ -44,8 +44,8 @@ void coverNames(Node& drops, Vec2 place) {
       other->removeFromParent();
 }
 
-Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
-              std::string_view title = {}) {
+Node& put(Room& room, int seat, std::string_view effect, int64_t coins,
+          std::string_view title = {}) {
   Coins& drops = *room.part<Coins>();
   const Vec2 place = placeForPlate(room, seat);
   coverNames(drops, place);
@@ -53,27 +53,26 @@ Skeleton& put(Room& room, int seat, std::string_view effect, int64_t coins,
   plate.setName(kPlate);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
-  auto& figure = static_cast<Skeleton&>(plate);
-  fit(figure.part("amount"), coins);
-  return figure;
+  fit(partOf(plate, "amount"), coins);
+  return plate;
 }
 
-void portray(Skeleton& plate, const FishKind& kind) {
-  auto& fish =
-      plate.part("fish").addChild(make<Skeleton>(tables().resources.fishFigure(kind.figureName())));
+void portray(Node& plate, const FishKind& kind) {
+  auto& fish = partOf(plate, "fish")
+                   .addChild(make<Skeleton>(tables().resources.fishFigure(kind.figureName())));
   fish.play();
   fish.setScale(kind.imageScale() * kPortrait / std::max(kind.size.width, kind.size.height));
 }
 
 // The number of a great one climbs in stages, each shorter and with a burst at its end. An own one
 // brings down the stars.
-Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times) {
+Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   const bool own = win.seat == room.roomData.selfSeat;
   const auto rain = [&room, coins = win.coins] {
     write(play("starRain", *room.part<Coins>(), Sight::kMiddle), "amount", std::to_string(coins));
   };
   const int64_t level = win.level, step = 50 * level;
-  const Node& amount = plate.part("amount");
+  const Node& amount = partOf(plate, "amount");
   const float scale = amount.getScale(), most = kInDisc / amount.getContentSize().width;
   std::vector<Ref<Action>> steps;
   int64_t shown = 30 * level;
@@ -103,7 +102,7 @@ Ref<Action> climb(Room& room, Skeleton& plate, const PlateWin& win, double times
 void climbOn(Node& layer, std::string_view effect, Vec2 place, int64_t coins, double delay) {
   layer.performWithDelay(
       [=, &layer] {
-        Node& amount = static_cast<Skeleton&>(play(effect, layer, place)).part("amount");
+        Node& amount = partOf(play(effect, layer, place), "amount");
         fit(amount, coins);
         amount.runAction(countTo(2, 0, coins));
       },
@@ -111,11 +110,11 @@ void climbOn(Node& layer, std::string_view effect, Vec2 place, int64_t coins, do
 }
 
 // Whoever has seen enough touches it. The sea beneath hears of that, too.
-void endByTouch(Skeleton& plate) {
+void endByTouch(Node& plate) {
   constexpr double kSeen = 1;
   const auto end = [&plate](const Touch&) {
     plate.setTouchEnabled(false);
-    plate.part("amount").stopAllActions();
+    partOf(plate, "amount").stopAllActions();
     popOut(plate, [&plate] { plate.removeFromParent(); });
     return Claim::No;
   };
@@ -123,10 +122,10 @@ void endByTouch(Skeleton& plate) {
 }
 
 void showGreat(Room& room, const PlateWin& win, double times) {
-  Skeleton& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
+  Node& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
   portray(plate, win.kind);
   popIn(plate);
-  Node& amount = plate.part("amount");
+  Node& amount = partOf(plate, "amount");
   amount.runAction(climb(room, plate, win, times));
   constexpr double kAllItsTime = 60;  // over what the climb writes
   if (win.trophy)
@@ -156,10 +155,10 @@ Vec2 placeForPlate(const Room& room, int seat) {
 }
 
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {
-  Skeleton& plate = put(room, seat, which.starts_with("big") ? "bigPlate" : "middlePlate", coins,
-                        tables().plates[which].toText());
-  if (const Value& face = tables().plates["faces"][which])
-    portray(plate, *tables().fish.getRecordByName(face.toText()));
+  Node& plate = put(room, seat, which.starts_with("big") ? "bigPlate" : "middlePlate", coins,
+                    tables().plates[which].toText());
+  const Value& face = tables().plates["faces"][which];
+  if (const FishKind* kind = tables().fish.getRecordByName(face.toText())) portray(plate, *kind);
 }
 
 void showPlate(Room& room, const PlateWin& win) {

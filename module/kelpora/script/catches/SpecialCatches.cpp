@@ -43,7 +43,7 @@ void swallow(Room& room, const Value& news) {
     room.caught({*seat, fish->kind, coins});
   }
   openHole(room, "blackHole", at, ids, [&room, win, at, coins, level, fish, seat = seat->seat] {
-    if (!coins) return;
+    if (!coins || !win->matters()) return;
     const double times = double(coins) / level;
     room.part<Coins>()->burst(at, seat, std::move(*win), int(times));
     showPlate(room,

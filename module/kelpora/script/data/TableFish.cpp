@@ -158,8 +158,3 @@ int TableFish::getGoldFishIdByGoldKingFishId(int id) const {
   const FishKind* kind = getRecordById(id);
   return kind && kind->goldTwin ? kind->goldTwin : id;
 }
-
-int TableFish::getGoldKingIdByGoldFishId(int id) const {
-  const FishKind* king = id ? findRow(records_, &FishKind::goldTwin, id) : nullptr;
-  return king ? king->id : id;
-}

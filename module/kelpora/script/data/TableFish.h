@@ -114,10 +114,10 @@ struct FishKind {
   double rewardPanel = 0;  // s until that of a boss; 0: none
 
   // --- Cards and books ---
-  int goldTwin = 0;       // of a king: the kind whose king it is
-  int rank = 0;           // 0 ordinary, 1 elite, 2 boss
-  int taskPicture = 3;    // the kind whose picture stands for it in a newcomer's task
-  bool cardScore = true;  // the introduction of its zone tells its worth
+  int goldTwin = 0;          // of a king: the kind whose king it is
+  int rank = 0;              // 0 ordinary, 1 elite, 2 boss
+  bool taskPicture = false;  // a newcomer's task shows it, and not just any fish
+  bool cardScore = true;     // the introduction of its zone tells its worth
 };
 
 class TableFish {
@@ -131,7 +131,6 @@ class TableFish {
 
   // A king counts as the gold fish whose king it is; any other kind as itself.
   int getGoldFishIdByGoldKingFishId(int id) const;
-  int getGoldKingIdByGoldFishId(int id) const;
 
  private:
   std::map<int, Value> types_;

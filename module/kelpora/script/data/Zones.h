@@ -1,6 +1,6 @@
 // The rooms that the game has, one zone each, kelporaconfig/zones.json. Whatever is different in a
-// zone is a column here; no code asks for a zone's number. What the server tells of a zone's
-// entrance counts before the limits here.
+// zone is a column here. Only the screens that lead to single rooms, and what belongs to one of
+// them, name it. What the server tells of a zone's entrance counts before the limits here.
 #pragma once
 
 #include <array>
@@ -17,6 +17,20 @@ struct ZoneBuff {
 };
 
 struct Zone {
+  enum Id {
+    Beginners = 1,
+    Pirates,
+    Dragon,
+    Monkey,
+    GoldRace,
+    OuterHall,  // of the dragon's treasure
+    Coupons,
+    Demon,
+    ScoreRace,
+    InnerHall,
+    Gods,
+    Nvwa
+  };
   int id = 0;
   std::string name;
   std::string island, rankWord;  // as prompts and notices say it; "" for none

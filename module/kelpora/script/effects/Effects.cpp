@@ -55,9 +55,13 @@ Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> t
   return played;
 }
 
-void write(Node& played, std::string_view part, std::string_view text, float room) {
+Node& partOf(Node& played, std::string_view name) {
   auto* figure = dynamic_cast<Skeleton*>(&played);
-  auto* label = figure ? dynamic_cast<Label*>(&figure->part(part)) : nullptr;
+  return figure ? figure->part(name) : played;
+}
+
+void write(Node& played, std::string_view part, std::string_view text, float room) {
+  auto* label = dynamic_cast<Label*>(&partOf(played, part));
   if (!label) return;
   label->setText(text);
   const float width = label->getContentSize().width;

@@ -38,5 +38,7 @@ inline Signal<const Effect&> effectBegins;
 // What is played can be moved, turned, written on and taken away by who started it; by itself it
 // goes right after the call.
 Node& play(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
-// The text of that name in a figure. One that gets too wide for the room it is given is squeezed.
+// What its figure calls so; without such a part, or without a figure, what is played itself.
+Node& partOf(Node& played, std::string_view name);
+// The text of that name. One that gets too wide for the room it is given is squeezed.
 void write(Node& played, std::string_view part, std::string_view text, float room = 0);

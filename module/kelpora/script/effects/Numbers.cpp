@@ -14,7 +14,7 @@ class CountTo : public Interval {
   void begin(Node&) override {}
   void apply(Node& target, float part) override {
     const int64_t now = part < 1 ? from_ + std::llround(double(to_ - from_) * part) : to_;
-    static_cast<Label&>(target).setText(std::to_string(now));
+    if (auto* label = dynamic_cast<Label*>(&target)) label->setText(std::to_string(now));
   }
 
  private:

@@ -93,8 +93,12 @@ const bool ofSeats = FishTestLayer::has({
     {"破产补助", [](Room& room) { room.part<Relief>()->offer(own(room)); }},
     {"添加玩家",
      [](Room& room) {
-       for (int seat = 0; seat < 4; ++seat)
-         if (!room.seat(seat)) return room.seated(*room.roomData.sit(seat, 1));
+       for (int seat = 0; seat < 4; ++seat) {
+         if (room.seat(seat)) continue;
+         SeatRecord& player = *room.roomData.sit(seat, seat + 1);
+         player.entered = true;
+         return room.seated(player);
+       }
      }},
     {"掉金币",
      [](Room& room) { room.part<Coins>()->burst(Sight::kMiddle, own(room).seat, {}, 20); }},

@@ -133,15 +133,16 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
   room.part<GunMenu>()->close();  // it lies over what is said now
-  room.part<Guns>()->gun(seat.seat)->celebrate(level);
+  if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->celebrate(level);
   const int zone = zoneOpenedBy(room, level, gift.size() > 0);
   const auto offer = [zone] {
     if (ViewBase* before = zone ? findPopup("UpgradeScene") : nullptr) before->removeSelf();
     if (zone) showPopup("UpgradeScene", zone);
   };
   gift.size() ? room.part<Shows>()->openGift({room, seat, gift}, offer) : offer();
-  if (level == 40) whenInFront(room, [] { hall().open("showPayFirst"); });
-  if (level == 25) whenInFront(room, [] { hall().open("showNewerTopicView"); });
+  constexpr int kForNewcomers = 25, kForFirstPayment = 40;  // levels that open a window
+  if (level == kForNewcomers) whenInFront(room, [] { hall().open("showNewerTopicView"); });
+  if (level == kForFirstPayment) whenInFront(room, [] { hall().open("showPayFirst"); });
 }
 
 const bool upgrades = Room::hears({{"fish_cannon_upgrade", upgrade}});

@@ -18,7 +18,7 @@ namespace {
 // What a shot uses up, and what an own one gathers.
 void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
   // Who has nothing left may hear nothing of it.
-  if (!shot.has("gold"))
+  if (room.zone.coinCheck && !shot.has("gold"))
     room.setGold(seat, std::max<int64_t>(0, seat.purse.count() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
   room.roomData.energy->shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));

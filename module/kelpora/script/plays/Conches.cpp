@@ -4,6 +4,8 @@
 
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/sdk/pb/Cmd.h"
@@ -11,14 +13,13 @@
 namespace {
 
 struct ConchPlay {
-  int kind;
-  std::string_view popup, sign;
+  std::string_view kind, popup, sign;
 };
-constexpr ConchPlay kPlays[] = {{48, kDicePlay, "diceSign"},
-                                {49, kReelsPlay, "reelsSign"},
-                                {85, kReelsPlay, "reelsSign"},
-                                {84, "popupAncientStart", "beadsSign"},
-                                {83, "popupDragonSoaring", "soaringSign"}};
+constexpr ConchPlay kPlays[] = {{"longnv", kDicePlay, "diceSign"},
+                                {"longwang", kReelsPlay, "reelsSign"},
+                                {"jinjielongwang", kReelsPlay, "reelsSign"},
+                                {"sgcl", "popupAncientStart", "beadsSign"},
+                                {"longtaizi", "popupDragonSoaring", "soaringSign"}};
 
 // Dice and reels never lie over one another.
 bool isTaken(const ConchPlay& play) {
@@ -41,7 +42,9 @@ void flyReels(const Catch& caught) {
 void pay(Catch& caught) {
   const Value& news = caught.message;
   const auto win = winConches(caught.room, caught.seat, conchesOf(news), news);
-  const auto found = std::ranges::find(kPlays, news["kindId"].toInt(), &ConchPlay::kind);
+  const FishKind* kind = tables().fish.getRecordById(int(news["kindId"].toInt()));
+  const auto found =
+      std::ranges::find(kPlays, kind ? std::string_view(kind->name) : "", &ConchPlay::kind);
   if (found == std::end(kPlays)) return dropAtOnce(caught, *win);
 
   const bool isDice = found->popup == kDicePlay, waits = win->isOwn && isTaken(*found);

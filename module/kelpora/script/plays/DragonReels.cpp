@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int kOuterHall = 6;
-
 class DragonReels : public BonusPlay {
  public:
   DragonReels() : BonusPlay("kelpora/res/plays/DragonReels.csb") {}
@@ -25,7 +23,7 @@ class DragonReels : public BonusPlay {
     if (drops.size() > 1)
       reels_.push_back(reel("Panel_little", textf("%05lld", (long long)drops[1].toInt())));
     const Room* room = Room::current();
-    const bool isInner = room && room->zone.id != kOuterHall;
+    const bool isInner = room && room->zone.id != Zone::OuterHall;
     setShown("Image_more", isInner);
     if (!isInner) part("Image_conch").setPosition(part("Image_more").getPosition());
     click("Button_spin", Cue::Open, [this] {

@@ -7,11 +7,12 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/pb/Ask.h"
 
-const std::array<RaceKind, 2> kRaces{{{.zone = 5,
+const std::array<RaceKind, 2> kRaces{{{.zone = Zone::GoldRace,
                                        .record = &FishRooms::goldRace,
                                        .hub = "popupGoldCoinRace",
                                        .tasks = "popupGoldCoinRaceTask",
@@ -24,8 +25,8 @@ const std::array<RaceKind, 2> kRaces{{{.zone = 5,
                                        .coin = "钻石",
                                        .currency = Grow::DIAMOND,
                                        .tooFew = "lackofdiamond",
-                                       .figure = 53},
-                                      {.zone = 9,
+                                       .figure = "jinchan"},
+                                      {.zone = Zone::ScoreRace,
                                        .record = &FishRooms::scoreRace,
                                        .hub = "popupPointRace",
                                        .tasks = "popupPointRaceTask",
@@ -38,7 +39,7 @@ const std::array<RaceKind, 2> kRaces{{{.zone = 5,
                                        .coin = "金币",
                                        .currency = Grow::GOLD,
                                        .tooFew = "lackofgold",
-                                       .figure = 35}}};
+                                       .figure = "sunwukong"}}};
 
 namespace {
 

@@ -18,7 +18,7 @@ struct RaceKind {
   const char *state, *cost, *coin;        // as the server's record calls them, and what is paid
   int currency;                           // its item
   const char* tooFew;                     // the popup for whoever has too few of it
-  int figure;                             // a kind of fish
+  std::string_view figure;                // a kind of fish
 
   FishRace& race() const;
   const Value& match() const { return race().matchInfo; }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
-#include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
 
@@ -25,13 +23,7 @@ SeatRecord* RoomData::getPlayerInfoByUserId(int64_t id) {
 SeatRecord* RoomData::sit(int seat, int64_t id) {
   if (seat < 0 || seat >= int(seats.size()) || !id) return nullptr;
   SeatRecord& record = seats[seat];
-  if (record.userId != id) {
-    removePlayerInfo(seat);
-    if (SeatRecord* before = getPlayerInfoByUserId(id)) {
-      record = std::move(*before);
-      removePlayerInfo(before->seat);
-    }
-  }
+  if (record.userId != id) removePlayerInfo(seat);
   record.seat = seat;
   record.userId = id;
   record.isSelf = id == userId;
@@ -49,13 +41,4 @@ void RoomData::removePlayerInfo(int seat) {
 int RoomData::highestLevel() {
   const SeatRecord* self = getPlayerSelf();
   return self ? std::min(self->unlockedMaxLevel, maxCannonLevel) : maxCannonLevel;
-}
-
-void RoomData::addMsg(const Value& notice) {
-  const bool wanted = std::ranges::any_of(tables().zones[zone].notices, [&](const auto& row) {
-    return notice["productId"] == row.zone && notice["rewardType"] == row.rewardType &&
-           (!row.multiFish || notice["multiFish"] == row.multiFish) &&
-           notice["fishCoin"].toInt() >= row.least;
-  });
-  if (wanted) notices.push_back(notice);
 }

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -27,7 +26,7 @@ struct RoomData : GameData {
   SeatRecord* getPlayerInfo(int seat);  // null: nobody, or no such seat
   SeatRecord* getPlayerInfoByUserId(int64_t userId);
   SeatRecord* getPlayerSelf() { return getPlayerInfo(selfSeat); }
-  // Who is known already goes on with his record. Null for a seat that there is not.
+  // Who sits there already goes on with his record. Null for a seat that there is not.
   SeatRecord* sit(int seat, int64_t userId);
   void removePlayerInfo(int seat);
   Sight sight(float height) const { return Sight(selfSeat, height); }
@@ -45,10 +44,6 @@ struct RoomData : GameData {
   const std::shared_ptr<SkillEnergy> energy;
   const std::shared_ptr<Bounty> bounty;
   const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
-
-  // --- Big wins elsewhere, {productId, rewardType, fishCoin, multiFish, …} each ---
-  std::deque<Value> notices;
-  void addMsg(const Value& notice);  // those that the zone wants to hear of
 
   std::map<int, Value> dailyTasks;  // by their order
 

@@ -35,9 +35,8 @@ void greet(Room& room, const KingWin& win, std::function<void()> then) {
   Node& plate = play("kingGreeting", *room.part<Coins>(), kMiddle, std::move(then));
   if (const SeatRecord* seat = room.seat(win.seat))
     write(plate, "name", "恭喜 " + seat->nickName, 420);
-  auto& figure = static_cast<Skeleton&>(plate);
-  figure.part("king").addChild(make<FishBody>(win.king, 0));
-  figure.part("amount").runAction(countTo(1, 0, win.coins));
+  partOf(plate, "king").addChild(make<FishBody>(win.king, 0));
+  partOf(plate, "amount").runAction(countTo(1, 0, win.coins));
 }
 
 }  // namespace

@@ -17,7 +17,6 @@
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
 
@@ -40,11 +39,10 @@ void showName(Room& room, const SeatRecord& seat, int prop) {
   if (!place) return;  // among so many plates nobody would read it
   Node& shown = play("propName", drops, *place);
   shown.setName(name);
-  const Parts parts(shown);
   for (const char* part : {"plate", "echo"})
-    parts.part(part).addChild(make<Sprite>(std::string("game/skill/") + plate->second + ".png"));
+    partOf(shown, part).addChild(make<Sprite>(std::string("game/skill/") + plate->second + ".png"));
   if (const RoomItem* item = tables().items.getRecordById(plate->first))
-    parts.setText("name", item->name);
+    write(shown, "name", item->name);
 }
 
 // The count of what he paid with, and the ring of an own button.

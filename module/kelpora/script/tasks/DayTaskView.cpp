@@ -76,18 +76,18 @@ class DayTaskView : public Node, Parts {
       gain(EDTT_CatchOneKindFish, caught.kind.id);
       gain(EDTT_CatchOneTypeFish, caught.kind.type);
     });
-    if (!room.roomData.dailyTasks.empty()) show(room.roomData.dailyTasks.begin()->second);
+    if (!room.roomData.dailyTasks.empty()) begin(room.roomData.dailyTasks.begin()->second);
   }
 
-  void show(const Value& task) {
+  // It counts at once, and is seen so many seconds later.
+  void begin(const Value& task, double after = 0) {
     constexpr double kRead = 5;
     task_ = task;
     if (is(EDTT_UpgradeCannon) && room_.own())
       task_.set("curTaskProgress", room_.own()->unlockedMaxLevel);
-    setVisible(true);
     refresh();
-    fold(false);
-    performWithDelay([this] { fold(true); }, kRead);
+    runAction(sequence(wait(after), show(), call([this] { fold(false); }), wait(kRead),
+                       call([this] { fold(true); })));
   }
 
   // "about" is the fish or item, where the task is about one.
@@ -99,8 +99,8 @@ class DayTaskView : public Node, Parts {
   }
 
   void finish(SeatRecord& own, const Value& items) {
+    if (!task_) return Winnings(room_, own, items).fall({640, 400});
     const int order = int(task_["taskOrder"].toInt());
-    if (!isVisible()) return Winnings(room_, own, items).fall({640, 400});
     room_.roomData.dailyTasks.erase(order);
     stopAllActions();
     setVisible(false);
@@ -108,8 +108,7 @@ class DayTaskView : public Node, Parts {
     room_.part<Shows>()->endTask(Winnings(room_, own, items), {1000, 360}, order == kLast);
     const auto& waiting = room_.roomData.dailyTasks;
     constexpr double kNext = 4;
-    if (!waiting.empty())
-      performWithDelay([this, next = waiting.begin()->second] { show(next); }, kNext);
+    if (!waiting.empty()) begin(waiting.begin()->second, kNext);
   }
 
  private:
@@ -155,7 +154,7 @@ const bool news = Room::hears({
        if (!seat.isSelf) return;
        auto& tasks = room.roomData.dailyTasks;
        tasks[int(task["taskOrder"].toInt())] = task;
-       if (tasks.size() == 1) room.part<DayTaskView>()->show(task);
+       if (tasks.size() == 1) room.part<DayTaskView>()->begin(task);
      }},
     {"kvor_daily_task_complete",
      [](Room& room, SeatRecord& seat, const Value& done) {

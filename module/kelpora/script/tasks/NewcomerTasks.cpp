@@ -122,10 +122,10 @@ void NewTaskUILayer::count(int64_t progress) {
 void NewTaskUILayer::refresh() {
   const Value& task = current();
   Node& strip = part("Image_bg");
-  if (isOut_ != task.isNull()) {
-    isOut_ = task.isNull();
+  if (isHidden_ != task.isNull()) {
+    isHidden_ = task.isNull();
     strip.stopAllActions();
-    if (isOut_)
+    if (isHidden_)
       strip.runAction(sequence(moveTo(kSlide, {0, kHidden}), hide()));
     else
       strip.runAction(sequence(show(), moveTo(kSlide, {0, 0})));
@@ -152,7 +152,8 @@ void NewTaskUILayer::refresh() {
 }
 
 void NewTaskUILayer::showPicture(const Value& task) {
-  constexpr int kItem = 2, kSomeGoldFish = 27;
+  constexpr int kItem = 2;
+  constexpr std::string_view kSomeFish = "shenxianyu", kSomeGoldFish = "huangjinshuimu";
   constexpr Size kRoom{80, 62};
   const int about = int(task["subType"].toInt());
   Node &item = part("Image_taskItem"), &fish = part("Node_taskFish");
@@ -164,8 +165,8 @@ void NewTaskUILayer::showPicture(const Value& task) {
   fish.removeAllChildren();
   showFish(fish,
            task["taskType"] == kGoldFishOrProp ? kSomeGoldFish
-           : kind                              ? kind->taskPicture
-                                               : FishKind().taskPicture,
+           : kind && kind->taskPicture         ? kind->name
+                                               : kSomeFish,
            kRoom);
 }
 

@@ -35,5 +35,5 @@ class NewTaskUILayer : public Node, Parts {
   Value tasks_ = Value::list();
   int64_t shown_ = -1;    // the progress that was told last
   int64_t pictured_ = 0;  // the task whose fish is shown
-  bool isOut_ = true;
+  bool isHidden_ = true;
 };

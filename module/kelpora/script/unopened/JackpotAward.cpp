@@ -16,9 +16,10 @@ constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
 void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
   Node& show = play("firstPrize", *room.part<Shows>(), Sight::kMiddle);
   write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText(), 900);
-  static_cast<Skeleton&>(show).part("amount").runAction(
-      sequence(countTo(1.5, won.coins / 10, won.coins),
-               call([&show, coins = won.coins] { write(show, "amount", withCommas(coins)); })));
+  partOf(show, "amount")
+      .runAction(sequence(countTo(1.5, won.coins / 10, won.coins), call([&show, coins = won.coins] {
+                            write(show, "amount", withCommas(coins));
+                          })));
 }
 
 void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {

@@ -23,11 +23,6 @@ struct KelporaUserDefault {
   static constexpr PlayerSetting<bool> firstPhoneChargeGuide{"FirstPhoneCharge_"};  // golden eggs
   static constexpr PlayerSetting<bool> firstUnlock{"FirstUnlock_"};
 
-  // --- Choices ---
   // Asks before a skill is paid with diamonds.
   static constexpr Setting<bool> noFreeSkillWarning{"fish_noFreeSkillWarning", true};
-  static constexpr Setting<bool> grandPrixConsumeTips{"fish_grandPrixConsumeTips", false};
-  static constexpr Setting<bool> otherPlayerFinanceUiVisible{"fish_OtherPlayerFinanceUiVisible",
-                                                             false};  // the others' purses
-  static constexpr Setting<int> luckyDrawPage{"fish_luckyDrawPage", 1};
 };

@@ -9,6 +9,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/kelpora/script/views/SelectView.h"
@@ -30,8 +31,8 @@ class DragonSelectView : public SelectView {
     showConchOffers(*this);
     click("Button_ruls", Cue::Open, [] { showPopup("popupdragonruls"); });
     click("Button_hldr", Cue::Open, [] { showPopup("popupconcher"); });
-    click("But_waiDian", Cue::Open, [this] { onEnroll(6); });
-    click("But_neiDian", Cue::Open, [this] { onEnroll(10); });
+    click("But_waiDian", Cue::Open, [this] { onEnroll(Zone::OuterHall); });
+    click("But_neiDian", Cue::Open, [this] { onEnroll(Zone::InnerHall); });
     tabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
       week_ = tab;
       showRankInfo();
@@ -62,8 +63,8 @@ class DragonSelectView : public SelectView {
     const int64_t expert = record()["expertState"].toInt();
     setShown("Button_hldr", expert != 0);
     setShown("lingjiang_tip", expert == kReady);
-    showHall(6, "But_waiDian", "Text_limit6");
-    showHall(10, "But_neiDian", "Text_limit10");
+    showHall(Zone::OuterHall, "But_waiDian", "Text_limit6");
+    showHall(Zone::InnerHall, "But_neiDian", "Text_limit10");
     // A list that stays the same stays as it is: somebody may be about to press something in it.
     if (shown_ != record()) {
       shown_ = record();

@@ -20,3 +20,4 @@ class SelectView : public ViewBase {
 
 // A fish of that kind, swimming around the middle of a place of that size.
 void showFish(Node& place, int kind, Size room);
+void showFish(Node& place, std::string_view name, Size room);

@@ -18,9 +18,8 @@ class SpecialSelectView : public SelectView {
  private:
   void onCreate() override {
     showTop();
-    constexpr int kDragon = 6;
-    const Value rows = Value::list(
-        {{{"zone", kDragon}, {"title", "title_lgxb"}}, {{"zone", 12}, {"title", "title_nwmh"}}});
+    const Value rows = Value::list({{{"zone", int(Zone::OuterHall)}, {"title", "title_lgxb"}},
+                                    {{"zone", int(Zone::Nvwa)}, {"title", "title_nwmh"}}});
     fillPanel("PlayView", "Panel_Item", rows, [this](Row row, const Value& record) {
       const Zone& zone = tables().zones[int(record["zone"].toInt())];
       row.setPicture("Button_Play", "specialselect/card_" + std::to_string(zone.id) + ".png");
@@ -28,7 +27,7 @@ class SpecialSelectView : public SelectView {
       showFish(row.part("Panel_Icon"), zone.cardBoss, {320, 300});
       showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItem);
       row.click("Button_Play", Cue::Open, [this, id = zone.id] {
-        id == kDragon ? enterDragon(*this) : enterZone(*this, id);
+        id == Zone::OuterHall ? enterDragon(*this) : enterZone(*this, id);
       });
       const auto limit = [row, &zone] {
         const auto power = data().fishRooms.getClassicRoomMinPower(zone.id);

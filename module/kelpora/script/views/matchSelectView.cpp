@@ -18,20 +18,19 @@
 
 namespace {
 
-constexpr int kBeginners = 1, kCoupons = 7;
-
 Value orderFor(int64_t cannon, int64_t level) {
-  constexpr int kOrders[][7] = {{1, 2, 8, 3, 11, 4, 7},
-                                {2, 8, 3, 11, 4, 1, 7},
-                                {8, 3, 11, 4, 2, 1, 7},
-                                {3, 11, 4, 8, 2, 1, 7},
-                                {11, 4, 3, 8, 2, 1, 7}};
+  using enum Zone::Id;
+  constexpr Zone::Id kOrders[][7] = {{Beginners, Pirates, Demon, Dragon, Gods, Monkey, Coupons},
+                                     {Pirates, Demon, Dragon, Gods, Monkey, Beginners, Coupons},
+                                     {Demon, Dragon, Gods, Monkey, Pirates, Beginners, Coupons},
+                                     {Dragon, Gods, Monkey, Demon, Pirates, Beginners, Coupons},
+                                     {Gods, Monkey, Dragon, Demon, Pirates, Beginners, Coupons}};
   const bool isNew = level < 10;
   int order = 0;
   for (const int from : {isNew ? 500 : 300, 1000, 2000, 5000}) order += cannon >= from;
   Value zones;
-  for (const int zone : kOrders[order])
-    if (zone != kBeginners || isNew || order == 0) zones.push(zone);
+  for (const Zone::Id zone : kOrders[order])
+    if (zone != Beginners || isNew || order == 0) zones.push(int(zone));
   return zones;
 }
 
@@ -62,7 +61,7 @@ class matchSelectView : public SelectView {
     showFish(row.part("Image_spine_bg"), zone.cardBoss, {212, 236});
     showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
     row.setText("Text_info", limitOf(id));
-    if (id == kCoupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
+    if (id == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
     row.click("Button_play", Cue::Open, [this, id] { enterZone(*this, id); });
     row.setShown("Button_info", hasIntroduction());
     row.click("Button_info", Cue::Open, [id] { showPopup("popupintroduce", id); });

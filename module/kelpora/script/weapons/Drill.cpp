@@ -49,9 +49,9 @@ class Drill : public Node {
     age_ = secondsOf(shot["shootTime"]);
     trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
     trail_->setBlend(Blend::Add);
-    head_ = &play("drillHead", *this, from_);
+    head_ = Ref(&play("drillHead", *this, from_));
     const float side = room.sight.isBelow(seat.seat) ? 70 : -60;
-    counter_ = &play("drillCounter", *this, room.sight.foot(seat.seat) + Vec2{0, side});
+    counter_ = Ref(&play("drillCounter", *this, room.sight.foot(seat.seat) + Vec2{0, side}));
     scheduleUpdate([this](double seconds) { fly(seconds); });
     runAction(sequence(wait(kLongest), removeSelf()));
   }
@@ -60,15 +60,15 @@ class Drill : public Node {
 
   void count(const Value& gold) {
     if (gold.isNull()) return;
-    static_cast<Skeleton*>(counter_)->part("amount").runAction(
-        countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
+    partOf(*counter_, "amount")
+        .runAction(countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
   }
 
   void turnRed() {
     if (std::exchange(isRed_, true)) return;
     const Vec2 at = place();
     head_->removeFromParent();
-    head_ = &play("drillBursts", *this, at);
+    head_ = Ref(&play("drillBursts", *this, at));
   }
 
   // What it has won stays to be read.
@@ -114,7 +114,7 @@ class Drill : public Node {
   Vec2 from_;
   float heading_;
   double age_;
-  Node *head_, *counter_;
+  Ref<Node> head_, counter_;
   MotionStreak* trail_;
   int64_t gold_ = 0;
   bool isRed_ = false;
@@ -142,8 +142,8 @@ void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
   button.setPosition(room.sight.before(seat, 26));
   pressBy(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
-    const float degrees = room.part<Guns>()->gun(seat)->degrees();
-    cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -degrees}});
+    if (const Gun* gun = room.part<Guns>()->gun(seat))
+      cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -gun->degrees()}});
   });
 }
 
@@ -180,14 +180,13 @@ void blast(Catch& caught) {
   Drill* flying = find(room, message);
   if (flying) flying->burst();
   room.part<InHand>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
-  play("drillBlast", *room.part<InHand>(), flying ? flying->place() : Sight::kMiddle,
+  const Vec2 at = flying ? flying->place() : Sight::kMiddle;
+  play("drillBlast", *room.part<InHand>(), at,
        [&room, message, seat = caught.seat.seat, level = caught.level] {
          if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
-         constexpr int kCrab = 56;
-         showPlate(room, {.seat = seat,
-                          .kind = *tables().fish.getRecordById(kCrab),
-                          .coins = message["drillGold"].toInt(),
-                          .level = level});
+         const FishKind* crab = tables().fish.getRecordByName("bitfish");
+         const int64_t coins = message["drillGold"].toInt();
+         if (crab) showPlate(room, {.seat = seat, .kind = *crab, .coins = coins, .level = level});
        });
 }
 

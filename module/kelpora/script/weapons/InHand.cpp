@@ -25,7 +25,10 @@ InHand::InHand(Room& room) : room_(room) {
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) comeBack();
   });
-  room.left.connect(this, [this](int seat) { clear(seat); });
+  room.left.connect(this, [this](int seat) {
+    clear(seat);
+    if (!room_.own()) drop();
+  });
   scheduleUpdate([this](double seconds) { pass(seconds); });
 }
 

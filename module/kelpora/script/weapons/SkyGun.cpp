@@ -103,6 +103,7 @@ void shoot(Room& room, SeatRecord& seat, const Value& shot) {
 
   const auto swallow = [&room, goal, shot, times, seat = seat.seat, win] {
     openHole(room, "starHole", goal, shot["fishId"], [&room, goal, times, seat, win] {
+      if (!win->matters()) return;
       play("bigKill", *room.part<Coins>(), goal);
       room.part<Coins>()->burst(goal, seat, std::move(*win), int(times));
     });

@@ -26,9 +26,11 @@ constexpr double kForEver = 1e9;
 constexpr double kLongest = 60;  // s that a beam is out, if the server forgets about it
 constexpr double kGrace = 10;    // and beyond the flight of its rockets
 
-// The server's angles count with the clock, from its own side of the field.
+// The server's angles count with the clock, from its own side of the field. A seat has no gun until
+// the room tells of its player.
 double angleOf(Room& room, int seat) {
-  return -room.sight.heading(room.part<Guns>()->gun(seat)->degrees());
+  const Gun* gun = room.part<Guns>()->gun(seat);
+  return gun ? -room.sight.heading(gun->degrees()) : 0;
 }
 
 // It points where the gun does. The own one is steered, and the server is told.
@@ -124,8 +126,8 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 void showGains(const Catch& caught) {
   const int64_t sum = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || sum <= 0) return;
-  auto& plate = static_cast<Skeleton&>(play("superGains", caught.coins(), Sight::kMiddle));
-  plate.part("amount").runAction(countTo(2, 0, sum));
+  Node& plate = play("superGains", caught.coins(), Sight::kMiddle);
+  partOf(plate, "amount").runAction(countTo(2, 0, sum));
   plate.keep(caught.seat.purse.hold(sum - caught.win));
 }
 
@@ -201,17 +203,20 @@ const bool news = Room::hears({
 }  // namespace
 
 void chooseSuperWeapon(Room& room, int item) {
-  SeatRecord& own = *room.own();
   InHand& hand = *room.part<InHand>();
-  const auto fire = [&room, &own, item](Vec2) {
-    own.weapon.fired = true;  // what is won from now on waits
-    cmd("fish_super_weapons_use", {{"superWeaponsType", item}, {"angle", angleOf(room, own.seat)}});
+  const auto fire = [&room, item](Vec2) {
+    SeatRecord* own = room.own();
+    if (!own) return false;
+    own->weapon.fired = true;  // what is won from now on waits
+    cmd("fish_super_weapons_use",
+        {{"superWeaponsType", item}, {"angle", angleOf(room, own->seat)}});
     return true;
   };
-  const auto putAway = [&hand, &own] {
-    if (own.weapon.kind == Weapon::SuperWeapon && !own.weapon.id)
-      hand.disarm(own, Weapon(own.weapon));
+  const auto putAway = [&room, &hand] {
+    SeatRecord* own = room.own();
+    if (own && own->weapon.kind == Weapon::SuperWeapon && !own->weapon.id)
+      hand.disarm(*own, Weapon(own->weapon));
   };
   hand.take({.what = InHand::What::SuperWeapon, .touched = fire, .ended = putAway});
-  hand.arm(own, {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
+  hand.arm(*room.own(), {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
 }

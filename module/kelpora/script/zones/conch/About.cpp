@@ -57,17 +57,17 @@ class DragonFirstEnterView : public ViewBase {
 REGISTER_POPUP("popupdragonfirst", DragonFirstEnterView);
 
 struct God {
-  int kind;
+  std::string_view kind;
   const char* place;
   const char* play = "";  // that its catch starts; the others just drop conches
 };
-constexpr God kGods[] = {{84, "仅在内殿出现。", "上古星珠"},
-                         {49, "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},
-                         {83, "仅在内殿出现。", "龙腾四海"},
-                         {48, "在外殿和内殿出现。", "幸运女神"},
-                         {82, "在外殿和内殿出现。"},
-                         {46, "在外殿和内殿出现。"},
-                         {45, "仅在外殿出现。"}};
+constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
+                         {"longwang", "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},
+                         {"longtaizi", "仅在内殿出现。", "龙腾四海"},
+                         {"longnv", "在外殿和内殿出现。", "幸运女神"},
+                         {"xiejiang", "在外殿和内殿出现。"},
+                         {"xiafujiang", "在外殿和内殿出现。"},
+                         {"shuiniu", "仅在外殿出现。"}};
 
 std::string wordsOf(const God& god, const FishKind& kind) {
   const auto [least, most] = kind.conches;
@@ -86,10 +86,10 @@ struct DragonRulsView : ViewBase {
     fillList("ListView_hstj", "Img_item", std::vector<Value>(std::size(kGods)),
              [](Row row, const Value&) {
                const God& god = kGods[row.index];
-               const FishKind& kind = *tables().fish.getRecordById(god.kind);
                showFish(row.part("Node_god"), god.kind, {136, 108});
-               row.setText("Text_title", kind.chinesename);
-               row.setText("Text_info", wordsOf(god, kind));
+               const FishKind* kind = tables().fish.getRecordByName(god.kind);
+               row.setText("Text_title", kind ? kind->chinesename : "");
+               row.setText("Text_info", kind ? wordsOf(god, *kind) : "");
              });
     tabs({"Button_ycjs", "Button_ycgz", "Button_hstj"}, [this](size_t tab) {
       constexpr const char* kPages[] = {"ListView_ycjs", "ListView_ycgz", "ListView_hstj"};

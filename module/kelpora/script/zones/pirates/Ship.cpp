@@ -8,11 +8,13 @@
 
 namespace {
 
-constexpr const char* kShips[] = {"Panel_ship", "Panel_goldenShip"};  // by their types
+enum ShipType { Plain, Golden };
+constexpr std::pair<ShipType, const char*> kShips[] = {{Plain, "Panel_ship"},
+                                                       {Golden, "Panel_goldenShip"}};
 
-size_t ship() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == 1; }
+ShipType ship() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == Golden ? Golden : Plain; }
 int64_t balls() { return data().player.shown(Grow::DRAGON_BALL_GREEN_ID); }
-int64_t price() { return ship() ? 30 : 10; }
+int64_t price() { return ship() == Golden ? 30 : 10; }
 bool canCall() { return balls() >= price(); }
 std::string progress() { return std::to_string(balls()) + "/" + std::to_string(price()); }
 float filled() { return 100 * float(balls()) / float(price()); }
@@ -54,9 +56,9 @@ class Ship : public ZonePage {
 
  private:
   void build() override {
-    for (size_t type = 0; type < std::size(kShips); ++type)
-      click(kShips[type], Cue::Open, [this, type] {
-        if (type != ship()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", type}});
+    for (const auto& [type, panel] : kShips)
+      click(panel, Cue::Open, [this, type = type] {
+        if (type != ship()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", int(type)}});
       });
     click("Button_rule", Cue::Open, [] { showZoneRules("CaptainGhostRule"); });
     click("But_open", Cue::Open, [this] {
@@ -65,8 +67,8 @@ class Ship : public ZonePage {
   }
 
   void show() override {
-    for (size_t type = 0; type < std::size(kShips); ++type)
-      setShown(std::string(kShips[type]) + "/Image_chosen", type == ship());
+    for (const auto& [type, panel] : kShips)
+      setShown(std::string(panel) + "/Image_chosen", type == ship());
     showCounts(*this, "Panel_balls", "Panel_count", {Grow::DRAGON_BALL_GREEN_ID});
     part<LoadingBar>("LoadingBar").setPercent(filled());
     setText("Text_jindu", progress());
