@@ -10,6 +10,14 @@
 #include "engine/file/Json.h"
 #include "module/public/script/utils/Items.h"
 
+namespace {
+
+constexpr int64_t kDay = 86'400'000, kBeijing = 8 * 3'600'000;
+
+int64_t today() { return (wallMillis() + kBeijing) / kDay; }
+
+}  // namespace
+
 GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
   if (const char* mood = std::getenv("MOOD")) setMood(mood);
   comeUp();
@@ -52,7 +60,26 @@ void GameServer::logIn(int64_t player) {
     server_->close(older);
     leave(older);
   }
+  turnTo(player);
   clients_[asking_].player = player;
+}
+
+void GameServer::turnTo(int64_t player) {
+  if (player != factsOf_) {
+    factsBy_[factsOf_] = facts;
+    facts = factsBy_[factsBy_.contains(player) ? player : 0];
+    factsOf_ = player;
+  }
+  const Value day = facts["today"]["day"];
+  if (day == today()) return;
+  facts.set("today", {{"day", today()}});
+  if (const int client = clientOf(player); client && day)
+    push(client, "UPDATE_INFO_ACKC",
+         {{"sign", true},
+          {"task", true},
+          {"convert", true},
+          {"timeGift", true},
+          {"monthCard", true}});
 }
 
 int64_t GameServer::playerOf(int client) const {
@@ -74,6 +101,7 @@ Value GameServer::known(const std::string& words) const {
   const std::string name = parts[0].substr(0, plus);
   const int64_t more = plus == name.npos ? 0 : int64_t(toNumber(parts[0].substr(plus + 1)));
   if (name == "now") return wallMillis() + 1000 * more;
+  if (name == "midnight") return (today() + 1) * kDay - kBeijing;
   if (name == "player") return player();
 
   const auto path = split(name, ".");
@@ -152,6 +180,7 @@ void GameServer::answer(int client, int id, std::string_view body) {
   if (const std::string stranger = told_.strangerIn(record); !stranger.empty())
     return logError("%s: the server has never told of %s", request.c_str(), stranger.c_str());
   asking_ = client;
+  turnTo(player());
   Value replies = answersTo(request);
   const Value then = replies["then"];
   before_ = purses[player()];
@@ -205,11 +234,14 @@ void GameServer::push(int client, std::string_view message, const Value& record)
 
 void GameServer::push(std::string_view message, const Value& record) {
   const int asking = asking_;
+  const int64_t asker = factsOf_;
   for (const auto& [client, state] : clients_) {
     asking_ = client;  // the record may speak of what he has
+    turnTo(player());
     push(client, message, filled(record));
   }
   asking_ = asking;
+  turnTo(asker);
 }
 
 void GameServer::sendRaw(std::string_view bytes) {

@@ -7,8 +7,9 @@
 // grow id how many of it the player has: "$GOLD+3000". "$bought.5601" is a field of a fact, and
 // "$vitality|1" is 1 until that fact is there. An answer can leave facts and counts behind, so that
 // a gift is only given once. What such an answer says was won is counted, and the player told:
-//   { "PLAYER_SIGN_GET_ACKC": { "growId": ["@GOLD"], "growValue": [1000] }, "then": { "isSign":
-//   true } }
+//   { "DAILY_ACTIVITY_AWARD_ACKC": { "growId": ["@GOLD"], "growValue": [3000] },
+//     "then": { "today.taskBox.$activityId": 2 } }
+// What is kept in "today" is forgotten at midnight, and "$midnight" is when that comes.
 // Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
 // What a client names has to be there: a request for goods, a task or a prop that nobody has told
 // of is an error in the log and stays without an answer.
@@ -70,7 +71,10 @@ class GameServer {
   std::map<std::string, int, std::less<>> asked;  // how often, by request
   Value lastRequest;
   std::function<void(const std::string& request, const Value& record)> onAsked;
+  // What was bought, done and given of the player who asked last. For a new one that is what was
+  // there before anybody logged in.
   Value facts = Value::record();
+  void turnTo(int64_t player);       // to his facts
   std::map<int64_t, Counts> purses;  // by player
 
  private:
@@ -95,6 +99,8 @@ class GameServer {
   std::map<int, Client> clients_;
   int asking_ = 0;
   Counts before_;  // what he had when he asked
+  int64_t factsOf_ = 0;
+  std::map<int64_t, Value> factsBy_;  // by player, while others ask
   Mood mood_;
   std::pair<double, double> lag_;
   std::minstd_rand chance_;

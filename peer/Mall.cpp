@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/core/Text.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
+#include "peer/Rewards.h"
 #include "peer/Trades.h"
 
 namespace {
@@ -30,18 +31,23 @@ Value exchange(GameServer& game, const Value& request, Value replies) {
   if (isShipped && told("consumeType") == idOf("RED_PACKET")) reply.set("couponType", 2);
   if (refusal) return replies;
   owned -= price;
+  const Value award = awardItems(shop["award"][at].toText())[0];
   const std::string name = std::to_string(id);
   game.facts.at("stock").set(name, told("remain") - count);
-  game.facts.at("taken").set(name, told("dailyAlreadyExchangeCount") + count);
+  game.facts.at("today").at("taken").set(name, told("dailyAlreadyExchangeCount") + count);
   reply.set("remain", game.facts["stock"][name]);
-  reply.set("dailyAlreadyExchangeCount", game.facts["taken"][name]);
+  reply.set("dailyAlreadyExchangeCount", game.facts["today"]["taken"][name]);
   game.facts.at("exchanged")
       .push({{"exchangeId", id},
              {"exchangeInfo", shop["name"][at]},
              {"exchangeTime", "2023-11-15 08:00:00"},
              {"consumeType", told("consumeType")},
              {"state", isShipped ? 0 : 1},
-             {"itemId", toNumber(split(shop["award"][at].toText(), ",")[0])}});
+             {"itemId", award["growId"]}});
+  if (!isShipped)
+    replies.set(
+        "NEW_MAIL_INFO_ACKC",
+        newMail(game, "兑换奖励", itemText(award["growId"], award["value"].toInt() * count)));
   return replies;
 }
 

@@ -1,5 +1,6 @@
 #include "peer/Peer.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/core/Clock.h"
@@ -22,6 +23,8 @@ namespace {
 int64_t playerWith(const std::string& account) {
   return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
 }
+
+constexpr int kMailButton = 9, kLit = 2;  // among the functions of the login
 
 Value refused(const char* reason) { return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}}; }
 
@@ -94,22 +97,24 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
 
 // Whoever comes with an account is let in; only a second password for the same account is wrong.
 // Who logs in again ends his older line, which can't come back: two devices would take turns.
-Value Peer::letIn(const Value& login, Value replies) {
+Value Peer::letIn(const Value& login) {
   const std::string password = login["pw"].toText();
   const std::string name = login["account"].toText();
-  const auto [known, isNew] = accounts_.emplace(name, Account{password, playerWith(name)});
-  const auto& [account, own] = *known;
+  Account& own = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
+  if (own.password.empty()) own.password = password;
   if (own.password != password) return refused("账号或密码错误");
-  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
+  constexpr int kFirstVisit = 77;
   const int64_t last = login["reconnectionId"].toInt();  // 0: he doesn't come back to it
-  const auto [visit, isFirst] =
-      visits_.emplace(own.player, last ? last : info["reconnectionId"].toInt());
+  const auto [visit, isFirst] = visits_.emplace(own.player, last ? last : kFirstVisit);
   if (last && last != visit->second) return refused("账号已在别处登录");
   if (!last && !isFirst) ++visit->second;
 
   game.logIn(own.player);
+  Value replies = game.answersTo("login");  // with his own facts
+  if (hasMail(game)) replies.at("LOGIN_ACKC").at("functions").at(kMailButton) = kLit;
+  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
   Counts& purse = game.purses[own.player];
-  if (isNew) {
+  if (purse.empty()) {
     purse[idOf("GOLD")] = info["gold"].toInt();
     for (size_t i = 0; i < info["growId"].size(); ++i)
       purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
@@ -135,9 +140,35 @@ Value Peer::letIn(const Value& login, Value replies) {
   return replies;
 }
 
+Value Peer::players() {
+  Value accounts = Value::record(), players = Value::record();
+  for (const auto& [name, account] : accounts_) {
+    accounts.set(name, account.player);
+    game.turnTo(account.player);
+    Value& player = players.at(std::to_string(account.player));
+    player.set("facts", game.facts);
+    for (const auto& [id, count] : game.purses[account.player])
+      player.at("purse").set(std::to_string(id), count);
+  }
+  return {{"accounts", accounts}, {"players", players}};
+}
+
+void Peer::bringBack(const Value& players) {
+  for (const Field& account : players["accounts"].fields())
+    accounts_[std::string(account.name)].player = account.value.toInt();
+  for (const Field& player : players["players"].fields()) {
+    const auto id = int64_t(toNumber(player.name));
+    game.turnTo(id);
+    game.facts = player.value["facts"];
+    for (const Field& count : player.value["purse"].fields())
+      game.purses[id][int(toNumber(count.name))] = count.value.toInt();
+  }
+}
+
 // A desk has no store of its own, so this server is one for it: what is ordered counts as paid.
 void Peer::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
+  game.turnTo(player);
   const Value told = sell(game, player, int(order["shopId"].toInt()));
   for (const Field& message : told.fields())
     game.push(game.clientOf(player), message.name, message.value);
@@ -150,12 +181,10 @@ void Peer::addRules() {
   addMall(game);
   addWorkshop(game);
   addRewards(game);
-  game.rules["login"] = [this](const Value& login, Value replies) {
-    return letIn(login, std::move(replies));
-  };
+  game.rules["login"] = [this](const Value& login, const Value&) { return letIn(login); };
   game.rules["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());
-    return letIn(request["register"], game.answersTo("login"));
+    return letIn(request["register"]);
   };
   game.rules["change_pw"] = [this](const Value& request, Value replies) {
     const auto account = accounts_.find(request["mobile"].toText());
@@ -170,8 +199,8 @@ void Peer::addRules() {
   };
   game.rules["quick_register"] = [this](const Value&, Value replies) {
     // By the clock: those of an earlier start are still in.
-    const std::string account = textf("guest%llx", (long long)(wallMillis() + ++guests_));
-    replies.at("QUICK_REGISTER_ACKC").merge({{"account", account}, {"pw", "pw" + account}});
+    const std::string number = textf("%llx", (long long)(wallMillis() + ++guests_));
+    replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + number}, {"pw", "pw" + number}});
     return replies;
   };
 }

@@ -20,6 +20,11 @@ class Peer {
   void goDown();  // all servers; comeUp() brings them back at the same addresses
   void comeUp();
 
+  // Accounts, purses and facts, for a later start. Passwords are not among them: of each account
+  // the next one that comes counts.
+  Value players();
+  void bringBack(const Value& players);
+
   GameServer game;
   RoomServers rooms{game};
   Signer signer;                              // x.sig is served for every x
@@ -32,14 +37,14 @@ class Peer {
   HttpServer::Answer answer(const HttpServer::Request& request);
   void serveStore(const Value& order);
   void addRules();
-  Value letIn(const Value& login, Value replies);
+  Value letIn(const Value& login);
 
   struct Account {
-    std::string password;
+    std::string password;  // none before his first login since the start
     int64_t player;
   };
-  std::map<std::string, Account> accounts_;  // for as long as it runs
-  std::map<int64_t, int64_t> visits_;        // of each player the newest; he comes back with it
+  std::map<std::string, Account> accounts_;
+  std::map<int64_t, int64_t> visits_;  // of each player the newest; he comes back with it
   int guests_ = 0;
   std::unique_ptr<HttpServer> web_;  // none while it is down
   int port_;

@@ -1,21 +1,43 @@
 #include "peer/Rewards.h"
 
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 #include "peer/Trades.h"
 
 namespace {
 
+constexpr int kRead = 1, kTaken = 2, kDeleted = 3;  // what has become of a mail
+
+// Those that everybody gets, and his own.
+Value mailsOf(const GameServer& game) {
+  const Value all = game.answersTo("mail_info")["MAIL_INFO_ACKC"]["mails"];
+  Value mails = Value::list();
+  for (const Value& some : {all, game.facts["mails"]})
+    for (Value mail : some) {
+      mail.set("state", game.facts["mail"][mail["id"].toText()].toInt());
+      if (mail["state"] != kDeleted) mails.push(mail);
+    }
+  return mails;
+}
+
+Value showMails(GameServer& game, const Value&, Value) {
+  return Value{{"MAIL_INFO_ACKC", {{"mails", mailsOf(game)}}}};
+}
+
 Value openMails(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("OPERATION_MAIL_ACKC");
   const bool takes = request["operation"] == "getMailReward";
-  const Value known = game.answersTo("mail_info");
+  const int state = takes ? kTaken : request["operation"] == "deleteMail" ? kDeleted : kRead;
   std::string won;
-  for (const Value& mail : known["MAIL_INFO_ACKC"]["mails"])
-    if (takes && mail["state"] != 2 && request["mailId"].contains(mail["id"]))
-      won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
-  if (takes)
-    for (const Value& id : request["mailId"]) game.facts.at("mail").set(id.toText(), 2);
+  for (const Value& mail : mailsOf(game)) {
+    if (!request["mailId"].contains(mail["id"]) || mail["state"].toInt() >= state) continue;
+    game.facts.at("mail").set(mail["id"].toText(), state);
+    if (takes) won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
+  }
   if (won.empty()) return replies;
   Counts& purse = game.purses[game.player()];
   give(purse, won);
@@ -59,11 +81,58 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+// The day after the seventh is a first one again.
+Value showSigns(GameServer&, const Value&, Value replies) {
+  Value& record = replies.at("PLAYER_SIGN_SEACH_ACKC");
+  if (!record["isSign"].toBool()) record.set("signDay", record["signDay"].toInt() % 7);
+  return replies;
+}
+
+// What the day brings, and what a member gets besides.
+Value signIn(GameServer& game, const Value& request, Value replies) {
+  const Value known = showSigns(game, request, game.answersTo("player_sign_seach")),
+              record = known["PLAYER_SIGN_SEACH_ACKC"];
+  if (record["isSign"].toBool()) return Value{{"PLAYER_SIGN_GET_ACKC", {{"result", false}}}};
+  Counts& purse = game.purses[game.player()];
+  const int64_t day = record["signDay"].toInt(), level = purse[idOf("VIP")];
+  for (const Value& part : {record["signContinue"][day], record["signVipReward"][level - 1]})
+    for (const Value& item : itemsOf(part))
+      give(purse, itemText(item["growId"], item["value"]), &replies.at("PLAYER_SIGN_GET_ACKC"));
+  game.facts.at("today").set("isSign", true);
+  game.facts.merge({{"signDay", day + 1}, {"signDays", record["monthSignDays"].toInt() + 1}});
+  return replies;
+}
+
 }  // namespace
 
+bool hasMail(const GameServer& game) {
+  return std::ranges::any_of(mailsOf(game), [](const Value& mail) {
+    return mail["state"].toInt() < (mail["type"] == 0 ? kRead : kTaken);
+  });
+}
+
+Value newMail(GameServer& game, const char* title, const std::string& reward) {
+  constexpr int kFirst = 1001, kWeekMillis = 604'800'000;
+  Value& mails = game.facts.at("mails");
+  mails.push({{"id", kFirst + mails.size()},
+              {"kind", 0},
+              {"type", 1},
+              {"createTime", wallMillis()},
+              {"endTime", wallMillis() + kWeekMillis},
+              {"title1", title},
+              {"title2", title},
+              {"content", "感谢您的支持，请收下这份礼物。"},
+              {"mailReward", reward}});
+  return {{"mails", Value::list({mails[mails.size() - 1]})}};
+}
+
 void addRewards(GameServer& game) {
-  addCounted(game,
-             {{"operation_mail", openMails}, {"cdkey", useCode}, {"vip_award_get", takeVipGift}});
+  addCounted(game, {{"mail_info", showMails},
+                    {"operation_mail", openMails},
+                    {"player_sign_seach", showSigns},
+                    {"player_sign_get", signIn},
+                    {"cdkey", useCode},
+                    {"vip_award_get", takeVipGift}});
   for (const std::string tasks : {"active_warship_task", "active_secret_order_task"})
     game.rules[tasks + "_award"] =
         game.counting([&game, tasks](const Value& request, Value replies) {

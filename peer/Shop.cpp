@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 #include "peer/Trades.h"
@@ -24,11 +25,28 @@ bool isDoubled(const GameServer& game, const Value& shopId) {
   return offers["firstChargeDouble"].contains(shopId) && !game.facts["bought"].has(shopId.toText());
 }
 
+// The first of a day brings more, and each something besides.
+std::string packOfDay(const GameServer& game, int shopId) {
+  const Value packs = game.answersTo("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  std::string goods;
+  for (const Value& pack : packs["dayGift"]) {
+    if (pack["shopId"] != shopId) continue;
+    const bool isFirst = pack["todayBuyCount"] == 0;
+    for (const Value& items : {isFirst ? itemsOf(pack["firstGrowIds"], pack["firstVaules"])
+                                       : itemsOf(pack["againGrowIds"], pack["againVaules"]),
+                               itemsOf(pack["sendGrowIds"], pack["sendVaules"])})
+      for (const Value& item : items)
+        goods += (goods.empty() ? "" : ";") + itemText(item["growId"], item["value"]);
+  }
+  return goods;
+}
+
 }  // namespace
 
 Value sell(GameServer& game, int64_t player, int shopId) {
   Value goods = shopGoods(shopId);
   if (goods.isNull()) goods = {{"price", 600}, {"prop", "100001,60000"}};
+  if (const std::string pack = packOfDay(game, shopId); !pack.empty()) goods.set("prop", pack);
   const int price = int(goods["price"].toInt());
   // A cart holds what was said when its price was asked for.
   const Value cart = game.facts["cart"];
@@ -40,6 +58,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   won += textf(";%d,%d;%d,%d", idOf("CHARGE"), price, idOf("VIP_CREDITS"), price / 100);
   const std::string name = std::to_string(shopId);
   countUp(game.facts, "bought", name);
+  countUp(game.facts.at("today"), "bought", name);
   game.facts.at("boughtAt").set(name, wallMillis() / 1000);
 
   // Points that only an activity counts come with its packs.
@@ -53,7 +72,12 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
   const Value counts = give(purse, won, &notice);
   constexpr int64_t kDay = 86'400'000;
-  constexpr std::pair<int, int> kMonthCards[] = {{103, 7}, {302, 30}, {3201, 15}};  // and days
+  constexpr std::pair<int, int> kMonthCards[] = {// and days
+                                                 {101, 7},
+                                                 {102, 30},
+                                                 {103, 7},
+                                                 {302, 30},
+                                                 {3201, 15}};
   for (const auto& [card, days] : kMonthCards)
     if (shopId == card) {
       Value& end = game.facts.at("monthCardEnd");

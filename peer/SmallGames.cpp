@@ -204,6 +204,21 @@ Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+// By gold, or by how often something happened, which is in the tens.
+Value showRanks(GameServer&, const Value& request, Value replies) {
+  constexpr int kGold = 1;
+  Value& ranks = replies.at("GAME_RANK_SEACH_ACKC").at("ranks");
+  std::vector<Value> rows(ranks.begin(), ranks.end());
+  std::ranges::stable_sort(rows, std::greater(),
+                           [](const Value& row) { return row["score"].toInt(); });
+  for (int64_t rank = 1; Value & row : rows) {
+    if (request["rankType"] != kGold) row.set("score", 200 / (rank + request["rankType"].toInt()));
+    row.set("rank", rank++);
+  }
+  ranks = rows;
+  return replies;
+}
+
 // Each pack knows which of its extras was chosen.
 Value showChoices(GameServer& game, const Value&, Value replies) {
   Value& packs = replies.at("ACTIVE_OPTIONAL_GIFT_INFO_ACKC").at("allInfo");
@@ -263,6 +278,7 @@ void addSmallGames(GameServer& game) {
   addCounted(game, {{"task_receive_award", takeTask},
                     {"active_condition_get", takeCondition},
                     {"color_exchange", exchangeCards},
+                    {"game_rank_seach", showRanks},
                     {"active_diamond_lottery", drawForDiamonds},
                     {"active_drive_monster_throw_cannon_ball", throwBalls},
                     {"active_star_plate_lottery", drawStar},

@@ -16,6 +16,7 @@
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Ask.h"
+#include "peer/Shop.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -56,7 +57,7 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
   EXPECT_TRUE(until([&] { return !view("Wait"); }, 2));
   EXPECT_EQ(asked("player_sign_get"), 1);
-  EXPECT_EQ(data().player.grow(Grow::GOLD), 21000);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 22000) << "the day's, and a member's";
 
   request("player_sign_seach");
   EXPECT_FALSE(red("btnSign"));
@@ -65,6 +66,7 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
 }
 
 TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
+  EXPECT_TRUE(red("btnMail")) << "the login knows that some wait";
   request("mail_info");
   auto& mail = data().mail;
   EXPECT_EQ(mail.getMails().size(), 2);
@@ -186,6 +188,30 @@ TEST_F(FeatureDay, ANewDayBegins) {
   EXPECT_TRUE(until([] { return red("btnSign"); })) << "and one while the line is down";
 }
 
+TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
+  constexpr int kPack = 1601;
+  const int64_t player = data().player.getPlayerId();
+  request("player_sign_get");
+  const auto brings = [&] {
+    const int64_t before = purse()[Grow::GOLD];
+    sell(peer->game, player, kPack);
+    return purse()[Grow::GOLD] - before;
+  };
+  EXPECT_EQ(brings(), 12000);
+  EXPECT_EQ(brings(), 10000) << "the second of a day";
+  setWallMillis(wallMillis() + 86'400'000);
+  request("heart");
+  EXPECT_EQ(brings(), 12000) << "the first of another day";
+  EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
+
+  request("coupon_exchange", {{"exchangeId", 4}, {"exchangeNum", 2}});
+  const Value mails = request("mail_info")["mails"], mail = mails[mails.size() - 1];
+  EXPECT_EQ(mail["mailReward"], "100010,40");
+  const int64_t diamonds = purse()[Grow::DIAMOND];
+  for (int time = 0; time < 2; ++time) request("get_mail", {{"mailId", Value::list({mail["id"]})}});
+  EXPECT_EQ(purse()[Grow::DIAMOND] - diamonds, 40);
+}
+
 TEST_F(FeatureDay, AVipLevelComesUp) {
   push("PUSH_VIP_INFO_ACKC", {{"level", 2}});
   EXPECT_FALSE(sceneHeard("push_vip_info")) << "nothing new";
@@ -219,6 +245,7 @@ TEST_F(FeatureDay, ChangesAreStoredBeforeAnybodyHears) {
 }
 
 TEST_F(FeatureDay, TheLobbyShowsIt) {
+  data().mail.setMails({});
   hall().replaceScene("HallView");
   scheduler().everyFrame(&loginManager(), [this](double) { peer->poll(); });
   Walk walk(R"(

@@ -26,7 +26,7 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   enter();
   ASSERT_TRUE(sees("DaySignView"));
   press("DaySignView/Button_get");
-  ASSERT_TRUE(sees("CurrentAwardView/Text_count", "x1000"));
+  ASSERT_TRUE(sees("CurrentAwardView/Text_count", "x2000"));
   hall().removeView("CurrentAwardView");
   EXPECT_TRUE(sees("DaySignView/Button_get", "今日已签到"));
   EXPECT_FALSE(data().welfare.checkSign());

@@ -9,6 +9,7 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
+#include "peer/Shop.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -117,6 +118,26 @@ TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
   EXPECT_TRUE(sees("Text_text", "自动连接失败，请重新登录")) << "he would end the newer one";
   press("Button_sure");
   EXPECT_TRUE(until([&] { return view("LoginView"); }));
+}
+
+TEST_F(ServerLine, EachPlayerKeepsWhatIsHis) {
+  logIn();
+  const int64_t first = data().player.getPlayerId();
+  sell(peer->game, first, 100);
+  const int64_t gold = purse()[Grow::GOLD];
+
+  const Value players = peer->players();
+  peer->game.goDown();
+  const int port = peer->game.port();
+  peer.emplace(0, port);
+  peer->bringBack(players);
+  ASSERT_TRUE(until([&] { return asked("login") == 1 && keepAlive().isLogin(); }));
+  EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 100);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), gold);
+
+  loginManager().login("13800000001", "abc123");
+  ASSERT_TRUE(until([&] { return data().player.getPlayerId() != first; }));
+  EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 
 TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
