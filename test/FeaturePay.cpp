@@ -118,6 +118,7 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   peer->config.set("desk_store_url", store);
   fetchConfig();
   data().shop.payShopGoods(401);
+  pass(0.5);  // no finger gets through before the ways are there
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000) << "doubled, and some more";

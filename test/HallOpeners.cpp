@@ -2,6 +2,7 @@
 #include "engine/file/Files.h"
 #include "module/hall2/script/PopupChain.h"
 #include "module/hall2/script/data/GamesData.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
@@ -142,6 +143,13 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
   }
   hall().showAdJump("game", 102);
   EXPECT_TRUE(says("游戏暂未开启,敬请期待！"));
+  turn("btnVipRight", false);
+  hall().showAdJump("vip", {});
+  EXPECT_TRUE(says("功能暂未开放"));
+  data().player.setPlayer({{"firstGift", {{"currBuyShopId", 101}}}});
+  ShopData::refreshActiveIcon();
+  hall().showAdJump("chargeActive", 2);
+  EXPECT_TRUE(says("你已购买过一元首充"));
 }
 
 TEST_F(HallOpeners, ATopicThatIsNotHereIsAnEmptyFrame) {

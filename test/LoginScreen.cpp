@@ -56,6 +56,10 @@ TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   press("Button_sure");
   press("Button_guest");
   ASSERT_TRUE(sees("HallView"));
+  hall().showLogin();
+  press("Button_vq");
+  press("Button_start");
+  ASSERT_TRUE(sees("HallView")) << "whose password is longer than those that players choose";
   EXPECT_EQ(asked("quick_register"), 1) << "it is the same guest";
 }
 

@@ -23,6 +23,34 @@ class Screens : public HallStage {
   }
 };
 
+// --- Before the first reply ---
+
+TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
+  const struct {
+    const char *opener, *known;
+  } cases[] = {{"showMonthCard", "Panel_card"},
+               {"showRank", "ListView"},
+               {"showMail", "ListView"},
+               {"showDayGift", "Button_buy"},
+               {"showFriendsShare", "Text_1"},
+               {"showActivity", "Text_time"},
+               {"showNewerTopicView", "Panel_task"}};
+  peer->game.setLag(1, 1);
+  for (const auto& [opener, known] : cases) {
+    ViewBase* view = hall().open(opener);
+    const std::string in = view->getName() + "/";
+    pass(0.3);
+    EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener << " is quick on a good line";
+    pass(0.4);
+    EXPECT_TRUE(findVisible(in + "Image_wheel")) << opener;
+    EXPECT_FALSE(findVisible(in + known)) << opener;
+    pass(2);
+    EXPECT_TRUE(findVisible(in + known)) << opener << "\n" << visibleTree();
+    EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener;
+    view->removeSelf();
+  }
+}
+
 // --- Ranks ---
 
 TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {

@@ -70,7 +70,7 @@ const SeenRow kRows[] = {
     // Packs
     {.at = "showPayFirst",
      .steps = {"Panel_pack=18元首充/Button_buy"},
-     .seen = {"ShopName 十八元首充价格：18元"}},
+     .seen = {"ShopName 18元首充价格：18元"}},
     {.at = "showPayFirst",
      .steps = {"Panel_pack=18元首充/Button_card"},
      .seen = {"!MonthCardView/Button_buy"},

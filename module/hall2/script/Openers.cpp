@@ -117,9 +117,14 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   const std::string name(kind);
   const Value& jump = jumps.has(name) ? jumps[name] : jumps[name + argument.toText()];
   if (!jump) return;
+  const std::string opener = jump["open"].toText();
+  const Value& feature = openers_["openers"][opener]["switch"];
+  if (feature && !data().switches.isOn(feature.toText()))  // the player has tapped all the same
+    return newTip(opener == "showPayFirst" && ShopData::isFristPay() ? "你已购买过一元首充"
+                                                                     : "功能暂未开放");
   Value arguments = jump["arguments"];
   if (jump.has("argument")) arguments.set(jump["argument"].toText(), argument);
-  open(jump["open"].toText(), arguments);
+  open(opener, arguments);
 }
 
 void Hall::showTopic(Topic topic, const Value& reply) {

@@ -25,6 +25,7 @@
 #include "module/public/script/component/PageBar.h"
 #include "module/public/script/component/RedDot.h"
 #include "module/public/script/component/Rules.h"
+#include "module/public/script/component/Waiting.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/MessageBox.h"

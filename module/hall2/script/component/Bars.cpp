@@ -27,6 +27,12 @@ void bindPanel(Node& panel, const std::vector<BarButton>& buttons) {
   });
 }
 
+void closeByBackKey(Node& panel, std::function<void()> close) {
+  director().addKeyListener(panel, [close = std::move(close)](Key key) {
+    if (key == Key::Back) close();
+  });
+}
+
 // One store has a community of its own players.
 bool isCommunityOffered() {
   return data().switches.isOn("btnOppoCommunity") &&
@@ -65,6 +71,7 @@ Node& createLeftBtns(Node& parent) {
   };
   parts.click("btn_month", Cue::Open, [&panel, open] { open(!panel.isVisible()); });
   parts.click("Image_mask", Cue::None, [open] { open(false); });
+  closeByBackKey(panel, [open] { open(false); });
   if (isCommunityOffered()) {
     parts.setShown("btn_community", true);
     parts.click("btn_community", [] { vqInterface().call("oppo_enterCommunity"); });
@@ -89,5 +96,6 @@ Node& createBottomBar(Node& parent) {
   const Parts parts(bar);
   parts.click("btn_task", Cue::Open, [] { hall().open("showTask"); });
   parts.click("btn_more", Cue::Open, [&more] { more.setVisible(!more.isVisible()); });
+  closeByBackKey(more, [&more] { more.setVisible(false); });
   return bar;
 }

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/scene/Director.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/pb/Cmd.h"
+#include "module/sdk/pb/Ask.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
@@ -38,7 +39,7 @@ void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
   order_ = {{"shopId", shopId}};
   Value request = order_;
   if (!happyPurchase.isNull()) request.set("happyPurchase", happyPurchase);
-  cmd("game_shop_search", request);
+  ask(*director().getRunningScene(), "game_shop_search", request);
 }
 
 void PayWayManager::MsgData(const Value& reply) {

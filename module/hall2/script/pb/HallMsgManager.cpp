@@ -41,13 +41,6 @@ void friend_invite_info(const Value& reply) {
   if (isReady || wasReady || isOver) redManager().updateRedState("btnShareFriends", isReady);
 }
 
-void game_shop_search(const Value& offer) {
-  if (offer["result"].toBool())
-    payWayManager().MsgData(offer);
-  else
-    newTip(offer["msg"].toText(), 2);
-}
-
 }  // namespace
 
 HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
@@ -105,7 +98,7 @@ void HallMsgManager::profile() {
 void HallMsgManager::shops() {
   on("game_shop_search", [this](const Value& offer) {
     askIdentity(offer, this, [offer](bool goesOn) {
-      if (goesOn) game_shop_search(offer);
+      if (goesOn && offer["result"].toBool()) payWayManager().MsgData(offer);
     });
   });
   onGranted("game_shop_buy", [this](const Value& reply) {

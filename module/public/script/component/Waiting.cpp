@@ -16,6 +16,8 @@ void wait(const Parts& parts, Node& sign) {
       sequence(::wait(kMoment), show("Image_wheel"), ::wait(kLong), show("Panel_again")));
 }
 
+std::string signOf(const Node& part) { return "Waiting for " + part.getName(); }
+
 }  // namespace
 
 Node& coverScreen(Scene& scene, double after) {
@@ -38,4 +40,16 @@ Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain) {
   });
   wait(parts, sign);
   return sign;
+}
+
+void hideUntilKnown(Node& part, std::function<void()> askAgain) {
+  showKnown(part);
+  part.setVisible(false);
+  showWaiting(*part.getParent(), part.getBoundingBox().center(), std::move(askAgain))
+      .setName(signOf(part));
+}
+
+void showKnown(Node& part) {
+  part.setVisible(true);
+  if (Node* sign = part.getParent()->findChild(signOf(part))) sign->removeFromParent();
 }

@@ -42,13 +42,14 @@ class AccountView : public ViewBase {
     click("Button_get", [this] { getCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
     click("Image_more", [this] { showAccounts(!users().isVisible()); });
+    account().onChange = password().onChange = [this] { saved_ = {}; };
     account().onReturn = [this] { password().focus(); };
     password().onReturn = [this] { confirm(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
     observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
     showWait();
     show(kLogin);
-    if (arguments().has("account")) fill(arguments()["account"], "");
+    if (arguments().has("account")) fill({{"name_", arguments()["account"]}});
   }
 
  private:
@@ -71,13 +72,13 @@ class AccountView : public ViewBase {
     setShown("Image_more", &mode != &kRegister);
     maskPassword(true);
     showAccounts(false);
-    const Value last = mode.needsCode ? Value() : data().login.getLastRecord();
-    fill(last["name_"], last["pwd_"]);
+    fill(mode.needsCode ? Value() : data().login.getLastRecord());
     code().setText("");
   }
-  void fill(const Value& name, const Value& secret) {
-    account().setText(name.toText());
-    password().setText(secret.toText());
+  void fill(const Value& saved) {
+    saved_ = saved;
+    account().setText(saved["name_"].toText());
+    password().setText(saved["pwd_"].toText());
     showAccounts(false);
   }
   void maskPassword(bool masked) {
@@ -96,7 +97,7 @@ class AccountView : public ViewBase {
     for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
     fillList("ListView_users", "Image_item", newest, [this](Row row, const Value& one) {
       row.setText("Text_user", one["name_"]);
-      row.click(Cue::None, [this, one] { fill(one["name_"], one["pwd_"]); });
+      row.click(Cue::None, [this, one] { fill(one); });
     });
     Node& list = users().child("ListView_users");
     const float width = list.getContentSize().width, border = 2 * list.getPositionY();
@@ -108,6 +109,8 @@ class AccountView : public ViewBase {
   static void refuse(const char* why) { newTip(why, 3); }
   void confirm() {
     if (LoginManager::isClosed()) return;
+    if (mode_ == &kLogin && !saved_["pwd_"].toText().empty())
+      return login(saved_["name_"].toText(), saved_["pwd_"].toText());
     const std::string name = account().getText(), secret = password().getText();
     if (mode_->needsCode && !isMobileNumber(name)) return refuse("请输入正确的11位手机号");
     if (!mode_->needsCode && !isPwd(name))
@@ -115,13 +118,16 @@ class AccountView : public ViewBase {
     if (!isPwd(secret)) return refuse("请输入6-16位的数字或者字母组成您的密码");
     if (mode_->needsCode && !isVerifyCode(code().getText()))
       return refuse("您输入的验证码不对，请重新输入");
+    if (mode_ == &kLogin) return login(name, secret);
     setVisible(false);
     if (mode_ == &kRegister)
       loginManager().registerAccount(name, secret, code().getText());
-    else if (mode_ == &kForget)
-      loginManager().findPassword(name, secret, code().getText());
     else
-      loginManager().login(name, secret, isMobileNumber(name) ? "VQ" : "GUEST");
+      loginManager().findPassword(name, secret, code().getText());
+  }
+  void login(const std::string& name, const std::string& secret) {
+    setVisible(false);
+    loginManager().login(name, secret, isMobileNumber(name) ? "VQ" : "GUEST");
   }
 
   // --- The code that proves the mobile number ---
@@ -153,6 +159,8 @@ class AccountView : public ViewBase {
   }
 
   const Mode* mode_ = &kLogin;
+  Value
+      saved_;  // the account in the fields, until the player types: it may be longer than they are
   bool isMasked_ = true;
 };
 

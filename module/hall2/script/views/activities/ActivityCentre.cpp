@@ -40,16 +40,24 @@ void ActivityCentre::onCreate() {
   observe(store_.changed, [this] { showNews(); });
   showGrow(part<Label>("Text_ownGold"), Grow::GOLD);
   showGrow(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
+  ask();
+  if (store_.getEntries().empty()) hideUntilKnown(part("Panel_page"), [this] { ask(); });
+  // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
+  if (hasTabs())
+    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
+  else
+    showTab(tab_);
+}
+
+void ActivityCentre::ask() {
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
     isListed_ = true;
+    showKnown(part("Panel_page"));
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
     showTab(tab_);  // it may be over
   });
-  // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
-  if (hasTabs())
-    tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
 }
 
 void ActivityCentre::hold(double seconds) {

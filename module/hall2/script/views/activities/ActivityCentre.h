@@ -25,6 +25,7 @@ class ActivityCentre : public ViewBase {
 
  private:
   bool hasTabs() const { return !all("Button_huodong").empty(); }  // the newcomer centre has none
+  void ask();
   bool isListed(const Value& entry) const;
   void showTab(int tab);
   void refresh();

@@ -45,7 +45,7 @@ void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Val
 
 void ActivityPage::onCreate() {
   if (*row_.request == 0) return hear({});
-  root_->setVisible(false);  // until there is something to show
+  hideUntilKnown(*root_, [this] { refresh(); });
   observe(centre_->store().told, [this](int type, const Value& reply) {
     if (entry()["type"] == type) hear(reply);
   });
@@ -70,6 +70,7 @@ void ActivityPage::hear(const Value& reply) {
   for (const char* field : row_.kept)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
   info_ = info;
+  showKnown(*root_);
   root_->setVisible(!isEmpty(info_));
   centre_->tellEmpty(isEmpty(info_) ? "暂无内容" : "");
   show(info_);

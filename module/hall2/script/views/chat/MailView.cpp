@@ -36,7 +36,9 @@ class MailView : public ViewBase {
     click("Button_downLoad", Cue::Open,
           [] { host().openUrl(serverConfig().text("officialwhere")); });
     observe(data().mail.changed, [this] { refresh(); });
-    load(*this, "mail_info", {}, [this](const Value&) { begin(); });
+    const auto ask = [this] { load(*this, "mail_info", {}, [this](const Value&) { begin(); }); };
+    hideUntilKnown(part("Panel_Mail"), ask);
+    ask();
     if (data().mail.isdownMail()) begin();
   }
 
@@ -45,6 +47,7 @@ class MailView : public ViewBase {
 
   void begin() {  // where something waits for the player
     if (std::exchange(hasBegun_, true)) return;
+    showKnown(part("Panel_Mail"));
     const bool isNotice = !isNew(data().mail.getMails()) && isNew(data().mail.getMailNotice());
     tabs(
         {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, isNotice);

@@ -14,14 +14,24 @@ class InviteScreen : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().invites.changed, [this] { refresh(info()); });
-    load(*this, "friend_invite_info", {}, [](const Value& reply) {
-      if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
-    });
-    if (info()) refresh(info());
+    observe(data().invites.changed, [this] { draw(); });
+    ask();
+    if (info()) return draw();
+    for (Node* unknown : all("Panel_all")) hideUntilKnown(*unknown, [this] { ask(); });
   }
   static const Value& info() { return data().invites.getInfo(); }
   virtual void refresh(const Value& info) = 0;
+
+ private:
+  void ask() {
+    load(*this, "friend_invite_info", {}, [](const Value& reply) {
+      if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
+    });
+  }
+  void draw() {
+    for (Node* known : all("Panel_all")) showKnown(*known);
+    refresh(info());
+  }
 };
 
 class FriendsShareView : public InviteScreen {

@@ -19,7 +19,9 @@ class ReliefAllView : public ViewBase {
     setText("reliefMoney_Num", "X" + data().csv.getMember(level)["goldnumber"].toText());
     setText("Text_gift", "定时礼包 " + giftHours());
     observe(data().relief.changed, [this] { wait(data().relief.getTime()); });
-    load(*this, "hall_relief_search", {{"isGet", true}});
+    const auto ask = [this] { load(*this, "hall_relief_search", {{"isGet", true}}); };
+    hideUntilKnown(part("Button_GetRelief"), ask);
+    ask();
     click("Button_GetRelief", Cue::Open, [this] { claim(*this, "get_relief_fund"); });
     click("Button_share", Cue::Open, [this] { share(); });
     click("Button_offer", Cue::Open, [] { hall().open(offer()); });
@@ -41,6 +43,7 @@ class ReliefAllView : public ViewBase {
   }
 
   void wait(int64_t seconds) {
+    showKnown(part("Button_GetRelief"));
     setEnabled("Button_GetRelief", seconds <= 0);
     setShown("Button_share", seconds > 0);
     countdown(

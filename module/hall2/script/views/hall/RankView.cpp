@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/RankData.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/component/Waiting.h"
 #include "module/public/script/mvc/ViewBase.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/sdk/pb/Cmd.h"
@@ -47,9 +48,9 @@ class RankView : public ViewBase {
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.score);
     setText("Text_notice", board.note);
-    fillList("ListView", "Panel_item", {}, {});  // those of the last board
+    if (const Value& known = data().rank.getRank(type_)) return show(known);
     for (const char* told : {"my_item", "Text_nolist"}) setShown(told, false);
-    if (const Value& known = data().rank.getRank(type_)) show(known);
+    hideUntilKnown(part("ListView"), [this] { askIfUnknown(); });
     askIfUnknown();
   }
   void askIfUnknown() const {
@@ -58,6 +59,7 @@ class RankView : public ViewBase {
 
   void show(const Value& board) {
     const bool isThere = !board["ranks"].empty();
+    showKnown(part("ListView"));
     setShown("ListView", isThere);
     setShown("my_item", isThere);
     setShown("Text_nolist", !isThere);

@@ -20,11 +20,14 @@ class DayGifts : public ViewBase {
       if (group == kDayGifts) begin();
     });
     begin();
+    if (data().shop.getDayGifts().empty()) hideUntilKnown(*root_, [this] { begin(); });
     refresh();
   }
 
  private:
-  void begin() { load(*this, "charge_day_gift_info"); }
+  void begin() {
+    load(*this, "charge_day_gift_info", {}, [this](const Value&) { showKnown(*root_); });
+  }
 
   void refresh() {
     const Value& packs = data().shop.getDayGifts();
@@ -80,6 +83,7 @@ class DayGifts : public ViewBase {
     const int shopId = int(pack["shopId"].toInt());
     buyButton(part<Button>("Button_buy"), shopId,
               data().csv.getGameShopByShopId(shopId)["price"].toInt());
+    setEnabled("Button_buy", !mustWait);
   }
 
   size_t chosen_ = 0;

@@ -44,15 +44,22 @@ class MonthCardView : public ViewBase {
 
  protected:
   void onCreate() override {
-    for (const char* question : {"gold_week_card_info", "hall_month_card_search"})
-      load(*this, question, {}, [this](const Value&) { refresh(); });
     observe(data().player.changed, [this](int id) {
       if (id == 0) refresh();
     });
-    refresh();
+    begin();
+    hideUntilKnown(part("Panel_cards"), [this] { begin(); });
   }
 
  private:
+  void begin() {
+    load(*this, "gold_week_card_info", {}, [this](const Value&) { refresh(); });
+    load(*this, "hall_month_card_search", {}, [this](const Value&) {
+      refresh();
+      showKnown(part("Panel_cards"));
+    });
+  }
+
   void refresh() {
     std::vector<Card> cards{monthCard()};
     if (data().player.getPlayer()["goldWeekCardInfo"]["existState"].toBool())
