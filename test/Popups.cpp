@@ -52,6 +52,21 @@ class Popups : public HallStage {
   }
 };
 
+TEST_F(Popups, TheSecondOfTwoTapsClosesNothing) {
+  const auto tapBeside = [this] {
+    director().touchDown(1, {40, 300});
+    director().touchUp(1, {40, 300});
+    pass(0.2);
+  };
+  showPopup("nofreeskillwarning");
+  pass(0.1);
+  tapBeside();
+  EXPECT_EQ(open(), "nofreeskillwarning\n");
+  pass(0.2);
+  tapBeside();
+  EXPECT_EQ(open(), "");
+}
+
 TEST_F(Popups, StackAndClose) {
   ASSERT_TRUE(showPopup("Message", {{"index", 2}}));
   EXPECT_FALSE(showPopup("Message", {{"index", 3}}));

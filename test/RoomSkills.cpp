@@ -83,6 +83,8 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
 }
 
 TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
+  director().setFrameSize({1280, 576});  // there is little room above the gun
+  director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
   Room& room = sit(0);
   const Coins& coins = *room.part<Coins>();
   const auto use = [&] {
@@ -99,8 +101,7 @@ TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
   ASSERT_EQ(coins.getChildren().size(), 2u);
   const Vec2 plate = coins.getChildren()[0]->getPosition(),
              name = coins.getChildren()[1]->getPosition();
-  EXPECT_LT(plate.y, name.y);
-  EXPECT_GT(plate.distance(name), 180);
+  EXPECT_GT(plate.distance(name), 200);
 }
 
 TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {

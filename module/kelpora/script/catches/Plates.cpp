@@ -136,16 +136,17 @@ void showGreat(Room& room, const PlateWin& win, double times) {
 }  // namespace
 
 std::optional<Vec2> freePlace(const Room& room, int seat) {
-  constexpr float kButtons = 80, kNext = 210, kMost = kNext;
+  constexpr float kButtons = 80, kApart = 210;
   const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
-  const float first = kBeforeGun + (areButtonsOpen ? kButtons : 0);
-  for (float more = 0; more <= kMost; more += kNext) {
-    const Vec2 place = room.sight.before(seat, first + more);
+  const Vec2 first = room.sight.before(seat, kBeforeGun + (areButtonsOpen ? kButtons : 0));
+  // The second one stands in the middle: a low screen has no room for it above the first, and a
+  // panel of the edge lies there on others.
+  for (const float x : {first.x, Sight::kMiddle.x}) {
+    const Vec2 place = room.sight.keepInside({x, first.y}, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {
-      return other->getName() == kPlate && other->getPosition().distance(place) < kNext - 1;
+      return other->getName() == kPlate && other->getPosition().distance(place) < kApart;
     };
-    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers))
-      return room.sight.keepInside(place, kRadius, kRadius);
+    if (std::ranges::none_of(room.part<Coins>()->getChildren(), covers)) return place;
   }
   return {};
 }

@@ -60,14 +60,17 @@ float CoinBurst::wayHome(const StackedCoin& coin, double age) const {
   return eased(Ease::In, float(std::max(0., age - kLeaves) / flight(coin)));
 }
 
-// Out of the fish to its place, once more up, a rest, and home at growing speed.
+// Out of the fish to its place, once more up, a rest, and home at growing speed: in a bow, since
+// the purse tells its number beside the place where they land.
 Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
   const auto hops = float(age / kHop);
   if (hops < 2) {
     const float height = (hops < 1 ? 1 : 0.5f) * kHopHeight * std::abs(std::sin(kPi * hops));
     return coin.place * eased(Ease::Out, hops) + Vec2{0, height};
   }
-  return coin.place + (to_ - getPosition() - coin.place) * wayHome(coin, age);
+  const Vec2 all = to_ - getPosition() - coin.place;
+  const float way = wayHome(coin, age);
+  return coin.place + Vec2{all.x * way * (2 - way), all.y * way};
 }
 
 void CoinBurst::pass(double seconds) {

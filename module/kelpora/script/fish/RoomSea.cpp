@@ -1,14 +1,21 @@
 // The sea round the fish: one layout for each background, with its own measure of all that moves.
+#include "engine/anim/Skeleton.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/room/Room.h"
+#include "module/public/script/utils/Chance.h"
 
 namespace {
 
 class Sea : public Node {
  public:
-  explicit Sea(Room& room) { addChild(loadLayout(tables().resources.sea(room.zone))); }
+  explicit Sea(Room& room) {
+    addChild(loadLayout(tables().resources.sea(room.zone)));
+    constexpr double kRound = 90;  // s, of the far shoals: each visit meets them somewhere else
+    if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
+      shoals->play({}, Skeleton::Play::AsMade, 0, anyOf(0., kRound));
+  }
 };
 
 REGISTER_ROOM_PART(Sea, RoomLayer::Sea);

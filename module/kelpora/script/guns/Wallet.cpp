@@ -96,7 +96,8 @@ void Wallet::won(int64_t coins) {
   if (coins <= 0) return;
   auto sum = make<BitmapLabel>(player_.isSelf ? "font/goldnum.fnt" : "font/silverNum.fnt",
                                "+" + std::to_string(coins));
-  sum->setScale(0.8f);
+  constexpr float kBeforeGun = 110;
+  sum->setScale(std::min(0.8f, kBeforeGun / sum->getContentSize().width));
   flash(sum);
   if (!player_.isSelf) return;
   Node& number = panel_->child("Text_gold");

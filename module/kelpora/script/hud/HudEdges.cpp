@@ -19,7 +19,7 @@ void HudEdges::add(Node& thing, EdgePlace place) {
 void HudEdges::arrange() {
   constexpr float kLine = 90;
   constexpr Vec2 kLeft{50, 548}, kRight{1235, 562};
-  constexpr float kInwards = 88, kOutwards = -77;
+  constexpr float kInwards = 88, kOutwards = -82;
   Vec2 next;
   EdgePlace last{Corner::Left, 0};
   for (const auto& [place, node] : things_) {

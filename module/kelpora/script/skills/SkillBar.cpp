@@ -6,9 +6,9 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/weapons/InHand.h"
-#include "module/public/script/utils/ScreenFit.h"
 
 namespace {
 
@@ -36,8 +36,12 @@ std::vector<Prop> propsOf(const Zone& zone) {
 SkillBar::SkillBar(Room& room) : room_(room) {
   // A new line to the server: what ran before it is over.
   if (SeatRecord* own = room.own()) own->runningProp = 0;
-  for (const Prop& prop : propsOf(room.zone))
-    buttons_.push_back(&addChild(make<SkillButton>(room, prop), 0, prop.picture));
+  Node& edge = addHudSide(*this, Corner::Right);
+  edge.setPositionY(edge.getPositionY() + room.sight.shown().y);
+  for (const Prop& prop : propsOf(room.zone)) {
+    Node& parent = prop.id == room.zone.summonProp ? edge : *this;
+    buttons_.push_back(&parent.addChild(make<SkillButton>(room, prop), 0, prop.picture));
+  }
   const auto look = [this](const SeatRecord& seat) {
     if (seat.isSelf) refresh();
   };
@@ -62,11 +66,10 @@ void SkillBar::refresh() {
   const SeatRecord* own = room_.own();
   setVisible(own && own->entered);
   if (!isVisible()) return;
-  // The button keeps its size on a low screen, so it stands a little higher there.
-  const Vec2 summon{1234, room_.sight.shown().y + 50 + 425 * windowScale()};
+  constexpr Vec2 kSummon{1234, 475};
   for (size_t i = 0; i < buttons_.size(); ++i) {
     const bool isZones = buttons_[i]->prop.id == room_.zone.summonProp;
-    buttons_[i]->setPosition(isZones ? summon : corner() + Vec2{kGap * float(i), 0});
+    buttons_[i]->setPosition(isZones ? kSummon : corner() + Vec2{kGap * float(i), 0});
     buttons_[i]->refresh();
   }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/Control.h"
@@ -51,8 +52,16 @@ void ViewBase::closeBy(std::string_view button, std::string_view mask) {
   if (!mask.empty()) closeByMask(mask);
 }
 
+// The second tap on the button that has opened the view lands beside its window.
 void ViewBase::closeByMask(std::string_view mask) {
-  guarded([&] { closes(part(mask), Cue::None); });
+  constexpr double kDoubleTap = 0.4;
+  guarded([&] {
+    Node& beside = part(mask);
+    Row(beside, 0).click(Cue::None, [this, from = steadySeconds() + kDoubleTap] {
+      if (steadySeconds() >= from) removeSelf();
+    });
+    keys().closers.push_back(&beside);
+  });
 }
 
 void ViewBase::closes(Node& closer, Cue cue) {

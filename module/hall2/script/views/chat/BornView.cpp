@@ -53,11 +53,16 @@ class BornView : public ViewBase {
   }
 
  private:
+  static constexpr double kFade = 0.3;
+
   static bool isInRoom() { return mainController().curZoneId > 0; }
   Node& track() const { return part("Panel_born/Panel_track"); }
 
   void hear(const Value& notice) {
-    setShown("Panel_born", true);
+    Node& strip = part("Panel_born");
+    strip.setVisible(true);
+    strip.stopAllActions();
+    strip.runAction(fadeIn(kFade));
     if (isFree_) return run(notice);
     data().chat.shown(notice);
     queue(notice);
@@ -88,10 +93,11 @@ class BornView : public ViewBase {
     text.setPosition(length, height / 2);
     const float width = text.getContentSize().width + kGap, speed = kPart * length;
     text.runAction(sequence(moveBy(width / speed, {-width, 0}), call([this] { next(); }),
-                            moveBy(length / speed, {-length, 0}), call([this, &text] {
+                            moveBy((length - kGap) / speed, {kGap - length, 0}),
+                            call([this, &text] {
                               text.removeFromParent();
                               if (isInRoom() && track().getChildren().size() == 0)
-                                setShown("Panel_born", false);
+                                part("Panel_born").runAction(sequence(fadeOut(kFade), hide()));
                             })));
   }
   void next() {
