@@ -159,7 +159,7 @@ void Peer::bringBack(const Value& players) {
   for (const Field& player : players["players"].fields()) {
     const auto id = int64_t(toNumber(player.name));
     game.turnTo(id);
-    game.facts = player.value["facts"];
+    if (player.value["facts"].isRecord()) game.facts = player.value["facts"];
     for (const Field& count : player.value["purse"].fields())
       game.purses[id][int(toNumber(count.name))] = count.value.toInt();
   }
@@ -169,7 +169,9 @@ void Peer::bringBack(const Value& players) {
 void Peer::serveStore(const Value& order) {
   const int64_t player = order["playerId"].toInt();
   game.turnTo(player);
-  const Value told = sell(game, player, int(order["shopId"].toInt()));
+  Value told = sell(game, player, int(order["shopId"].toInt()));
+  if (told && order["label"] == "zhifubao")  // as the choice of the ways to pay says
+    told.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
   for (const Field& message : told.fields())
     game.push(game.clientOf(player), message.name, message.value);
 }

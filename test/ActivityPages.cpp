@@ -51,6 +51,7 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
       pass(0.3);
       if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
     }
+    pass(0.2);  // what was bought is asked for
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
     for (const auto& [growId, count] : purse()) {
       if (growId < Grow::GOLD || !data().csv.getItem(growId)) continue;  // the page's own tokens

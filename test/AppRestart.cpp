@@ -80,6 +80,7 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
   }
   tap(view("ErrorView")->child("root/ScrollView_1"));
   EXPECT_TRUE(view("ErrorView"));
+  pass(0.5);  // not by a double tap
   const Vec2 corner{10, 10};
   director().touchDown(0, corner);
   director().touchUp(0, corner);
@@ -89,7 +90,7 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
 
 TEST_F(AppRestart, AFailedStartLeavesNothingBehind) {
   app.reset();
-  files().write("upgrade/res/main/LayerMain.layout", "");
+  files().write("upgrade/res/main/LayerMain.layout", "\n");
   EXPECT_ANY_THROW(start());
   EXPECT_ANY_THROW(App::current());
   EXPECT_FALSE(director().getRunningScene());

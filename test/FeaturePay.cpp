@@ -139,6 +139,8 @@ TEST_F(FeaturePay, AStoreWithoutAnAnswerGetsOneOrder) {
   peer->config.set("desk_store_url", store.address());
   fetchConfig();
   data().shop.payShopGoods(101);
+  pass(4);
+  data().shop.payShopGoods(101);  // he can't tell that it is under way
   EXPECT_TRUE(sees("Text_text", "商店没有确认订单*", 20));
   pass(60);
   EXPECT_EQ(orders, 1);

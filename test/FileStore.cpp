@@ -26,6 +26,8 @@ TEST_F(FileStore, UpdatedCopiesWin) {
   std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as an archive may
   EXPECT_EQ(files().read("b.txt"), "new");
   EXPECT_EQ(files().read("a.txt"), "old");
+  files().write("update/b.txt", "");
+  EXPECT_EQ(files().read("b.txt"), "only here") << "a power cut left nothing of the new one";
 }
 
 TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {

@@ -233,7 +233,7 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
 
 TEST_F(ServerStart, ADamagedUpdateIsDropped) {
   userDefault().set("STATE_AGREE", "ok");
-  files().write("update/module/upgrade/res/main/LayerMain.layout", "");
+  files().write("update/module/upgrade/res/main/LayerMain.layout", "\n");
   start();
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
   EXPECT_FALSE(files().exists("update/module"));

@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Work.h"
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Paintings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Director.h"
@@ -47,6 +48,13 @@ void paintAhead(const Node& tree) {
   Paintings paintings;
   collect(tree, director().designToFrame().scale(), paintings);
   if (!paintings.empty()) start(std::move(paintings));
+}
+
+void drawUnseen(Node& tree) {
+  const Engine& engine = Engine::current();
+  if (engine.options.offScreen) return;  // there nobody waits for a frame
+  Canvas& canvas = *engine.canvas;
+  canvas.drawFrame(director().designToFrame(), {}, [&] { tree.visit(canvas); });
 }
 
 // A few at a time: in a window that was made larger all that is seen wants to be finer.

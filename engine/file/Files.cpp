@@ -59,10 +59,14 @@ const std::vector<std::string>& Files::placesOf(std::string_view folder) const {
 std::string Files::find(std::string_view path) const {
   if (path.starts_with('/')) return isThere(std::string(path)) ? std::string(path) : "";
   if (path.empty()) return "";
-  std::string full;
-  for (const std::string& place : placesOf(folderOf(path)))
-    if (isThere(full.assign(place).append(path))) return full;
-  return "";
+  std::string full, empty;
+  std::error_code error;
+  for (const std::string& place : placesOf(folderOf(path))) {
+    if (!isThere(full.assign(place).append(path))) continue;
+    if (fs::file_size(full, error) > 0) return full;  // or a folder
+    if (empty.empty()) empty = full;
+  }
+  return empty;
 }
 
 std::optional<std::string> Files::read(std::string_view path) const {

@@ -20,7 +20,8 @@ class Files {
   void addSearchPath(const std::string& folder, bool front = false);
   const std::vector<std::string>& searchPaths() const { return searchPaths_; }  // whole, with a "/"
 
-  // The full path of the first copy that exists, or "".
+  // The full path of the first copy that exists, or "". What a power cut has emptied only counts
+  // when there is no other.
   std::string find(std::string_view path) const;
   bool exists(std::string_view path) const { return !find(path).empty(); }
   // Nothing when there is no such file; nothing and a logged error when it can't be read.

@@ -42,10 +42,7 @@ void GameLoginData::replacePassword(const std::string& kind, const std::string& 
   save();
 }
 
-void GameLoginData::savePwdFlag(bool remember) {
-  userDefault().set(kRemember, remember);
-  userDefault().flush();
-}
+void GameLoginData::savePwdFlag(bool remember) { userDefault().set(kRemember, remember); }
 
 bool GameLoginData::getPwdFlag() { return userDefault().getBool(kRemember, true); }
 

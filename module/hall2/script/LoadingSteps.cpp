@@ -1,10 +1,8 @@
 #include "module/hall2/script/LoadingSteps.h"
 
-#include "engine/Engine.h"
-#include "engine/draw/Canvas.h"
+#include "engine/draw/PaintAhead.h"
 #include "engine/draw/Picture.h"
 #include "engine/layout/Layout.h"
-#include "engine/scene/Director.h"
 #include "engine/sound/Audio.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
@@ -25,15 +23,6 @@ const Art kArt[] = {{"PublicHead/PublicHeadPlist", {"main/LayerMain.csb", "main/
                     {"Items/itemsPlist", {"public/BottomBar.csb", "talk/LayerBorn.csb"}},
                     {"Items/wingItem/wingPlist", {"main/Ahead.csb"}}};
 
-// Pictures and letters are painted when they are first drawn. Here they are drawn unseen, so that
-// the lobby is there at once.
-void paint(const char* layout) {
-  const Engine& engine = Engine::current();
-  if (engine.options.offScreen) return;  // there nobody waits for a frame
-  const auto tree = loadLayout(layout);
-  engine.canvas->drawFrame(director().designToFrame(), {}, [&] { tree->visit(*engine.canvas); });
-}
-
 }  // namespace
 
 const std::vector<std::function<void()>>& loadingSteps() {
@@ -44,7 +33,7 @@ const std::vector<std::function<void()>>& loadingSteps() {
       made.push_back([&art] {
         hall();  // knows where they are
         pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
-        for (const char* layout : art.layouts) paint(layout);
+        for (const char* layout : art.layouts) drawUnseen(*loadLayout(layout));
       });
     for (const char* sound :
          {"start_game", "open_exchange", "open_sign", "open_activity", "frist_charge", "exit_game"})

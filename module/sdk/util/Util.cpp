@@ -18,7 +18,6 @@ std::string Util::ownId(std::string_view key, std::string pattern) const {
     if (c == '#' || c == 'N' || c == 'X') c = digits[chance() % std::string_view(digits).size()];
   }
   userDefault().set(key, pattern);
-  userDefault().flush();
   return pattern;
 }
 

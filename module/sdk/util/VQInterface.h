@@ -78,6 +78,7 @@ class VQInterface : public Object {
   // says that the player is back from Alipay, paid or not. A second tap buys nothing twice.
   void GamePay(int index, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
+  void endOrder() { order_ = nullptr; }  // its goods are here, so the desk's store owes no answer
   std::string getWXAppID();
   void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   void verfiyReceiptAgain();  // App Store purchases that the server has not confirmed yet
@@ -104,6 +105,8 @@ class VQInterface : public Object {
   const Value& payStore(std::string_view field, const Value& name) const;
 
   double nextPayment_ = 0;  // by the steady clock
+  struct Order : Object {};
+  Ref<Order> order_;  // that the desk's store has not answered yet
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> kept_;  // what is asked of the host only once
 };

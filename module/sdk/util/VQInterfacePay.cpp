@@ -70,9 +70,16 @@ void VQInterface::GamePay(int index, const Value& order, const Object* owner,
 bool VQInterface::payAtDesk(const Value& facts) {
   const std::string store = serverConfig().text("desk_store_url");
   if (onAndroid() || host().facts.platform == "ios" || store.empty()) return false;
+  if (order_) {
+    newTip("订单处理中，请稍候");
+    return true;
+  }
+  order_ = make<Order>();
+  const Value order{
+      {"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}, {"label", facts["label"]}};
   networkHelper().postOnce(
-      store, toJson({{"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}}), this,
-      [](const std::optional<std::string>& body) {
+      store, toJson(order), order_.get(), [this](const std::optional<std::string>& body) {
+        endOrder();
         if (!body) newDialog("商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。");
       });
   return true;

@@ -5,6 +5,7 @@
 
 #include "engine/scene/Director.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/LoginManager.h"
@@ -66,7 +67,10 @@ void PayWayManager::MsgData(const Value& reply) {
 void PayWayManager::pay(int way, const Value& order, const Object* owner,
                         std::function<void()> done) {
   payment_ = make<Payment>();
-  data().shop.paid.connect(payment_.get(), [this](const Value&, int) { payment_ = nullptr; });
+  data().shop.paid.connect(payment_.get(), [this](const Value&, int) {
+    vqInterface().endOrder();
+    payment_ = nullptr;
+  });
   loginManager().succeeded.connect(payment_.get(), [this](const Value&) { warn(); });
   vqInterface().GamePay(way, order, owner, std::move(done));
 }
@@ -74,5 +78,10 @@ void PayWayManager::pay(int way, const Value& order, const Object* owner,
 void PayWayManager::warn() {
   payment_ = nullptr;
   hall().removeView("PaySelectView");
-  newDialog("如果您已完成支付，商品会直接发放。请先查看金币、背包和邮件，以免重复购买。");
+  constexpr double kLobby = 1;  // until it has taken the place of the login screen
+  tellLater(
+      [] {
+        newDialog("如果您已完成支付，商品会直接发放。请先查看金币、背包和邮件，以免重复购买。");
+      },
+      kLobby);
 }

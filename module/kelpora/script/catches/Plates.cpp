@@ -51,6 +51,7 @@ Node& put(Room& room, int seat, std::string_view effect, int64_t coins,
   coverNames(drops, place);
   Node& plate = play(effect, drops, place);
   plate.setName(kPlate);
+  if (seat == room.roomData.selfSeat) plate.setLocalZOrder(plate.getLocalZOrder() + 1);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
   fit(partOf(plate, "amount"), coins);
@@ -133,16 +134,23 @@ void showGreat(Room& room, const PlateWin& win, double times) {
   endByTouch(plate);
 }
 
+Vec2 firstPlace(const Room& room, int seat) {
+  constexpr float kButtons = 80;
+  const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
+  return room.sight.before(seat, kBeforeGun + (areButtonsOpen ? kButtons : 0));
+}
+
 }  // namespace
 
 std::optional<Vec2> freePlace(const Room& room, int seat) {
-  constexpr float kButtons = 80, kApart = 210;
-  const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
-  const Vec2 first = room.sight.before(seat, kBeforeGun + (areButtonsOpen ? kButtons : 0));
-  // The second one stands in the middle: a low screen has no room for it above the first, and a
+  constexpr float kApart = 210;
+  const Vec2 first = firstPlace(room, seat);
+  // The own second one stands in the middle: a low screen has no room for it above the first, and a
   // panel of the edge lies there on others.
-  for (const float x : {first.x, Sight::kMiddle.x}) {
-    const Vec2 place = room.sight.keepInside({x, first.y}, kRadius, kRadius);
+  const Vec2 second = seat == room.roomData.selfSeat ? Vec2{Sight::kMiddle.x, first.y}
+                                                     : room.sight.before(seat, kBeforeGun + kApart);
+  for (const Vec2 wanted : {first, second}) {
+    const Vec2 place = room.sight.keepInside(wanted, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {
       return other->getName() == kPlate && other->getPosition().distance(place) < kApart;
     };
@@ -152,7 +160,7 @@ std::optional<Vec2> freePlace(const Room& room, int seat) {
 }
 
 Vec2 placeForPlate(const Room& room, int seat) {
-  return freePlace(room, seat).value_or(room.sight.before(seat, kBeforeGun));
+  return freePlace(room, seat).value_or(firstPlace(room, seat));
 }
 
 void showPlate(Room& room, int seat, std::string_view which, int64_t coins) {

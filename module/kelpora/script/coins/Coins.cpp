@@ -44,7 +44,7 @@ const Tier& tierOf(int points) {
   return above == kTiers ? *above : *(above - 1);
 }
 
-constexpr float kSumFrom = 220, kSumTo = 1000;  // between the buttons at the edges
+constexpr float kSumFrom = 245, kSumTo = 1000;  // between the buttons at the edges
 constexpr float kFallStep = 120, kAwardStep = 150;
 constexpr Vec2 kPrizes{640, 190};
 

@@ -43,6 +43,13 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
       const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
       paintAhead(*data->figure);
     });
+  for (const auto& panels :
+       {std::vector{"guns/Gun", "guns/Wallet", "guns/GunMenu", "guns/WingPanel"},
+        std::vector{"hud/Menu", "hud/GunGift", "hud/Jackpot", "skills/SkillButton", "tasks/DayTask",
+                    "weapons/Tray"}})
+    steps.push_back([panels] {
+      for (const char* panel : panels) drawUnseen(*loadLayout("kelpora/res/" + std::string(panel)));
+    });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }

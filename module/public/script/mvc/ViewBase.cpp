@@ -54,7 +54,7 @@ void ViewBase::closeBy(std::string_view button, std::string_view mask) {
 
 // The second tap on the button that has opened the view lands beside its window.
 void ViewBase::closeByMask(std::string_view mask) {
-  constexpr double kDoubleTap = 0.4;
+  constexpr double kDoubleTap = 0.35;
   guarded([&] {
     Node& beside = part(mask);
     Row(beside, 0).click(Cue::None, [this, from = steadySeconds() + kDoubleTap] {

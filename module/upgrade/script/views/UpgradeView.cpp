@@ -206,7 +206,6 @@ void UpgradeView::askPermissions() {
       vqInterface().call("getSysSDKVersion").toInt() < kAndroidWithPermissions)
     return goOn();
   userDefault().set(kAsked, true);
-  userDefault().flush();
   const auto answered = [goOn](const Value&) { goOn(); };
   if (!vqInterface().ask("askAllPermission", {}, this, answered)) goOn();
 }

@@ -29,7 +29,6 @@ bool XieyiView::isAccepted() { return userDefault().getString(kAccepted) == "ok"
 
 void XieyiView::setAccepted(bool accepted) {
   userDefault().set(kAccepted, accepted ? "ok" : "not");
-  userDefault().flush();
 }
 
 void XieyiView::onCreate() {

@@ -20,8 +20,8 @@ void RevealPage::begin(const Reveal& reveal, const Value& reply, const HeldPrize
   guarded([&] { seconds = reveal.play(reply); });
   if (reveal.holds) hold(std::min(seconds, kLongest));
   performWithDelay(
-      [=, this] {
-        const HeldPrizes told = std::exchange(shown_, nullptr);
+      [=, this, own = won.get()] {  // a later draw may have begun meanwhile
+        const HeldPrizes told = shown_.get() == own ? std::exchange(shown_, nullptr) : nullptr;
         if (reveal.holds) release();
         if (reveal.then) reveal.then(reply);
       },

@@ -23,6 +23,10 @@ class TaskView : public ViewBase {
     const int game = mainController().curGameId;
     const Value tasks = data().task.getTaskDatas(game);
     setShown("Text_none", tasks.isList() && tasks.empty());
+    if (tasks.isNull())
+      hideUntilKnown(part("ListView"), [] { data().task.updataTaskData(); });
+    else
+      showKnown(part("ListView"));
     fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
       const int id = int(task["taskId"].toInt());
       const Value& kind = game ? data().csv.getGameTask(id) : data().csv.getHallTask(id);

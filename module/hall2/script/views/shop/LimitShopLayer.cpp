@@ -19,6 +19,7 @@ class LimitShopLayer : public ViewBase {
       if (group == kLimitedPacks) begin();
     });
     refresh();
+    hideUntilKnown(part("ListView_packs"), [this] { begin(); });
     begin();
   }
 
@@ -27,6 +28,7 @@ class LimitShopLayer : public ViewBase {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
       if (shown_) return;  // its end asks again
       info_ = info;
+      showKnown(part("ListView_packs"));
       countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
       refresh();
@@ -39,7 +41,7 @@ class LimitShopLayer : public ViewBase {
                showGoods(row, pack);
                row.setText("Text_name", pack["giftName"]);
              });
-    setShown("Panel_treasures", info_["shopDatas"].size() <= 1);
+    setShown("Panel_treasures", info_["shopDatas"].size() == 1);
     setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
     fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
     const int64_t cost = info_["openAwardPlateNeedCost"].toInt();

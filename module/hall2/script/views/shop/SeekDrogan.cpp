@@ -57,6 +57,7 @@ class SeekDrogan : public ViewBase {
       if (group == kVoyage) begin();
     });
     refresh();
+    hideUntilKnown(part("Panel_pack"), [this] { begin(); });
     begin();
   }
 
@@ -64,6 +65,7 @@ class SeekDrogan : public ViewBase {
   void begin() {
     load(*this, "sailing_info", {}, [this](const Value& info) {
       info_ = info;
+      showKnown(part("Panel_pack"));
       countdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
       refresh();
