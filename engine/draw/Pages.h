@@ -20,6 +20,7 @@ class Pages {
   };
   Place find(int width, int height);            // for so many pixels, at most a page
   size_t countFound() const { return found_; }  // such places, ever
+  void turn() { y_ = kSide; }                   // what comes next begins a page
 
   // Where a region of the texture, in parts of it, lies on a page; null when it is too large for
   // one. Grey ones have a place of their own there, so a grey icon of a large sheet is only that.

@@ -1,5 +1,6 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
+#include "engine/draw/Pages.h"
 #include "engine/draw/PaintAhead.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
@@ -33,11 +34,14 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   return PlaySceneController::getMatchView(viewId);
 }
 
-// One figure a frame, so that the bar moves. The sea takes longest to paint.
+// One figure a frame, so that the bar moves. The sea takes longest to paint. The room gets a page
+// of its own, as to begin one takes time that shots don't have.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
-  std::vector<std::function<void()>> steps{
-      [&zone] { paintAhead(*loadLayout(tables().resources.sea(zone))); }};
+  std::vector<std::function<void()>> steps{[&zone] {
+    pages().turn();
+    paintAhead(*loadLayout(tables().resources.sea(zone)));
+  }};
   for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
     steps.push_back([figure] {
       const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
