@@ -159,8 +159,8 @@ class AccountView : public ViewBase {
   }
 
   const Mode* mode_ = &kLogin;
-  Value
-      saved_;  // the account in the fields, until the player types: it may be longer than they are
+  // The account in the fields, until the player types: its password may be longer than they take.
+  Value saved_;
   bool isMasked_ = true;
 };
 
