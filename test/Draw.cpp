@@ -7,8 +7,10 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Pages.h"
 #include "engine/draw/PaintAhead.h"
+#include "engine/draw/Paintings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/StandIn.h"
+#include "engine/draw/Svg.h"
 #include "engine/draw/Swaying.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Panel.h"
@@ -249,6 +251,28 @@ TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
   EXPECT_EQ(texture->extent().width, 40);
 }
 
+// Of a large one each core has a part, and nobody sees where they meet.
+TEST_F(Draw, WhatAFrameLacksIsPaintedAsItIsAhead) {
+  const std::string svg = R"(<svg xmlns='http://www.w3.org/2000/svg' width='700' height='400'
+viewBox='-50,0,350,200'><linearGradient id='g' x1='0%' x2='100%'><stop offset='0' stop-color='#f00'/>
+<stop offset='1' stop-color='#00f'/></linearGradient><path d='M-50 0L300 200V0Z' fill='url(#g)'/>
+<circle cx='120' cy='90' r='60' fill='#fff'/></svg>)";
+  const Size size{700, 400};
+  const auto texture = make<Texture>(svg, size);
+  Paintings paintings;
+  paintings.addFor(texture, 1.3f);
+  paintings.paintAtOnce();
+  const auto parts = texture->pixels();
+  const auto whole = paintSvg(svg, size, texture->extent().width / size.width);
+  ASSERT_EQ(parts->w, whole->w);
+  const auto *one = static_cast<uint8_t*>(parts->pixels),
+             *other = static_cast<uint8_t*>(whole->pixels);
+  int most = 0;
+  for (int i = 0; i < parts->h * parts->pitch; ++i)
+    most = std::max(most, std::abs(one[i] - other[i]));
+  EXPECT_LT(most, 32);  // of 255, at its edges
+}
+
 TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
   add("red.png", {0, 0, 10, 10});
   auto& text = root.addChild(make<Label>("█", 40));
@@ -258,7 +282,7 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
 
   const Weak<Texture> oldest = pages().find(1, 1).page;
   step(1, Pages::kSeconds + 1);
-  for (size_t i = 0; i < Pages::kMost; ++i) pages().find(Pages::kSide, Pages::kSide);
+  for (size_t i = 0; i < Pages::kMost; ++i) pages().find(Pages::kWidth, Pages::kHeight);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);

@@ -213,6 +213,23 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
 }
 
 // Shows that nothing in the room starts yet end as well, and give what they hold.
+TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
+  director().setFrameSize({1280, 576});
+  director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
+  for (const int last : {0, 3}) {  // the own one may come after that opposite
+    Room& room = sit(0);
+    const Coins& coins = *room.part<Coins>();
+    for (int i = 1; i <= 4; ++i) showPlate(room, (last + i) % 4, "big 39", 500);
+    ASSERT_EQ(coins.getChildren().size(), 4u);
+    for (const auto& one : coins.getChildren())
+      for (const auto& other : coins.getChildren())
+        EXPECT_TRUE(one == other || one->getPosition().distance(other->getPosition()) > 200) << last;
+    showBossWin(room, 30'000, 0);
+    pass(0.1);
+    EXPECT_EQ(placeForPlate(room, 0).x, room.sight.foot(0).x) << "the middle is the trophy's";
+  }
+}
+
 TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   Room& room = sit(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));

@@ -80,7 +80,7 @@ struct Font::Face {
     auto& bits = bitmap->bitmap;
     int width = int(bits.width), height = int(bits.rows);
     Glyph glyph;
-    if (width > 0 && height > 0 && width < Pages::kSide - 2 && height < Pages::kSide - 2) {
+    if (width > 0 && height > 0 && width < Pages::kWidth - 2 && height < Pages::kHeight - 2) {
       // With a rim, clear but white, so that edges stay bright. What is shown ends in its middle:
       // nothing that lies beside it shines in.
       const auto box = makePixels(width + 2, height + 2);

@@ -33,17 +33,21 @@ Texture::Spot Pages::add(const Pixels& pixels, int x, int y, int width, int heig
   page->put(part, left, top);
   Texture::Spot spot;
   spot.page = page;
-  spot.shift = {float(left + 1) / kSide, float(top + 1) / kSide};
+  spot.shift = {float(left + 1) / kWidth, float(top + 1) / kHeight};
   return spot;
 }
 
 // The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
 Pages::Place Pages::find(int width, int height) {
-  if (x_ + width > kSide) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
-  if (pages_.empty() || y_ + height > kSide) {
+  if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
+  if (pages_.empty() || y_ + height > kHeight) {
     const double now = steadySeconds();
-    while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) pages_.pop_front();
-    pages_.push_back({make<Texture>(makePixels(kSide, kSide)), now});
+    Ref<Texture> page;
+    while (pages_.size() >= kMost && now - pages_.front().since > kSeconds) {
+      page = make<Texture>(*pages_.front().texture);  // its memory, with nobody's places
+      pages_.pop_front();
+    }
+    pages_.push_back({page ? page : make<Texture>(makePixels(kWidth, kHeight)), now});
     x_ = y_ = rowHeight_ = 0;
   }
   rowHeight_ = std::max(rowHeight_, height);
@@ -71,8 +75,8 @@ const Texture::Spot* Pages::findSpot(Texture& texture, const Rect& region, bool 
   spot.region = wanted;
   spot.grey = grey;
   // The texture's parts to the page's.
-  spot.scale = {width / kSide, height / kSide};
-  spot.shift = spot.shift - Vec2{float(x) / kSide, float(y) / kSide};
+  spot.scale = {width / kWidth, height / kHeight};
+  spot.shift = spot.shift - Vec2{float(x) / kWidth, float(y) / kHeight};
   std::erase_if(spots, [](const auto& old) { return !old.page; });
   spots.push_back(std::move(spot));
   return &spots.back();

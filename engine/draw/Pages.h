@@ -10,8 +10,8 @@
 
 class Pages {
  public:
-  static constexpr int kSide = 2048;
-  static constexpr size_t kMost = 3;
+  static constexpr int kWidth = 2048, kHeight = 1024;
+  static constexpr size_t kMost = 6;
   static constexpr double kSeconds = 10;  // that each stays: a large screen gets more, if needed
 
   struct Place {
@@ -20,7 +20,7 @@ class Pages {
   };
   Place find(int width, int height);            // for so many pixels, at most a page
   size_t countFound() const { return found_; }  // such places, ever
-  void turn() { y_ = kSide; }                   // what comes next begins a page
+  void turn() { y_ = kHeight; }                 // what comes next begins a page
 
   // Where a region of the texture, in parts of it, lies on a page; null when it is too large for
   // one. Grey ones have a place of their own there, so a grey icon of a large sheet is only that.

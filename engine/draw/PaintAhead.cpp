@@ -66,8 +66,9 @@ bool paintFiner(const Ref<Texture>& texture, float sharpness) {
   const bool isComing = std::ranges::any_of(
       underWay, [&](const auto& one) { return one.lock()->paintings.has(*texture); });
   if (isComing || underWay.size() == kMost) return true;
+  if (!texture->staysLarger()) sharpness = std::min(sharpness, director().designToFrame().scale());
   Paintings paintings;
-  paintings.addFor(texture, sharpness);
+  if (!paintings.addFor(texture, sharpness)) return true;
   underWay.push_back(start(std::move(paintings)));
   return true;
 }

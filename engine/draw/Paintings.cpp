@@ -1,5 +1,7 @@
 #include "engine/draw/Paintings.h"
 
+#include <SDL2/SDL_surface.h>
+
 #include <algorithm>
 #include <atomic>
 #include <thread>
@@ -27,14 +29,26 @@ void Paintings::paint(const std::stop_token& stop) {
 }
 
 void Paintings::paintAtOnce() {
+  constexpr int kEnough = 1 << 17;  // pixels for a thread, before it looks for more
+  struct Part {
+    const Painting& of;
+    int first, count;  // columns
+  };
+  std::vector<Part> parts;
+  for (Painting& one : all_) {
+    one.pixels = pixelsForSvg(one.size, one.fineness);
+    const int width = one.pixels->w, count = std::clamp(kEnough / one.pixels->h, 1, width);
+    for (int first = 0; first < width; first += count)
+      parts.push_back({one, first, std::min(count, width - first)});
+  }
   std::atomic<size_t> next = 0;
   const auto work = [&] {
-    for (size_t i; (i = next++) < all_.size();)
-      all_[i].pixels = paintSvg(all_[i].svg, all_[i].size, all_[i].fineness);
+    for (size_t i; (i = next++) < parts.size();)
+      paintSvgColumns(parts[i].of.svg, *parts[i].of.pixels, parts[i].first, parts[i].count);
   };
   {
     std::vector<std::jthread> others;
-    for (size_t i = 1; i < std::min<size_t>(all_.size(), std::thread::hardware_concurrency()); ++i)
+    for (size_t i = 1; i < std::min<size_t>(parts.size(), std::thread::hardware_concurrency()); ++i)
       others.emplace_back(work);
     work();
   }

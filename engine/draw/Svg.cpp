@@ -4,8 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 #include "engine/core/Text.h"
+#include "engine/file/Xml.h"
 
 namespace {
 
@@ -33,6 +35,22 @@ std::string withPercentages(std::string_view attributes) {
   return result.append(attributes);
 }
 
+// Shows only some columns of the pixels. Of an attribute that is there twice, the last counts.
+std::string withColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
+  const Value drawing = xmlAttributes(svg);
+  const double width = drawing["width"].toDouble(), height = drawing["height"].toDouble();
+  double x = 0, y = 0, across = width, down = height;
+  std::sscanf(drawing["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
+              &across, &down);
+  const double pixel = std::max(width / pixels.w, height / pixels.h);
+  const double column = across / width * pixel;
+  const size_t end = svg.find('>', svg.find("<svg"));
+  return svg.substr(0, end) +
+         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pixel * count, x + column * first, y,
+               column * count, down) +
+         svg.substr(end);
+}
+
 }  // namespace
 
 std::string readableSvg(std::string svg) {
@@ -47,12 +65,24 @@ std::string readableSvg(std::string svg) {
   return svg;
 }
 
-Pixels paintSvg(const std::string& svg, Size size, float fineness) {
-  auto* source = SDL_RWFromConstMem(svg.data(), int(svg.size()));
-  const Pixels painted(IMG_LoadSizedSVG_RW(source, int(std::ceil(size.width * fineness)),
-                                           int(std::ceil(size.height * fineness))),
-                       SDL_FreeSurface);
+Pixels pixelsForSvg(Size size, float fineness) {
+  return makePixels(std::max(1, int(std::ceil(size.width * fineness))),
+                    std::max(1, int(std::ceil(size.height * fineness))));
+}
+
+void paintSvgColumns(const std::string& svg, SDL_Surface& pixels, int first, int count) {
+  const std::string part = count == pixels.w ? svg : withColumns(svg, pixels, first, count);
+  auto* source = SDL_RWFromConstMem(part.data(), int(part.size()));
+  const Pixels painted(IMG_LoadSizedSVG_RW(source, count, pixels.h), SDL_FreeSurface);
   SDL_RWclose(source);
-  if (!painted) return makePixels(1, 1);
-  return {SDL_ConvertSurfaceFormat(painted.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface};
+  if (!painted) return;
+  SDL_ConvertPixels(std::min(painted->w, count), std::min(painted->h, pixels.h),
+                    painted->format->format, painted->pixels, painted->pitch, pixels.format->format,
+                    static_cast<uint32_t*>(pixels.pixels) + first, pixels.pitch);
+}
+
+Pixels paintSvg(const std::string& svg, Size size, float fineness) {
+  auto pixels = pixelsForSvg(size, fineness);
+  paintSvgColumns(svg, *pixels, 0, pixels->w);
+  return pixels;
 }

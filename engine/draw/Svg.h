@@ -11,3 +11,7 @@ std::string readableSvg(std::string svg);
 
 // Fineness: pixels for each point of the size. Any thread may paint. What cannot be read is clear.
 Pixels paintSvg(const std::string& svg, Size size, float fineness);
+
+// The same for threads that share a large one: each paints some columns.
+Pixels pixelsForSvg(Size size, float fineness);
+void paintSvgColumns(const std::string& svg, SDL_Surface& pixels, int first, int count);

@@ -130,6 +130,15 @@ float Texture::finenessFor(float sharpness) const {
   return wanted > painted * kVisibly ? wanted : 0;
 }
 
+// Most of what swells is gone before it could be painted.
+bool Texture::staysLarger() {
+  constexpr double kSwells = 0.8, kPause = 0.2;  // s
+  const double now = steadySeconds();
+  if (now - largerLast_ > kPause) largerSince_ = now;
+  largerLast_ = now;
+  return now - largerSince_ > kSwells;
+}
+
 void Texture::setPainted(Pixels pixels, float fineness) {
   fineness_ = fineness;
   pixels_ = std::move(pixels);

@@ -32,6 +32,8 @@ class Texture : public Object {
   // How fine vector art has to be painted for a sharpness, that is for so many pixels of the screen
   // that one of size() covers; 0 when what there is will do.
   float finenessFor(float sharpness) const;
+  // Asked in each frame that shows it larger than it was painted for.
+  bool staysLarger();
   void setPainted(Pixels pixels, float fineness);
   bool isPainted() const { return pixels_ || copy_; }
 
@@ -64,6 +66,7 @@ class Texture : public Object {
   std::string svg_;
   Size size_, extent_;
   float fineness_ = 0;
+  double largerSince_ = 0, largerLast_ = 0;
   bool page_ = false;
   int filled_ = 0;  // rows of a page, from the top
   Ref<Texture> grey_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Director.h"
+#include "module/App.h"
 #include "module/sdk/VQSDK.h"
 
 void SceneStack::hear(const Message& message) const {
@@ -97,6 +98,7 @@ void SceneStack::removeToHall() {
 }
 
 Ref<SceneBase> SceneStack::build(SceneController& controller) {
+  fitScreen();  // a window may have another shape by now
   const Ref<SceneBase> scene = controller.makeScene_(controller);
   controller.scene_ = scene;
   scene->initView();

@@ -22,6 +22,7 @@ constexpr float kPortrait = 130, kInDisc = 196;      // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
 constexpr double kMostStages = 20;
+constexpr std::string_view kTrophy = "Trophy";
 
 void fit(Node& amount, int64_t coins) {
   const float room = coins < 100'000 ? 1 : coins < 1'000'000 ? 0.8f : 0.65f;
@@ -143,13 +144,16 @@ Vec2 firstPlace(const Room& room, int seat) {
 }  // namespace
 
 std::optional<Vec2> freePlace(const Room& room, int seat) {
-  constexpr float kApart = 210;
+  constexpr float kApart = 205;
+  const bool own = seat == room.roomData.selfSeat;
   const Vec2 first = firstPlace(room, seat);
-  // The own second one stands in the middle: a low screen has no room for it above the first, and a
-  // panel of the edge lies there on others.
-  const Vec2 second = seat == room.roomData.selfSeat ? Vec2{Sight::kMiddle.x, first.y}
-                                                     : room.sight.before(seat, kBeforeGun + kApart);
-  for (const Vec2 wanted : {first, second}) {
+  // Above the own first one a panel of the edge lies on others.
+  const Vec2 second =
+      own ? Vec2{Sight::kMiddle.x, first.y} : room.sight.before(seat, kBeforeGun + kApart);
+  const Vec2 beside = first + Vec2{room.sight.isLeft(seat) ? kApart : -kApart, 0};
+  std::vector<Vec2> places{first, second, beside};
+  if (room.part<Shows>()->findChild(kTrophy)) places.resize(1);  // that takes the middle
+  for (const Vec2 wanted : places) {
     const Vec2 place = room.sight.keepInside(wanted, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {
       return other->getName() == kPlate && other->getPosition().distance(place) < kApart;
@@ -191,9 +195,13 @@ void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "arm
 void showBossWin(Room& room, int64_t coins, double delay) {
   Shows& shows = *room.part<Shows>();
   shows.performWithDelay(
-      [&shows, coins] {
+      [&room, &shows, coins] {
         Node& trophy = play("bossWon", shows, Sight::kMiddle + Vec2{0, 60});
+        trophy.setName(kTrophy);
         write(trophy, "amount", std::to_string(coins));
+        for (const auto& plate : room.part<Coins>()->getChildren())
+          if (plate->getName() == kPlate && plate->getPositionX() == Sight::kMiddle.x)
+            plate->runAction(moveTo(0.2, firstPlace(room, room.roomData.selfSeat)));
       },
       delay);
 }

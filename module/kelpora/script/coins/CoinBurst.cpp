@@ -36,16 +36,19 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
       time_(-delay) {
   keepTime([this](double seconds) { pass(seconds); });
   if (!win_.amount()) return;
-  auto& sum = addChild(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
-                                         "+" + std::to_string(win_.amount())));
-  sum.setPositionX(sumAside);
+  sumText_ = make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
+                               "+" + std::to_string(win_.amount()));
   const float scale = own ? 0.9f : 0.65f;
-  const float width = sum.getContentSize().width * scale + kSumApart;
-  const float height = sum.getContentSize().height * scale;
+  const float width = sumText_->getContentSize().width * scale + kSumApart;
+  const float height = sumText_->getContentSize().height * scale;
   sum_ = {sumAside - width / 2, -height / 2, width, height};
-  sum.setScale(0);
-  sum.runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, scale)),
-                         wait(kSumStays - 0.2), fadeOut(kSumFades)));
+  sumText_->setScale(0);
+  sumText_->runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, scale)),
+                               wait(kSumStays - 0.2), fadeOut(kSumFades), removeSelf()));
+}
+
+void CoinBurst::showSum(Node& parent) {
+  if (sumText_) parent.addChild(sumText_, 1).setPosition(sum().center());
 }
 
 Rect CoinBurst::sum() const {

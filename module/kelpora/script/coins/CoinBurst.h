@@ -14,7 +14,8 @@ class CoinBurst : public Node {
   CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands,
             float sumAside = 0);
 
-  Rect sum() const;  // where it stands in the parent
+  Rect sum() const;            // where it stands in the parent
+  void showSum(Node& parent);  // over the coins of all bursts
 
  protected:
   void draw(Canvas& canvas) override;
@@ -29,6 +30,7 @@ class CoinBurst : public Node {
   const std::vector<StackedCoin> coins_;
   const float size_;  // of a coin
   const Ref<Animation> turning_;
+  Ref<Node> sumText_;
   Rect sum_;  // from where they burst
   Hold win_;
   std::function<void()> lands_;

@@ -11,10 +11,12 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/public/script/mvc/Parts.h"
 #include "module/sdk/pb/Cmd.h"
 
 REGISTER_ROOM_PART(Coins, RoomLayer::Drops);
@@ -63,20 +65,25 @@ Coins::Coins(Room& room) : room_(room) {
 
 Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
 
-// A sum can't be read on another one, on the offer of relief or on the buttons below: it goes to
-// the nearest free place above or below.
+// A sum can't be read on another one, on purses, guns and their buttons, or on the offer of relief:
+// it goes to the nearest free place above or below.
 void Coins::makeWay(CoinBurst& burst) const {
-  constexpr float kStep = 4, kButtons = 110, kEdge = 50;
+  constexpr float kStep = 4, kOwnEdge = 140, kEdge = 110;
   const Rect sea = room_.sight.shown();
-  const Rect relief = toWorld().inverted().apply(room_.part<Relief>()->getCascadeBoundingBox());
+  const auto areaOf = [map = toWorld().inverted()](const Node& part) {
+    return part.isShown() ? map.apply(part.getCascadeBoundingBox()) : Rect{};
+  };
+  const Rect relief = areaOf(*room_.part<Relief>());
+  const Rect menu = areaOf(Parts(*room_.part<GunMenu>()).part("Node_buttons"));
   const auto isFree = [&](float y) {
     burst.setPositionY(y);
     const auto covers = [&burst](const Ref<Node>& child) {
       const auto* other = dynamic_cast<const CoinBurst*>(child.get());
       return other && !other->sum().intersected(burst.sum()).empty();
     };
-    return y >= sea.y + kButtons && y <= sea.top() - kEdge &&
-           relief.intersected(burst.sum()).empty() && std::ranges::none_of(getChildren(), covers);
+    return y >= sea.y + kOwnEdge && y <= sea.top() - kEdge &&
+           relief.intersected(burst.sum()).empty() && menu.intersected(burst.sum()).empty() &&
+           std::ranges::none_of(getChildren(), covers);
   };
   const float wanted = burst.getPositionY();
   for (float away = 0; away < sea.height; away += kStep)
@@ -94,6 +101,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
                       delay + kAfterDeath, tell, std::clamp(from.x, kSumFrom, kSumTo) - from.x);
   burst->setPosition(from);
   makeWay(*burst);
+  burst->showSum(*this);
   addChild(std::move(burst));
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
