@@ -108,7 +108,8 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_TRUE(task.getTaskDatas(0).isNull());
   ASSERT_TRUE(until([&] { return !task.getTaskDatas(0).isNull(); }, 2));
   EXPECT_EQ(asked("task_info"), 1) << "however often it was looked for";
-  EXPECT_EQ(order(), "3 2 1 ");
+  push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
+  EXPECT_EQ(order(), "3 2 1 ") << "those are of a game that was left meanwhile";
   EXPECT_FALSE(task.isArriveActivity(1));
 
   request("task_receive_award", {{"taskId", 2}});

@@ -125,27 +125,71 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   EXPECT_EQ(peer->game.filled("$bought.401"), 1);
 }
 
-TEST_F(FeaturePay, AStoreWithoutAnAnswerGetsOneOrder) {
-  const ScriptedHost desk{HostFacts{.channel = "99501"}};
+// At a desk whose store delivers when the test says so.
+class DeskPay : public FeaturePay {
+ protected:
+  void SetUp() override {
+    FeaturePay::SetUp();
+    serve = [this] {
+      peer->poll();
+      store.poll();
+    };
+    peer->config.set("desk_store_url", store.address());
+    fetchConfig();
+  }
+  int buy(int shopId) {  // and how many orders the store has had since
+    data().shop.payShopGoods(shopId);
+    pass(3);
+    return orders;
+  }
+  void deliver(int shopId) {
+    const Value ids = Value::list({Grow::GOLD}), values = Value::list({5});
+    push("CHARGE_NOTIFY_ACKC", {{"shopId", shopId}, {"growId", ids}, {"growValue", values}});
+  }
+  bool isWarned() { return sees("Text_text", "如果您已完成支付*", 2); }
+
+  ScriptedHost desk{HostFacts{.channel = "99501"}};
   int orders = 0;
-  HttpServer store([&](const auto&) {
+  HttpServer::Answer answer;
+  HttpServer store{[this](const auto&) {
     ++orders;
-    return HttpServer::Answer{.delay = 1000};
-  });
-  serve = [&] {
-    peer->poll();
-    store.poll();
-  };
-  peer->config.set("desk_store_url", store.address());
-  fetchConfig();
+    return answer;
+  }};
+};
+
+TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
+  EXPECT_EQ(buy(101), 1);
   data().shop.payShopGoods(101);
-  pass(4);
-  data().shop.payShopGoods(101);  // he can't tell that it is under way
+  EXPECT_TRUE(sees("Text_text", "订单处理中，请稍候"));
+  deliver(401);
+  EXPECT_EQ(buy(101), 1) << "those were other goods";
+  loginManager().succeeded({});
+  EXPECT_TRUE(isWarned());
+  press("Button_sure");
+  deliver(101);
+  loginManager().succeeded({});
+  EXPECT_FALSE(isWarned()) << "they are there";
+  EXPECT_EQ(buy(101), 2) << "once more, on purpose";
+
+  data().player.setPlayer({{"playerId", 5}});
+  loginManager().succeeded({});
+  EXPECT_FALSE(isWarned()) << "another player has paid nothing";
+  EXPECT_EQ(buy(101), 3);
+  pass(600);
+  loginManager().succeeded({});
+  EXPECT_FALSE(isWarned()) << "what is not here by now won't come";
+  answer.status = 500;
+  EXPECT_EQ(buy(101), 4);
+  EXPECT_EQ(buy(101), 5) << "the store took none";
+}
+
+TEST_F(DeskPay, AStoreWithoutAnAnswerGetsOneOrder) {
+  answer.delay = 1000;
+  EXPECT_EQ(buy(101), 1);
+  EXPECT_EQ(buy(101), 1) << "he can't tell that it is under way";
   EXPECT_TRUE(sees("Text_text", "商店没有确认订单*", 20));
-  pass(60);
-  EXPECT_EQ(orders, 1);
-  push("CHARGE_NOTIFY_ACKC",
-       {{"shopId", 101}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({5})}});
+  EXPECT_EQ(buy(101), 1);
+  deliver(101);
   EXPECT_TRUE(awardIsShown()) << "it was booked late";
 }
 
@@ -195,6 +239,21 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   answer(401);
   answer(401);
   EXPECT_EQ(asked("charge_order_sigin"), 1);
+  peer->game.rules["game_shop_search"] = [](const Value&, const Value&) { return Value(); };
+  data().shop.payShopGoods(101);
+  pass(12);
+  answer(101);
+  EXPECT_EQ(asked("charge_order_sigin"), 1) << "by now he does something else";
+}
+
+TEST_F(FeaturePay, WhoIsPlayingIsAskedBeforeARefusalIsTold) {
+  ServerStage::answer("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
+                      {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
+  data().shop.payShopGoods(101);
+  ASSERT_TRUE(sees("CertificationLayer"));
+  EXPECT_FALSE(sees("Text_text", "今天已买满", 1));
+  press("CertificationLayer/Button_close");
+  EXPECT_TRUE(sees("Text_text", "今天已买满"));
 }
 
 TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {

@@ -38,12 +38,6 @@ void NetworkHelper::post(const std::string& url, const std::string& body, const 
           kAttempts, owner, std::move(done), Tip::None);
 }
 
-void NetworkHelper::postOnce(const std::string& url, const std::string& body, const Object* owner,
-                             Body done) {
-  attempt({.url = url, .method = HttpMethod::Post, .body = body, .proxy = util().wapProxy()}, 1,
-          owner, std::move(done), Tip::None);
-}
-
 void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const Object* owner,
                             Body done, Tip tip) {
   http().send(request, owner, [=, this](const HttpReply& reply) {

@@ -21,8 +21,6 @@ class NetworkHelper : public Object {
   void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
-  // For what must not arrive twice, as an order. Without an answer it may have arrived or not.
-  void postOnce(const std::string& url, const std::string& body, const Object* owner, Body done);
 
   // The tables that a server may renew without an update; what was fetched is kept under data/.
   static const std::vector<std::string>& configNames();

@@ -75,10 +75,10 @@ class VQInterface : public Object {
   }
   // Pays an order {PayWay: the ways that the server allows, in its order} by the way at the index,
   // counted from 1. The goods come with the server's charge notice and never from here; "done" only
-  // says that the player is back from Alipay, paid or not. A second tap buys nothing twice.
-  void GamePay(int index, const Value& order, const Object* owner = nullptr,
+  // says that the player is back from Alipay, paid or not. False: nothing began, as the way does
+  // not exist here, which the player is told, or this is a second tap.
+  bool GamePay(int index, const Value& order, const Object* owner = nullptr,
                std::function<void()> done = {});
-  void endOrder() { order_ = nullptr; }  // its goods are here, so the desk's store owes no answer
   std::string getWXAppID();
   void WXgetPayOrder(const Value& signedOrder);  // the reply to charge_order_sigin
   void verfiyReceiptAgain();  // App Store purchases that the server has not confirmed yet
@@ -99,14 +99,11 @@ class VQInterface : public Object {
   bool payWeixin(const Value& way);
   bool payAlipay(const Value& store, Value facts, const Object* owner, std::function<void()> done);
   bool payApple(const Value& way);
-  bool payAtDesk(const Value& facts);
   bool payOrder(const Value& store, const Value& facts);
   void createOrder(const Value& store, const Value& facts, const Value& params);
   const Value& payStore(std::string_view field, const Value& name) const;
 
   double nextPayment_ = 0;  // by the steady clock
-  struct Order : Object {};
-  Ref<Order> order_;  // that the desk's store has not answered yet
   Value operations_, stores_;
   std::map<std::string, Value, std::less<>> kept_;  // what is asked of the host only once
 };

@@ -3,12 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "engine/file/Json.h"
 #include "engine/file/Xml.h"
 #include "module/config/config.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/NetworkHelper.h"
-#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/HostCall.h"
 #include "module/sdk/util/VQInterface.h"
@@ -52,36 +50,17 @@ void verify(const Value& bought, const Value& receipt) {
 
 }  // namespace
 
-void VQInterface::GamePay(int index, const Value& order, const Object* owner,
+bool VQInterface::GamePay(int index, const Value& order, const Object* owner,
                           std::function<void()> done) {
   const Value& way = order["PayWay"][index - 1];
-  if (way.isNull() || steadySeconds() < nextPayment_) return;
+  if (way.isNull() || steadySeconds() < nextPayment_) return false;
   Value facts = Value::record();
   facts.merge(way);
   facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  if (!pay(facts, owner, std::move(done)) && !payAtDesk(facts)) return newTip("暂不支持此平台");
+  if (!pay(facts, owner, std::move(done))) return newTip("暂不支持此平台"), false;
   constexpr double kOpening = 2;  // until the store's own screen covers ours
   nextPayment_ = steadySeconds() + kOpening;
-}
-
-// A desk has no store. A configuration may name one, as that of the stand-in servers does, and what
-// was paid there comes back as the server's notice, like every purchase.
-bool VQInterface::payAtDesk(const Value& facts) {
-  const std::string store = serverConfig().text("desk_store_url");
-  if (onAndroid() || host().facts.platform == "ios" || store.empty()) return false;
-  if (order_) {
-    newTip("订单处理中，请稍候");
-    return true;
-  }
-  order_ = make<Order>();
-  const Value order{
-      {"playerId", facts["playerId"]}, {"shopId", facts["shopId"]}, {"label", facts["label"]}};
-  networkHelper().postOnce(
-      store, toJson(order), order_.get(), [this](const std::optional<std::string>& body) {
-        endOrder();
-        if (!body) newDialog("商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。");
-      });
   return true;
 }
 

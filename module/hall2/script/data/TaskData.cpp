@@ -33,6 +33,7 @@ void TaskData::ask() {
 }
 
 void TaskData::setTaskInfo(const Value& reply) {
+  if (const int64_t game = reply["gameId"].toInt(); game && game != gameId_) return;  // left since
   for (const Value& level : reply["dailyActivity"])
     dailyActivity_[int(level["activityId"].toInt())] = level;
   activity_ = int(reply["curDailyActivity"].toInt());

@@ -3,17 +3,27 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
+#include "engine/file/Json.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Director.h"
+#include "host/Host.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Ask.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {
+
+constexpr const char* kUnderWay = "订单处理中，请稍候";
 
 // The first of each way that can be used here, in the server's order. Alipay may also give credit.
 Value payable(const Value& offers, const Value& shopId) {
@@ -34,20 +44,36 @@ Value payable(const Value& offers, const Value& shopId) {
   return ways;
 }
 
+// A desk has no store of its own. A configuration may name one, as that of the stand-in servers
+// does, and what was paid there comes back as the server's notice, like every purchase.
+std::string deskStore() {
+  const std::string& platform = host().facts.platform;
+  const bool isPhone = platform == "android" || platform == "ios";
+  return isPhone ? "" : serverConfig().text("desk_store_url");
+}
+
 }  // namespace
 
 void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
-  order_ = {{"shopId", shopId}};
-  Value request = order_;
+  wanted_ = {{"shopId", shopId}};
+  askedAt_ = steadySeconds();
+  Value request = wanted_;
   if (!happyPurchase.isNull()) request.set("happyPurchase", happyPurchase);
-  ask(*director().getRunningScene(), "game_shop_search", request);
+  // A refusal is told below, after the question who is playing.
+  ask(*director().getRunningScene(), "game_shop_search", request, {}, {{-1, ""}});
 }
 
 void PayWayManager::MsgData(const Value& reply) {
-  const Value& offers = reply["shops"];
-  const Value& others = offers[0]["shopId"];  // not every server says for what it offers them
-  if (order_.isNull() || (others.toInt() && others != order_["shopId"])) return;
-  Value order = std::exchange(order_, {});
+  constexpr double kPatience = 10;                    // s; then the player does something else
+  const Value& others = reply["shops"][0]["shopId"];  // not every server says what it offers
+  const bool isOther = others.toInt() && others != wanted_["shopId"];
+  if (wanted_.isNull() || isOther || steadySeconds() > askedAt_ + kPatience) return;
+  askIdentity(reply, this, [this, reply, order = std::exchange(wanted_, {})](bool goesOn) {
+    if (goesOn && isAgreed("game_shop_search", reply)) choose(order, reply["shops"]);
+  });
+}
+
+void PayWayManager::choose(Value order, const Value& offers) {
   const Value ways = payable(offers, order["shopId"]);
   if (ways.empty()) return newTip(offers.empty() ? "未配置对应支付" : "本地未配置支付");
   order.set("PayWay", ways);
@@ -62,25 +88,53 @@ void PayWayManager::MsgData(const Value& reply) {
     pay();
 }
 
-// The server tells of a purchase once. Who was away for so long that he had to log in again may
-// have missed it, and must not pay twice.
 void PayWayManager::pay(int way, const Value& order, const Object* owner,
                         std::function<void()> done) {
-  payment_ = make<Payment>();
-  data().shop.paid.connect(payment_.get(), [this](const Value&, int) {
-    vqInterface().endOrder();
-    payment_ = nullptr;
+  const std::string store = deskStore();
+  if (!store.empty() && isOpen()) return newTip(kUnderWay);
+  if (store.empty() && !vqInterface().GamePay(way, order, owner, std::move(done))) return;
+  order_ = make<Order>();
+  order_->shopId = order["shopId"].toInt();
+  order_->playerId = data().player.getPlayerId();
+  order_->since = steadySeconds();
+  data().shop.paid.connect(order_.get(), [this](const Value& notice, int) {
+    if (notice["shopId"] == order_->shopId) order_ = nullptr;
   });
-  loginManager().succeeded.connect(payment_.get(), [this](const Value&) { warn(); });
-  vqInterface().GamePay(way, order, owner, std::move(done));
+  loginManager().succeeded.connect(order_.get(), [this](const Value&) {
+    if (isOpen()) return warn();
+    order_ = nullptr;
+  });
+  if (!store.empty()) sendToDesk(store, order["PayWay"][way - 1]["label"]);
 }
 
+bool PayWayManager::isOpen() const {
+  constexpr double kPatience = 180;  // s: what is not paid by then won't be
+  return order_ && order_->playerId == data().player.getPlayerId() &&
+         steadySeconds() < order_->since + kPatience;
+}
+
+// Without an answer it may have arrived or not, and stays open.
+void PayWayManager::sendToDesk(const std::string& store, const Value& label) {
+  constexpr double kMoment = 1;  // s; most goods are there by then
+  scheduler().after(order_.get(), kMoment, [] { newTip(kUnderWay); });
+  const Value order{{"playerId", order_->playerId}, {"shopId", order_->shopId}, {"label", label}};
+  http().send({.url = store, .method = HttpMethod::Post, .body = toJson(order)}, order_.get(),
+              [this](const HttpReply& reply) {
+                if (reply.status == 200) return;  // the goods follow
+                logWarn("the store: %s %d", reply.failed.c_str(), reply.status);
+                if (reply.status) order_ = nullptr;
+                newDialog("商店没有确认订单。如果您已完成支付，商品稍后会发放，请勿重复购买。");
+              });
+}
+
+// The server tells of a purchase once. Who was away for so long that he had to log in again may
+// have missed it, and must not pay twice.
 void PayWayManager::warn() {
-  payment_ = nullptr;
   hall().removeView("PaySelectView");
   constexpr double kLobby = 1;  // until it has taken the place of the login screen
   tellLater(
-      [] {
+      [this] {
+        if (!isOpen()) return;
         newDialog("如果您已完成支付，商品会直接发放。请先查看金币、背包和邮件，以免重复购买。");
       },
       kLobby);

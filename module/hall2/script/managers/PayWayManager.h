@@ -11,18 +11,26 @@
 class PayWayManager : public Object {
  public:
   void initConfig(int shopId, const Value& happyPurchase);  // a newer purchase replaces the older
-  void MsgData(const Value& reply);  // the server's offer; one for other goods is dropped
-  // In one of the order's ways, from 1; "done" hears of the end from those that tell it.
+  void MsgData(const Value& reply);  // the server's offer; a late one or for other goods is dropped
+  // In one of the order's ways, from 1; "done" hears of the end from those that tell it. At a desk
+  // nothing more can be ordered while an order is open.
   void pay(int way, const Value& order, const Object* owner = nullptr,
            std::function<void()> done = {});
 
  private:
-  struct Payment : Object {};
+  struct Order : Object {
+    int64_t shopId, playerId;
+    double since;
+  };
 
+  void choose(Value order, const Value& offers);
+  bool isOpen() const;  // the order: its player is here, and its goods may still come
+  void sendToDesk(const std::string& store, const Value& label);
   void warn();
 
-  Value order_;           // {shopId}, null while nothing is being bought
-  Ref<Payment> payment_;  // begun, and neither paid nor forgotten
+  Value wanted_;  // {shopId}, null unless the server is asked for the ways to pay for it
+  double askedAt_ = 0;
+  Ref<Order> order_;  // given to a store that has neither delivered nor refused
 };
 
 PayWayManager& payWayManager();

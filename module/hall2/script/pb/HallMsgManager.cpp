@@ -12,7 +12,6 @@
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/TaskData.h"
 #include "module/hall2/script/data/WelfareData.h"
-#include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/managers/PayWayManager.h"
 #include "module/hall2/script/utils/Awards.h"
@@ -96,11 +95,7 @@ void HallMsgManager::profile() {
 }
 
 void HallMsgManager::shops() {
-  on("game_shop_search", [this](const Value& offer) {
-    askIdentity(offer, this, [offer](bool goesOn) {
-      if (goesOn && offer["result"].toBool()) payWayManager().MsgData(offer);
-    });
-  });
+  on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
   onGranted("game_shop_buy", [this](const Value& reply) {
     data().showAward.showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)

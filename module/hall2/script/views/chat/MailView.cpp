@@ -35,7 +35,9 @@ class MailView : public ViewBase {
   void onCreate() override {
     click("Button_downLoad", Cue::Open,
           [] { host().openUrl(serverConfig().text("officialwhere")); });
-    observe(data().mail.changed, [this] { refresh(); });
+    observe(data().mail.changed, [this] {
+      if (hasBegun_) refresh();
+    });
     const auto ask = [this] { load(*this, "mail_info", {}, [this](const Value&) { begin(); }); };
     hideUntilKnown(part("Panel_Mail"), ask);
     ask();

@@ -33,13 +33,14 @@ class DayTreasureLayer : public ViewBase {
     getApp().addView("DayGifts", {}, &part("Panel_gifts"));
     tabs({"Button_1", "Button_2"}, [this](size_t tab) {
       setShown("Panel_gifts", tab == 0);
-      setShown("Panel_boxes", tab == 1 && !boxes_.empty());
+      setShown("Panel_treasures", tab == 1);
       if (part("Panel_opened").isVisible()) close();
     });
     click("Button_comfirm", Cue::Open, [this] { close(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) open(notice);
     });
+    hideUntilKnown(part("Panel_boxes"), [this] { begin(); });
     begin();
   }
 
@@ -55,6 +56,8 @@ class DayTreasureLayer : public ViewBase {
       std::ranges::stable_sort(boxes, std::greater{},
                                [](const Value& box) { return box["treasureType"].toInt(); });
       boxes_ = boxes;
+      showKnown(part("Panel_boxes"));
+      setShown("Panel_boxes", !boxes.empty());
       if (!boxes.empty()) refresh();
     });
   }
@@ -66,7 +69,6 @@ class DayTreasureLayer : public ViewBase {
   }
 
   void refresh() {
-    setShown("Panel_boxes", !part("Panel_gifts").isVisible());
     const Value known = find(chosen_), box = known ? known : boxes_[0];
     chosen_ = box["shopId"];
     fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& one) {

@@ -42,6 +42,7 @@ class LimitShopLayer : public ViewBase {
                row.setText("Text_name", pack["giftName"]);
              });
     setShown("Panel_treasures", info_["shopDatas"].size() == 1);
+    setShown("Text_none", !info_.isNull() && info_["shopDatas"].empty());
     setShown("Image_bottom", info_["awardPlateOnOff"].toBool());
     fillPanel("Panel_plate", "Panel_prize", info_["awardPlateDatas"], fillPrize, 4);
     const int64_t cost = info_["openAwardPlateNeedCost"].toInt();

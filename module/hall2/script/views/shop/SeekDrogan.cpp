@@ -98,9 +98,12 @@ class SeekDrogan : public ViewBase {
         refresh();
       });
     });
-    setShown("Panel_pack", chosen_ < kWheels && pack());
-    setShown("Panel_lottery", chosen_ == kWheels && info_);
-    chosen_ < kWheels ? showPack() : showWheel();
+    const bool isPack = chosen_ < kWheels;
+    const bool isEmpty = isPack ? !pack() : info_["lotteryInfo"].empty();
+    setShown("Panel_pack", isPack && !isEmpty);
+    setShown("Panel_lottery", !isPack && !isEmpty);
+    setShown("Text_none", isEmpty && !info_.isNull());
+    isPack ? showPack() : showWheel();
     showExchange();
   }
 

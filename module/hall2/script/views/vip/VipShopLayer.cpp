@@ -32,6 +32,7 @@ class VipShopLayer : public ViewBase {
     observe(data().shop.paid, [this](const Value&, int group) {
       if (group && std::ranges::count(kShelves, group, &Shelf::group)) begin();
     });
+    hideUntilKnown(part("ListView_packs"), [this] { begin(); });
     begin();
   }
 
@@ -54,6 +55,7 @@ class VipShopLayer : public ViewBase {
   void begin() {
     load(*this, "vip_shop_info", {}, [this](const Value& info) {
       info_ = info;
+      showKnown(part("ListView_packs"));
       invite(info["privilegeAuthPermanentInfo"]);
       waitForMonth(info["monthShopNextResetTime"].toInt());
       refresh();
