@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 #include "peer/Rewards.h"
@@ -40,7 +42,7 @@ Value exchange(GameServer& game, const Value& request, Value replies) {
   game.facts.at("exchanged")
       .push({{"exchangeId", id},
              {"exchangeInfo", shop["name"][at]},
-             {"exchangeTime", "2023-11-15 08:00:00"},
+             {"exchangeTime", VQTimeUtil::formatDateTimeStringNoSec(wallMillis() / 1000)},
              {"consumeType", told("consumeType")},
              {"state", isShipped ? 0 : 1},
              {"itemId", award["growId"]}});

@@ -280,9 +280,9 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
   draw();
   ASSERT_EQ(at(100, 100), kWhite);
 
-  const Weak<Texture> oldest = pages().find(1, 1).page;
+  const Weak<Texture> oldest = pages().take(1, 1).page;
   step(1, Pages::kSeconds + 1);
-  for (size_t i = 0; i < Pages::kMost; ++i) pages().find(Pages::kWidth, Pages::kHeight);
+  for (size_t i = 0; i < Pages::kMost; ++i) pages().take(Pages::kWidth, Pages::kHeight);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);

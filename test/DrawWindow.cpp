@@ -8,6 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
@@ -78,4 +79,31 @@ TEST(DrawWindow, PicturesComeBack) {
   }
   freeClocks();
   EXPECT_EQ(takeErrors(), "");
+}
+
+TEST(DrawWindow, WhatStaysLargerGetsSharp) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::string home = testing::TempDir() + "draw-larger/";
+  Engine engine{{.writablePath = home, .frame = {640, 360}}};
+  files().addSearchPath(home);
+  files().write("half.svg",
+                "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='40'>"
+                "<rect width='20' height='40' fill='#f00'/></svg>");
+  Node root;
+  auto& half = root.addChild(make<Sprite>("half.png"));
+  half.setPosition(640, 360);
+  const auto besideItsEdge = [&] {
+    auto& canvas = *engine.canvas;
+    canvas.drawFrame(director().designToFrame(), {0, 0, 0}, [&] { root.visit(canvas); });
+    const Pixels shot = canvas.shot();
+    canvas.showFrame();
+    return rowOf(shot, 180)[317] >> 16 & 0xff;
+  };
+  besideItsEdge();
+  half.setScale(16);
+  EXPECT_LT(besideItsEdge(), 240u);
+  const double end = steadySeconds() + 5;
+  while (besideItsEdge() < 255 && steadySeconds() < end) scheduler().tick(0.01);
+  EXPECT_EQ(besideItsEdge(), 255u);
 }

@@ -59,9 +59,8 @@ void Canvas::resize(Size frame) {
 
 void Canvas::drawFrame(Affine designToFrame, Color background,
                        const std::function<void()>& content) {
-  constexpr int kMost = 3;  // somebody may want something new each time
-  for (rehearsals_ = kMost;; --rehearsals_) {
-    places_ = pages().countFound();
+  for (rehearsals_ = kRehearsals;; --rehearsals_) {
+    places_ = pages().countTaken();
     beginFrame(designToFrame, background);
     content();
     flush();
@@ -72,7 +71,7 @@ void Canvas::drawFrame(Affine designToFrame, Color background,
 
 // While a graphics card draws from a page, it is dear to put something there.
 bool Canvas::lacksAny() const {
-  return rehearsals_ > 0 && (!missing_.empty() || places_ != pages().countFound());
+  return rehearsals_ > 0 && (!missing_.empty() || places_ != pages().countTaken());
 }
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {
@@ -212,7 +211,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
        {}, {}, scale);
-  if (picture.standIn && missing_.count() > missing)
+  if (picture.standIn && !picture.texture->isPainted() && missing_.count() > missing)
     logError("there is no picture %s", picture.name.c_str());
 }
 

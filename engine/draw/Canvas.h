@@ -22,6 +22,8 @@ class Canvas {
   bool savePng(const char* path);  // the same as a file
   void showFrame();
 
+  bool drawsAgain() const { return rehearsals_ < kRehearsals; }  // as the frame lacked something
+
   // --- State; whoever changes it puts it back ---
   struct State {
     Affine map;  // node to design points
@@ -85,10 +87,11 @@ class Canvas {
   bool oversize_;
   Size frame_;
   Affine toPixels_;
-  std::vector<PixelBox> clips_;  // the last is in force, the first is all of the frame
-  Batch batch_;                  // what waits to go out
-  Paintings missing_;            // in this frame
-  size_t places_ = 0;            // that were found on pages before it
-  int rehearsals_ = 0;           // that it may still take
-  std::optional<Rect> drawn_;    // around all that is drawn, while a mask asks
+  std::vector<PixelBox> clips_;          // the last is in force, the first is all of the frame
+  Batch batch_;                          // what waits to go out
+  Paintings missing_;                    // in this frame
+  size_t places_ = 0;                    // that were taken on pages before it
+  static constexpr int kRehearsals = 3;  // somebody may want something new each time
+  int rehearsals_ = 0;                   // that it may still take
+  std::optional<Rect> drawn_;            // around all that is drawn, while a mask asks
 };

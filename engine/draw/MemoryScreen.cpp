@@ -10,10 +10,6 @@ uint32_t packed(Color c) {
   return uint32_t(c.a) << 24 | uint32_t(c.r) << 16 | uint32_t(c.g) << 8 | c.b;
 }
 
-uint32_t* row(const Pixels& pixels, int y) {
-  return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
-}
-
 // Two of a pixel's four channels at a time: 0 for blue and red, 8 for green and alpha.
 constexpr uint32_t kPair = 0xff00ff;
 uint32_t pair(uint32_t pixel, int which) { return pixel >> which & kPair; }
@@ -51,7 +47,7 @@ uint32_t blended(uint32_t below, uint32_t over, Blend blend) {
 class Sampler {
  public:
   explicit Sampler(const Pixels& pixels)
-      : first_(row(pixels, 0)),
+      : first_(rowOf(pixels, 0)),
         stride_(pixels->pitch / 4),
         right_(pixels->w - 1),
         bottom_(pixels->h - 1) {}
@@ -106,13 +102,13 @@ class MemoryScreen : public Screen {
   Pixels read(PixelBox box) override {
     auto pixels = makePixels(box.width, box.height);
     for (int y = 0; y < box.height; ++y)
-      std::copy_n(row(layers_.back(), box.y + y) + box.x, box.width, row(pixels, y));
+      std::copy_n(rowOf(layers_.back(), box.y + y) + box.x, box.width, rowOf(pixels, y));
     return pixels;
   }
 
   void write(PixelBox box, const Pixels& pixels) override {
     for (int y = 0; y < box.height; ++y)
-      std::copy_n(row(pixels, y), box.width, row(layers_.back(), box.y + y) + box.x);
+      std::copy_n(rowOf(pixels, y), box.width, rowOf(layers_.back(), box.y + y) + box.x);
   }
 
   void draw(const Batch& batch) override {
@@ -157,7 +153,7 @@ class MemoryScreen : public Screen {
       const int start = std::max(firstIn(from), batch.clip.x);
       const int end = std::min(firstIn(to), batch.clip.x + batch.clip.width);
       if (start >= end) continue;
-      auto* out = row(layers_.back(), y);
+      auto* out = rowOf(layers_.back(), y);
       uint32_t tint = packed(a.color);
       if (!pixels) {
         for (int x = start; x < end; ++x) {

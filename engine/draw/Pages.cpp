@@ -12,24 +12,20 @@ namespace {
 
 constexpr int kLargest = 320;  // of the pictures that join a page
 
-uint32_t* line(const Pixels& pixels, int y) {
-  return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
-}
-
 }  // namespace
 
 // With a rim of its own edge, so that scaling finds there what it finds at the end of a texture.
 Texture::Spot Pages::add(const Pixels& pixels, int x, int y, int width, int height, bool grey) {
   const auto part = makePixels(width + 2, height + 2);
   for (int row = 0; row < height + 2; ++row) {
-    const uint32_t* from = line(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
-    uint32_t* to = line(part, row);
+    const uint32_t* from = rowOf(pixels, y + std::clamp(row - 1, 0, height - 1)) + x;
+    uint32_t* to = rowOf(part, row);
     for (int column = 0; column < width + 2; ++column) {
       const uint32_t pixel = from[std::clamp(column - 1, 0, width - 1)];
       to[column] = grey ? greyPixel(pixel) : pixel;
     }
   }
-  const auto [page, left, top] = find(part->w, part->h);
+  const auto [page, left, top] = take(part->w, part->h);
   page->put(part, left, top);
   Texture::Spot spot;
   spot.page = page;
@@ -38,7 +34,7 @@ Texture::Spot Pages::add(const Pixels& pixels, int x, int y, int width, int heig
 }
 
 // The newest is filled in rows, from the top. They go one at a time, so no frame has much to move.
-Pages::Place Pages::find(int width, int height) {
+Pages::Place Pages::take(int width, int height) {
   if (x_ + width > kWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
   if (pages_.empty() || y_ + height > kHeight) {
     const double now = steadySeconds();
@@ -51,7 +47,7 @@ Pages::Place Pages::find(int width, int height) {
     x_ = y_ = rowHeight_ = 0;
   }
   rowHeight_ = std::max(rowHeight_, height);
-  ++found_;
+  ++taken_;
   return {pages_.back().texture, std::exchange(x_, x_ + width), y_};
 }
 

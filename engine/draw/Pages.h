@@ -11,15 +11,15 @@
 class Pages {
  public:
   static constexpr int kWidth = 2048, kHeight = 1024;
-  static constexpr size_t kMost = 6;
+  static constexpr size_t kMost = 4;
   static constexpr double kSeconds = 10;  // that each stays: a large screen gets more, if needed
 
   struct Place {
     Ref<Texture> page;
     int x, y;
   };
-  Place find(int width, int height);            // for so many pixels, at most a page
-  size_t countFound() const { return found_; }  // such places, ever
+  Place take(int width, int height);            // for so many pixels, at most a page
+  size_t countTaken() const { return taken_; }  // such places, ever
   void turn() { y_ = kHeight; }                 // what comes next begins a page
 
   // Where a region of the texture, in parts of it, lies on a page; null when it is too large for
@@ -36,7 +36,7 @@ class Pages {
 
   std::deque<Page> pages_;
   int x_ = 0, y_ = 0, rowHeight_ = 0;  // where the newest is free
-  size_t found_ = 0;
+  size_t taken_ = 0;
 };
 
 Pages& pages();

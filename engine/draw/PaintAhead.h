@@ -8,9 +8,9 @@ class Node;
 
 void paintAhead(const Node& tree);
 
-// Pictures and letters at once, by drawing them where nobody sees it. It takes a frame's time.
-void drawUnseen(Node& tree);
-
 // The same for what is now seen larger than it was painted for. Until it is there, what there is
 // will do; false where it has to be sharp at once.
 bool paintFiner(const Ref<Texture>& texture, float sharpness);
+
+// Pictures and letters at once, by drawing them where nobody sees it. It takes a frame's time.
+void drawUnseen(Node& tree);

@@ -10,7 +10,7 @@
 
 class Paintings {
  public:
-  // How fine it has to be painted to look sharp; false when what there is will do.
+  // As fine as it has to be to look sharp; false when what there is will do.
   bool addFor(const Ref<Texture>& texture, float sharpness);
   bool empty() const { return all_.empty(); }
   size_t count() const { return all_.size(); }

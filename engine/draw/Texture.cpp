@@ -65,6 +65,10 @@ Pixels makePixels(int width, int height) {
           }};
 }
 
+uint32_t* rowOf(const Pixels& pixels, int y) {
+  return reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(pixels->pixels) + y * pixels->pitch);
+}
+
 uint32_t greyPixel(uint32_t pixel) {
   const Color color{uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
   return (pixel & 0xff000000) | color.light() * 0x010101u;

@@ -18,6 +18,7 @@ struct SDL_Texture;
 using Pixels = std::shared_ptr<SDL_Surface>;  // ARGB, 32 bits a pixel
 
 Pixels makePixels(int width, int height);  // transparent
+uint32_t* rowOf(const Pixels& pixels, int y);
 uint32_t greyPixel(uint32_t pixel);
 
 class Texture : public Object {

@@ -58,7 +58,10 @@ bool VQInterface::GamePay(int index, const Value& order, const Object* owner,
   facts.merge(way);
   facts.merge(roleFacts());
   call("setKeyValue", {{"key", "channel"}, {"value", host().facts.channel}});
-  if (!pay(facts, owner, std::move(done))) return newTip("暂不支持此平台"), false;
+  if (!pay(facts, owner, std::move(done))) {
+    newTip("暂不支持此平台");
+    return false;
+  }
   constexpr double kOpening = 2;  // until the store's own screen covers ours
   nextPayment_ = steadySeconds() + kOpening;
   return true;

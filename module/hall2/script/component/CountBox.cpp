@@ -13,7 +13,7 @@ void askCount(Node& screen, std::string_view title, int most, std::function<void
   Node& box = screen.addChild(loadLayout("public/res/CountBox.csb"), kOrder, "CountBox");
   const Parts parts(box);
   const auto chosen = std::make_shared<int>();
-  parts.setText("Text_title", title, 400);
+  parts.setText("Text_title", title, 290);
   chooseCount(parts.part("Panel_count"), most, most, [chosen](int count) { *chosen = count; });
   parts.click("Button_close", Cue::Close, [&box] { box.removeFromParent(); });
   parts.click("Button_confirm", Cue::Open, [&box, chosen, then = std::move(then)] {

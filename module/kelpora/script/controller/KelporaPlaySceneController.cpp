@@ -34,8 +34,8 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
   return PlaySceneController::getMatchView(viewId);
 }
 
-// One figure a frame, so that the bar moves. The sea takes longest to paint. The room gets a page
-// of its own, as to begin one takes time that shots don't have.
+// One figure a frame, so that the bar moves. The sea takes longest to paint, so it begins first and
+// is drawn last. The room gets a page of its own, as to begin one takes time that shots don't have.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
@@ -54,6 +54,7 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
     steps.push_back([panels] {
       for (const char* panel : panels) drawUnseen(*loadLayout("kelpora/res/" + std::string(panel)));
     });
+  steps.push_back([&zone] { drawUnseen(*loadLayout(tables().resources.sea(zone))); });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }
