@@ -17,13 +17,10 @@ namespace {
 
 constexpr int kRounds = 51;
 
-void loadLayouts() {
-  for (const char* layout :
-       {"main/LayerMain.csb", "main/Sea.csb", "main/GameItem.csb", "main/GameItem.csb",
-        "public/TopBar.csb", "public/HeadCell.csb", "public/TopBtns.csb", "public/LeftBtns.csb",
-        "public/BottomBar.csb", "talk/LayerBorn.csb"})
-    loadLayout(layout);
-}
+const std::vector<std::string> kLayouts = {
+    "main/LayerMain.csb",   "main/Sea.csb",        "main/GameItem.csb",  "main/GameItem.csb",
+    "public/TopBar.csb",    "public/HeadCell.csb", "public/TopBtns.csb", "public/LeftBtns.csb",
+    "public/BottomBar.csb", "talk/LayerBorn.csb"};
 
 }  // namespace
 
@@ -44,7 +41,8 @@ int main() {
     director().step(0);
   });
   std::vector<double> layouts;
-  for (int round = 0; round < kRounds; ++round) layouts.push_back(milliseconds(loadLayouts));
+  for (int round = 0; round < kRounds; ++round)
+    layouts.push_back(milliseconds([] { loadLayouts(kLayouts); }));
   const double ratio = first / median(layouts);
   std::printf("the lobby's main screen: %.0f x loading its layouts (limit 50), %.1f ms\n", ratio,
               first);

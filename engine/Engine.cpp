@@ -22,9 +22,9 @@ namespace {
 
 Engine* running = nullptr;
 
-// What is larger, such as pixels, goes back to the system at once when it is freed, and leaves no
-// holes.
-constexpr int kLarge = 1 << 18;
+// A screen's pixels come and go with each frame, and memory that is new to the program is dear.
+// What is larger goes back to the system at once when it is freed, and leaves no holes.
+constexpr int kLarge = 8 << 20;
 
 }  // namespace
 

@@ -28,9 +28,11 @@ class App : public Object {
   void begin();
   void beginAnew();
   void end();
+  void trustUpdate();
 
   const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
+  bool hadErrors_ = false;                       // since it began
 
   // The program can be reached and hears of errors until it has ended, also by a failed start. The
   // last member, since the end needs the others.

@@ -82,6 +82,11 @@ void GameServer::turnTo(int64_t player) {
           {"monthCard", true}});
 }
 
+Value GameServer::factsOf(int64_t player) const {
+  const auto found = factsBy_.find(player);
+  return player == factsOf_ ? facts : found == factsBy_.end() ? Value() : found->second;
+}
+
 int64_t GameServer::playerOf(int client) const {
   const auto found = clients_.find(client);
   return found == clients_.end() ? 0 : found->second.player;

@@ -74,7 +74,8 @@ class GameServer {
   // What was bought, done and given of the player who asked last. For a new one that is what was
   // there before anybody logged in.
   Value facts = Value::record();
-  void turnTo(int64_t player);       // to his facts
+  void turnTo(int64_t player);  // to his facts
+  Value factsOf(int64_t player) const;
   std::map<int64_t, Counts> purses;  // by player
 
  private:

@@ -144,9 +144,8 @@ Value Peer::players() {
   Value accounts = Value::record(), players = Value::record();
   for (const auto& [name, account] : accounts_) {
     accounts.set(name, account.player);
-    game.turnTo(account.player);
     Value& player = players.at(std::to_string(account.player));
-    player.set("facts", game.facts);
+    player.set("facts", game.factsOf(account.player));
     for (const auto& [id, count] : game.purses[account.player])
       player.at("purse").set(std::to_string(id), count);
   }

@@ -139,6 +139,11 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   answer("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
   ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
   EXPECT_TRUE(until([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
+
+  task.getTaskDatas(100);
+  push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
+  push("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});
+  EXPECT_EQ(task.getTaskDatas(100)[0]["taskId"], 10001) << "the lobby's came late";
 }
 
 TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {

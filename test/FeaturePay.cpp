@@ -93,17 +93,23 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
 
 // The notice of a purchase comes once, and not to who is away.
 TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
-  offer({"weixin", "ali"});
-  data().shop.payShopGoods(401);
-  ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
-  loginManager().succeeded({});
-  EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
-  peer->game.silent = true;
-  press("PayWay");
-  pass(1);
-  loginManager().succeeded({});
-  EXPECT_FALSE(view("PaySelectView"));
-  EXPECT_TRUE(sees("Text_text", "如果您已完成支付*"));
+  const auto comesBack = [&] {
+    offer({"weixin", "ali"});
+    data().shop.payShopGoods(401);
+    EXPECT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
+    pass(0.5);
+    loginManager().succeeded({});
+    EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
+    press("PayWay");
+    pass(200);  // in the store's own program
+    loginManager().succeeded({});
+    return !view("PaySelectView") && sees("Text_text", "如果您已完成支付*", 2);
+  };
+  answer("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
+  EXPECT_FALSE(comesBack()) << "the server did not let him pay";
+  hall().removeView("PaySelectView");
+  peer->game.rules["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
+  EXPECT_TRUE(comesBack());
 }
 
 TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
@@ -163,24 +169,61 @@ TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
   EXPECT_TRUE(sees("Text_text", "订单处理中，请稍候"));
   deliver(401);
   EXPECT_EQ(buy(101), 1) << "those were other goods";
-  loginManager().succeeded({});
-  EXPECT_TRUE(isWarned());
-  press("Button_sure");
   deliver(101);
   loginManager().succeeded({});
   EXPECT_FALSE(isWarned()) << "they are there";
   EXPECT_EQ(buy(101), 2) << "once more, on purpose";
+  deliver(0);
+  EXPECT_EQ(buy(101), 3) << "not every notice says what was bought";
+  pass(200);
+  EXPECT_EQ(buy(101), 4) << "what is not here by now won't come";
+}
 
-  data().player.setPlayer({{"playerId", 5}});
-  loginManager().succeeded({});
+TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
+  const int64_t first = data().player.getPlayerId();
+  const auto logIn = [](int64_t player) {
+    data().player.setPlayer({{"playerId", player}});
+    loginManager().succeeded({});
+  };
+  EXPECT_EQ(buy(101), 1);
+  logIn(5);
   EXPECT_FALSE(isWarned()) << "another player has paid nothing";
-  EXPECT_EQ(buy(101), 3);
-  pass(600);
-  loginManager().succeeded({});
-  EXPECT_FALSE(isWarned()) << "what is not here by now won't come";
-  answer.status = 500;
-  EXPECT_EQ(buy(101), 4);
-  EXPECT_EQ(buy(101), 5) << "the store took none";
+  deliver(101);
+  pass(8);
+  logIn(first);
+  logIn(first);
+  EXPECT_TRUE(isWarned()) << "those goods were the other's";
+  press("Button_sure");
+  EXPECT_FALSE(isWarned()) << "once is enough";
+  EXPECT_EQ(buy(101), 2) << "the goods may have come while he was away";
+}
+
+TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
+  const auto isOpenAfter = [&](int status) {
+    answer.status = status;
+    const int before = buy(101);
+    const bool isOpen = buy(101) == before;
+    deliver(101);
+    pass(8);
+    while (findVisible("Button_sure")) {
+      press("Button_sure");
+      pass(0.5);
+    }
+    return isOpen;
+  };
+  for (const int status : {200, 202, 302, 408, 429, 500, 504})
+    EXPECT_TRUE(isOpenAfter(status)) << status;
+  for (const int status : {400, 403}) EXPECT_FALSE(isOpenAfter(status)) << status;
+
+  const int before = orders;
+  peer->config.set("desk_store_url", "http://127.0.0.1:1");  // nobody is there
+  fetchConfig();
+  data().shop.payShopGoods(101);
+  EXPECT_TRUE(sees("Text_text", "请求失败，请稍后重试"));
+  EXPECT_FALSE(sees("Text_text", "订单处理中*", 2));
+  peer->config.set("desk_store_url", store.address());
+  fetchConfig();
+  EXPECT_EQ(buy(101), before + 1);
 }
 
 TEST_F(DeskPay, AStoreWithoutAnAnswerGetsOneOrder) {
@@ -191,6 +234,11 @@ TEST_F(DeskPay, AStoreWithoutAnAnswerGetsOneOrder) {
   EXPECT_EQ(buy(101), 1);
   deliver(101);
   EXPECT_TRUE(awardIsShown()) << "it was booked late";
+  pass(8);
+  press("Button_sure");
+  EXPECT_EQ(buy(101), 2);
+  hall().showLogin();
+  EXPECT_FALSE(sees("Text_text", "商店没有确认订单*", 20)) << "nobody is there who has ordered";
 }
 
 TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
@@ -241,7 +289,7 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   EXPECT_EQ(asked("charge_order_sigin"), 1);
   peer->game.rules["game_shop_search"] = [](const Value&, const Value&) { return Value(); };
   data().shop.payShopGoods(101);
-  pass(12);
+  EXPECT_TRUE(sees("Text_text", "请求失败，请稍后重试", 12));
   answer(101);
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "by now he does something else";
 }

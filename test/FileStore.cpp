@@ -26,8 +26,6 @@ TEST_F(FileStore, UpdatedCopiesWin) {
   std::filesystem::rename(folder + "update/a.txt", folder + "update/b.txt");  // as an archive may
   EXPECT_EQ(files().read("b.txt"), "new");
   EXPECT_EQ(files().read("a.txt"), "old");
-  files().write("update/b.txt", "");
-  EXPECT_EQ(files().read("b.txt"), "only here") << "a power cut left nothing of the new one";
 }
 
 TEST_F(FileStore, WritesWholeFilesBelowItsFolder) {
@@ -98,6 +96,7 @@ TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
   UserDefault settings;
   setfsuid(uid_t(self));
   EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
+  EXPECT_EQ(files().size("UserDefault.json"), 11) << "the next start may read it";
   settings.set("sound", false);
   settings.flush();
   EXPECT_EQ(files().size("UserDefault.json.broken"), 11);

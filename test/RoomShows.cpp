@@ -223,7 +223,8 @@ TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
     ASSERT_EQ(coins.getChildren().size(), 4u);
     for (const auto& one : coins.getChildren())
       for (const auto& other : coins.getChildren())
-        EXPECT_TRUE(one == other || one->getPosition().distance(other->getPosition()) > 200) << last;
+        EXPECT_TRUE(one == other || one->getPosition().distance(other->getPosition()) > 200)
+            << last;
     showBossWin(room, 30'000, 0);
     pass(0.1);
     EXPECT_EQ(placeForPlate(room, 0).x, room.sight.foot(0).x) << "the middle is the trophy's";

@@ -1,5 +1,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scheduler.h"
+#include "engine/file/UserDefault.h"
 #include "test/SceneStage.h"
 
 namespace {
@@ -117,8 +118,10 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   scheduler().everyFrame(nullptr, [&](double) { ++ticks; });
   director().onBackground.connect(nullptr, [&] { log += "away "; });
   director().onForeground.connect(nullptr, [&] { log += "back "; });
+  userDefault().set("gold", 7);
   director().enterBackground();
   director().enterBackground();
+  EXPECT_EQ(UserDefault().getInteger("gold"), 7) << "the program may be killed there";
   step(400, 1);
   EXPECT_EQ(ticks, 0);
   director().enterForeground();

@@ -233,11 +233,44 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
 
 TEST_F(ServerStart, ADamagedUpdateIsDropped) {
   userDefault().set("STATE_AGREE", "ok");
-  files().write("update/module/upgrade/res/main/LayerMain.layout", "\n");
-  start();
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
-  EXPECT_FALSE(files().exists("update/module"));
+  const struct {
+    const char* file;
+    int starts;  // until it is gone
+  } cases[] = {{"upgrade/res/main/LayerMain.layout", 1}, {"hall2/res/login/LayerLogin.layout", 2}};
+  offer(6, 4);
+  peer->served[kDelta] = archive();
+  for (const auto& [file, starts] : cases) {
+    SCOPED_TRACE(file);
+    files().write("update/module/" + std::string(file), "\n");
+    for (int i = 1; i <= starts; ++i) {
+      app.reset();
+      start();
+      EXPECT_EQ(until([&] { return view("LoginView") != nullptr; }, 10), i == starts);
+    }
+    EXPECT_FALSE(files().exists("update/module/" + std::string(file)));
+    EXPECT_EQ(hallVersion().text(), "6.4") << "it is fetched anew";
+    takeErrors();
+  }
+  const std::string faulty = "update/module/hall2/res/main/Sea.layout";
+  files().write(faulty, "\n");  // as it comes from the server
+  for (int i = 0; i < 2; ++i) {
+    app.reset();
+    start();
+    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 10));
+  }
+  EXPECT_TRUE(files().exists(faulty)) << "once is enough for a version";
   takeErrors();
+}
+
+TEST_F(ServerStart, AnUpdateOutlivesAStartThatIsLeft) {
+  userDefault().set("STATE_AGREE", "ok");
+  files().write("update/module/hall2/res/new.txt", "");
+  peer->goDown();
+  start();
+  ASSERT_TRUE(until([&] { return dialogIsOpen(); }));
+  app.reset();
+  start();
+  EXPECT_TRUE(files().exists("hall2/res/new.txt"));
 }
 
 TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {

@@ -126,8 +126,11 @@ Ref<SkeletonData> SkeletonData::get(std::string_view name) {
       if (data && path.ends_with("/" + stem)) return Ref(data.get());
   static std::set<std::string> reading;
   if (!reading.insert(stem).second) throw LayoutError("a skeleton in itself: " + stem);
+  const struct End {
+    const std::string& stem;
+    ~End() { reading.erase(stem); }
+  } end{stem};
   auto data = make<SkeletonData>(stem);
-  reading.erase(stem);
   known[stem] = data;
   return data;
 }

@@ -46,9 +46,11 @@ Size statedSize(SDL_RWops* file) {
   if (!IMG_isJPG(file)) return {};
   SDL_RWseek(file, 2, RW_SEEK_SET);
   for (;;) {  // parts, each with a mark and its length, up to the picture's own
-    const int mark = SDL_ReadBE16(file), length = SDL_ReadBE16(file);
-    if (mark < 0xff00) return {};
-    if (mark >= 0xffc0 && mark <= 0xffcf && mark != 0xffc4 && mark != 0xffc8 && mark != 0xffcc) {
+    int mark = SDL_ReadU8(file);
+    if (mark != 0xff) return {};
+    while (mark == 0xff) mark = SDL_ReadU8(file);  // any number of them may fill the gap
+    const int length = SDL_ReadBE16(file);
+    if (mark >= 0xc0 && mark <= 0xcf && mark != 0xc4 && mark != 0xc8 && mark != 0xcc) {
       SDL_ReadU8(file);
       const auto height = float(SDL_ReadBE16(file));
       return {float(SDL_ReadBE16(file)), height};

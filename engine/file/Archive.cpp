@@ -22,7 +22,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// One archive on its way, on a thread of its own. It ends early when the object goes.
+// One archive on its way, on a thread of its own.
 class Unpacking {
  public:
   Unpacking(std::string archive, fs::path aside, fs::path target, std::string_view last,
@@ -34,6 +34,8 @@ class Unpacking {
         target_((target / "").parent_path()) {
     worker_ = startWork([this](const std::stop_token& stop) { run(stop); });
   }
+
+  void giveUp() { worker_.request_stop(); }
 
   std::atomic<int> files = 0, total = 0;
   std::atomic<bool> finished = false;
@@ -51,6 +53,7 @@ class Unpacking {
       fs::create_directories(aside_);
       readAll(stop);
       keep();
+      if (stop.stop_requested()) throw std::runtime_error("given up");
       moveIntoPlace();
     } catch (const std::exception& error) {
       failure = error.what();
@@ -138,13 +141,15 @@ void unpack(std::string_view archive, std::string_view folder, const Object* own
   auto work = std::make_shared<Unpacking>(files().find(archive),
                                           files().writableName(textf("unpack.%d.part", ++count)),
                                           target, last, std::move(check));
-  work->timer = scheduler().everyFrame(owner, [=, name = std::string(archive)](double) {
+  const auto look = [=, watch = Watch(owner), name = std::string(archive)](double) {
     const bool finished = work->finished;
+    if (finished) scheduler().cancel(work->timer);
+    if (!watch.alive()) return work->giveUp();  // and let it end by itself: nobody waits for that
     if (const int files = work->files; progress && files != std::exchange(work->shown, files))
       progress(files, work->total);
     if (!finished) return;
-    scheduler().cancel(work->timer);
     if (!work->failure.empty()) logError("%s: %s", name.c_str(), work->failure.c_str());
     done(work->failure);
-  });
+  };
+  work->timer = scheduler().everyFrame(nullptr, look);
 }

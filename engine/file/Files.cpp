@@ -59,14 +59,10 @@ const std::vector<std::string>& Files::placesOf(std::string_view folder) const {
 std::string Files::find(std::string_view path) const {
   if (path.starts_with('/')) return isThere(std::string(path)) ? std::string(path) : "";
   if (path.empty()) return "";
-  std::string full, empty;
-  std::error_code error;
-  for (const std::string& place : placesOf(folderOf(path))) {
-    if (!isThere(full.assign(place).append(path))) continue;
-    if (fs::file_size(full, error) > 0) return full;  // or a folder
-    if (empty.empty()) empty = full;
-  }
-  return empty;
+  std::string full;
+  for (const std::string& place : placesOf(folderOf(path)))
+    if (isThere(full.assign(place).append(path))) return full;
+  return "";
 }
 
 std::optional<std::string> Files::read(std::string_view path) const {
@@ -78,7 +74,7 @@ std::optional<std::string> Files::read(std::string_view path) const {
   std::ifstream file(full, std::ios::binary);
   if (file.read(bytes.data(), std::streamsize(size))) return bytes;
   logError("cannot read %s", full.c_str());
-  setAside(full);
+  unread_.insert(full);
   return {};
 }
 
@@ -108,6 +104,7 @@ bool Files::write(std::string_view path, std::string_view bytes) {
   if (full.empty() || !makeFolder(folderOf(full))) return false;
   std::error_code error;
   const bool whole = writeAll(part, bytes, std::ios::trunc);
+  if (whole && unread_.erase(full)) setAside(full);
   if (whole) fs::rename(part, full, error);
   if (whole && !error) return true;
   logError("cannot write %s", full.c_str());

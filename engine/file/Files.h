@@ -5,6 +5,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,8 +21,7 @@ class Files {
   void addSearchPath(const std::string& folder, bool front = false);
   const std::vector<std::string>& searchPaths() const { return searchPaths_; }  // whole, with a "/"
 
-  // The full path of the first copy that exists, or "". What a power cut has emptied only counts
-  // when there is no other.
+  // The full path of the first copy that exists, or "".
   std::string find(std::string_view path) const;
   bool exists(std::string_view path) const { return !find(path).empty(); }
   // Nothing when there is no such file; nothing and a logged error when it can't be read.
@@ -52,6 +52,7 @@ class Files {
 
   std::string writable_;
   std::vector<std::string> searchPaths_;
+  mutable std::set<std::string> unread_;  // they could not be read: nobody knows what is in them
   // For each folder that was asked for, where it may be. Only what lies below the writable folder
   // changes while the program runs, so that is always among them.
   mutable std::map<std::string, std::vector<std::string>, std::less<>> places_;

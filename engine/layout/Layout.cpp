@@ -162,6 +162,12 @@ Ref<Node> loadLayout(std::string_view path) {
   return nullptr;
 }
 
+Ref<Node> loadLayouts(const std::vector<std::string>& paths) {
+  auto all = make<Node>();
+  for (const std::string& path : paths) all->addChild(loadLayout(path));
+  return all;
+}
+
 void fitToScreen(Node& node, Fit fit) {
   const float height = director().getDesignSize().height;
   switch (fit) {

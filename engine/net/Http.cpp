@@ -196,6 +196,9 @@ void Http::Transfer::conclude(int error) {
   static_assert(HttpReply::kNotSaved == CURLE_WRITE_ERROR);
   if (error == 0 && isSaved() && !finishFile()) error = HttpReply::kNotSaved;
   reply.error = error;
+  long sent = 0;  // bytes
+  curl_easy_getinfo(easy.get(), CURLINFO_REQUEST_SIZE, &sent);
+  reply.hasLeft = sent > 0;
   if (error == HttpReply::kNotSaved)
     reply.failed = isSaved() ? "cannot save " + request.saveTo : "the answer is too long";
   else if (error != 0)

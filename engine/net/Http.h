@@ -45,8 +45,9 @@ struct HttpRequest {
 struct HttpReply {
   static constexpr int kNotSaved = 23;  // the error of a body that arrived and had no room here
 
-  std::string failed;  // why there is no whole answer; empty when it arrived
-  int error = 0;       // the transfer's code for that
+  std::string failed;    // why there is no whole answer; empty when it arrived
+  int error = 0;         // the transfer's code for that
+  bool hasLeft = false;  // some of the request: even without an answer it may have arrived
   int status = 0;
   std::string body;                            // empty when it was saved
   std::map<std::string, std::string> headers;  // names in lower case

@@ -249,6 +249,7 @@ void Director::enterBackground() {
   if (std::exchange(background_, true)) return;
   cancelTouches();
   onBackground();
+  userDefault().flush();  // the program may be killed there
 }
 
 void Director::enterForeground() {

@@ -14,7 +14,7 @@ namespace {
 // What the lobby looks like: a sheet of pictures, where there is one, and layouts to be painted.
 struct Art {
   const char* sheet;
-  std::vector<const char*> layouts;
+  std::vector<std::string> layouts;
 };
 const Art kArt[] = {{"PublicHead/PublicHeadPlist", {"main/LayerMain.csb", "main/GameItem.csb"}},
                     {"Personal/Heads/HeadPlist", {"main/Sea.csb"}},
@@ -33,7 +33,7 @@ const std::vector<std::function<void()>>& loadingSteps() {
       made.push_back([&art] {
         hall();  // knows where they are
         pictures().loadSheet("hall2/res/" + std::string(art.sheet) + ".plist");
-        for (const char* layout : art.layouts) drawUnseen(*loadLayout(layout));
+        drawUnseen(*loadLayouts(art.layouts));
       });
     for (const char* sound :
          {"start_game", "open_exchange", "open_sign", "open_activity", "frist_charge", "exit_game"})

@@ -33,7 +33,8 @@ void TaskData::ask() {
 }
 
 void TaskData::setTaskInfo(const Value& reply) {
-  if (const int64_t game = reply["gameId"].toInt(); game && game != gameId_) return;  // left since
+  const int64_t game = reply["gameId"].toInt();  // 0: the lobby, or a server that doesn't say it
+  if (game != gameId_ && (game || !tasks_.isNull())) return;  // left since
   for (const Value& level : reply["dailyActivity"])
     dailyActivity_[int(level["activityId"].toInt())] = level;
   activity_ = int(reply["curDailyActivity"].toInt());

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-#include "engine/core/Object.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/Value.h"
 
 class PayWayManager : public Object {
@@ -13,9 +13,11 @@ class PayWayManager : public Object {
   void initConfig(int shopId, const Value& happyPurchase);  // a newer purchase replaces the older
   void MsgData(const Value& reply);  // the server's offer; a late one or for other goods is dropped
   // In one of the order's ways, from 1; "done" hears of the end from those that tell it. At a desk
-  // nothing more can be ordered while an order is open.
+  // an open order holds the next one back for some minutes.
   void pay(int way, const Value& order, const Object* owner = nullptr,
            std::function<void()> done = {});
+  // Its goods are there, or the server refuses it. Without a shopId it is whatever was ordered.
+  void endOrder(int64_t shopId = 0);
 
  private:
   struct Order : Object {
@@ -24,13 +26,13 @@ class PayWayManager : public Object {
   };
 
   void choose(Value order, const Value& offers);
-  bool isOpen() const;  // the order: its player is here, and its goods may still come
+  bool isOpen() const;  // the order of who is here now
   void sendToDesk(const std::string& store, const Value& label);
   void warn();
 
   Value wanted_;  // {shopId}, null unless the server is asked for the ways to pay for it
-  double askedAt_ = 0;
-  Ref<Order> order_;  // given to a store that has neither delivered nor refused
+  TimerId patience_ = 0;
+  Ref<Order> order_;  // the last one that a store may have taken and not delivered
 };
 
 PayWayManager& payWayManager();

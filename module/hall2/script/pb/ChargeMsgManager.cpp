@@ -8,6 +8,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/data/SwitchData.h"
+#include "module/hall2/script/managers/PayWayManager.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
@@ -43,7 +44,10 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 
-  on("charge_order_sigin", [](const Value& order) { vqInterface().WXgetPayOrder(order); });
+  on("charge_order_sigin", [](const Value& order) {
+    if (order["failId"] != 1) payWayManager().endOrder();
+    vqInterface().WXgetPayOrder(order);
+  });
   on("charge_ios_verify_receipt_delete",
      [](const Value& reply) { vqInterface().call("iapComplate", reply); });
   on("charge_huaw_order_finish", [](const Value& reply) {
@@ -58,6 +62,7 @@ ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
 void ChargeMsgManager::charge_notify(const Value& notice) {
   const int shopId = int(notice["shopId"].toInt());
   const int group = data().csv.getGroupTypeByShopId(shopId);
+  payWayManager().endOrder(shopId);
   if (shopId) {
     data().shop.paid(notice, group);
     const Value& price = notice.has("moneyCent") ? notice["moneyCent"]

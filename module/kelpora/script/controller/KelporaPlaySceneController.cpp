@@ -40,21 +40,21 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
     pages().turn();
-    paintAhead(*loadLayout(tables().resources.sea(zone)));
+    paintAhead(*loadLayouts({tables().resources.sea(zone)}));
   }};
   for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
     steps.push_back([figure] {
       const auto& data = kelpora().figures[figure] = SkeletonData::get(figure);
       paintAhead(*data->figure);
     });
-  for (const auto& panels :
-       {std::vector{"guns/Gun", "guns/Wallet", "guns/GunMenu", "guns/WingPanel"},
-        std::vector{"hud/Menu", "hud/GunGift", "hud/Jackpot", "skills/SkillButton", "tasks/DayTask",
-                    "weapons/Tray"}})
-    steps.push_back([panels] {
-      for (const char* panel : panels) drawUnseen(*loadLayout("kelpora/res/" + std::string(panel)));
-    });
-  steps.push_back([&zone] { drawUnseen(*loadLayout(tables().resources.sea(zone))); });
+  const std::vector<std::string> seen[] = {
+      {"kelpora/res/guns/Gun", "kelpora/res/guns/Wallet", "kelpora/res/guns/GunMenu",
+       "kelpora/res/guns/WingPanel"},
+      {"kelpora/res/hud/Menu", "kelpora/res/hud/GunGift", "kelpora/res/hud/Jackpot",
+       "kelpora/res/skills/SkillButton", "kelpora/res/tasks/DayTask", "kelpora/res/weapons/Tray"},
+      {tables().resources.sea(zone)}};
+  for (const auto& layouts : seen)
+    steps.push_back([layouts] { drawUnseen(*loadLayouts(layouts)); });
   steps.push_back([] { sounds().preLoadGameEffect(); });
   return steps;
 }

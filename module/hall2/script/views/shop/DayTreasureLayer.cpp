@@ -58,6 +58,7 @@ class DayTreasureLayer : public ViewBase {
       boxes_ = boxes;
       showKnown(part("Panel_boxes"));
       setShown("Panel_boxes", !boxes.empty());
+      setShown("Text_none", boxes.empty());
       if (!boxes.empty()) refresh();
     });
   }

@@ -89,6 +89,7 @@ class VipShopLayer : public ViewBase {
     std::vector<Value> packs(info_[shelf.packs].begin(), info_[shelf.packs].end());
     std::ranges::stable_sort(packs, {}, [](const Value& pack) { return pack["vipLevel"].toInt(); });
     setShown("Panel_treasures", packs.size() == 1);
+    setShown("Text_none", !info_.isNull() && packs.empty());
     int64_t before = -1;
     fillList("ListView_packs", "Panel_pack", packs, [&](const Row& row, Value pack) {
       if (!pack["buyCountLimit"].toInt()) pack.set("buyCountLimit", 1);
