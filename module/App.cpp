@@ -12,6 +12,7 @@
 #include "module/config/config.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/LoadingSteps.h"
+#include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/util/VQInterface.h"
 #include "module/sdk/util/VQLog.h"
 #include "module/upgrade/script/AppUpgrade.h"
@@ -120,12 +121,6 @@ void App::beginAnew() {
 
 void App::restart() {
   scheduler().after(this, 0, [this] { beginAnew(); });
-}
-
-void fitScreen() {
-  const Size frame = director().getFrameSize();
-  const bool wide = frame.width / frame.height >= 16 / 9.f;
-  director().setDesignResolution({1280, 720}, wide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
 }
 
 void restoreLandscape() {

@@ -43,7 +43,5 @@ class App : public Object {
   } presence_{*this};
 };
 
-// 1280 x 720 points; a wider window shows less of the height, a narrower one gets empty bands.
-void fitScreen();
 // A game may have had the device turned upright. Everything else lies on its side.
 void restoreLandscape();

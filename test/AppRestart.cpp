@@ -6,6 +6,7 @@
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
 #include "module/public/script/event/NetEventDispatch.h"
+#include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/util/Util.h"
 #include "test/ServerStage.h"

@@ -29,7 +29,7 @@ const SeenRow kRows[] = {
      .steps = {"Button_confirm"},
      .sent = {"fish_cannon_upgrade cannonLv=150"}},
     {.at = "popup UpgradeScene",
-     .steps = {"Button_go", "3"},
+     .steps = {"Button_go", "4"},
      .seen = {"SpecialPlayUILayer"},
      .played = {"3-BGM_kvor-shdj.mp3"}},
     // Gifts and tasks: of several the one that is pressed

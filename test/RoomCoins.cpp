@@ -3,6 +3,7 @@
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
+#include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
@@ -312,8 +313,7 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
   constexpr float kButtons = 84;
   std::vector<Rect> sums{room.part<Relief>()->getCascadeBoundingBox(), {0, 0, 1280, kButtons}};
   for (const auto& child : coins.getChildren())
-    if (const auto* burst = dynamic_cast<const CoinBurst*>(child.get()))
-      sums.push_back(burst->sum());
+    if (const auto* sum = dynamic_cast<const CoinSum*>(child.get())) sums.push_back(sum->area());
   ASSERT_EQ(sums.size(), 11u);
   for (size_t i = 0; i < sums.size(); ++i)
     for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;

@@ -212,7 +212,6 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
   }
 }
 
-// Shows that nothing in the room starts yet end as well, and give what they hold.
 TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
   director().setFrameSize({1280, 576});
   director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
@@ -231,6 +230,7 @@ TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
   }
 }
 
+// Shows that nothing in the room starts yet end as well, and give what they hold.
 TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   Room& room = sit(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));

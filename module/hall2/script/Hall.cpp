@@ -10,6 +10,7 @@
 #include "module/hall2/script/utils/Awards.h"
 #include "module/hall2/script/views/items/CurrentAwardView.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/VQInterface.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Director.h"
-#include "module/App.h"
+#include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/VQSDK.h"
 
 void SceneStack::hear(const Message& message) const {

@@ -6,7 +6,6 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Canvas.h"
-#include "engine/draw/Label.h"
 
 namespace {
 
@@ -15,8 +14,6 @@ constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kHopHeight = 70, kSpeed = 1200;
 constexpr float kOwnSize = 46, kOtherSize = 36, kInPurse = 30;
 constexpr double kFrame = 1 / 15.;
-constexpr double kSumStays = 1, kSumFades = 0.5;
-constexpr float kSumApart = 16;  // side by side they would be read as one
 
 Ref<Animation> turning(bool own) {
   pictures().loadSheet("game/effect/goldCoin.plist");
@@ -26,7 +23,7 @@ Ref<Animation> turning(bool own) {
 }  // namespace
 
 CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
-                     std::function<void()> lands, float sumAside)
+                     std::function<void()> lands)
     : to_(to),
       coins_(coinStack(coins)),
       size_(own ? kOwnSize : kOtherSize),
@@ -35,24 +32,6 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
       lands_(std::move(lands)),
       time_(-delay) {
   keepTime([this](double seconds) { pass(seconds); });
-  if (!win_.amount()) return;
-  sumText_ = make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
-                               "+" + std::to_string(win_.amount()));
-  const float scale = own ? 0.9f : 0.65f;
-  const float width = sumText_->getContentSize().width * scale + kSumApart;
-  const float height = sumText_->getContentSize().height * scale;
-  sum_ = {sumAside - width / 2, -height / 2, width, height};
-  sumText_->setScale(0);
-  sumText_->runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(0.2, scale)),
-                               wait(kSumStays - 0.2), fadeOut(kSumFades), removeSelf()));
-}
-
-void CoinBurst::showSum(Node& parent) {
-  if (sumText_) parent.addChild(sumText_, 1).setPosition(sum().center());
-}
-
-Rect CoinBurst::sum() const {
-  return {getPositionX() + sum_.x, getPositionY() + sum_.y, sum_.width, sum_.height};
 }
 
 double CoinBurst::flight(const StackedCoin& coin) const {
@@ -84,7 +63,7 @@ void CoinBurst::pass(double seconds) {
   const auto now = size_t(std::ranges::count_if(coins_, hasLanded));
   if (now && !landed_) lands_();
   for (; landed_ < now; ++landed_) win_.give(win_.amount() / int64_t(coins_.size() - landed_));
-  if (landed_ == coins_.size() && time_ > kSumStays + kSumFades) removeFromParent();
+  if (landed_ == coins_.size()) removeFromParent();
 }
 
 void CoinBurst::draw(Canvas& canvas) {

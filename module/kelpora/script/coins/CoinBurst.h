@@ -9,13 +9,8 @@
 
 class CoinBurst : public Node {
  public:
-  // Own coins are golden, those of others silver. The call hears of the first that lands. The sum
-  // stands so far aside of where they burst.
-  CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands,
-            float sumAside = 0);
-
-  Rect sum() const;            // where it stands in the parent
-  void showSum(Node& parent);  // over the coins of all bursts
+  // Own coins are golden, those of others silver. The call hears of the first that lands.
+  CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands);
 
  protected:
   void draw(Canvas& canvas) override;
@@ -30,8 +25,6 @@ class CoinBurst : public Node {
   const std::vector<StackedCoin> coins_;
   const float size_;  // of a coin
   const Ref<Animation> turning_;
-  Ref<Node> sumText_;
-  Rect sum_;  // from where they burst
   Hold win_;
   std::function<void()> lands_;
   double time_;  // since the first one popped up

@@ -5,13 +5,13 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
+#include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/FallingItem.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -65,44 +65,16 @@ Coins::Coins(Room& room) : room_(room) {
 
 Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
 
-// A sum can't be read on another one, on purses, guns and their buttons, or on the offer of relief:
-// it goes to the nearest free place above or below.
-void Coins::makeWay(CoinBurst& burst) const {
-  constexpr float kStep = 4, kOwnEdge = 140, kEdge = 110;
-  const Rect sea = room_.sight.shown();
-  const auto areaOf = [map = toWorld().inverted()](const Node& part) {
-    return part.isShown() ? map.apply(part.getCascadeBoundingBox()) : Rect{};
-  };
-  const Rect relief = areaOf(*room_.part<Relief>());
-  const Rect menu = areaOf(Parts(*room_.part<GunMenu>()).part("Node_buttons"));
-  const auto isFree = [&](float y) {
-    burst.setPositionY(y);
-    const auto covers = [&burst](const Ref<Node>& child) {
-      const auto* other = dynamic_cast<const CoinBurst*>(child.get());
-      return other && !other->sum().intersected(burst.sum()).empty();
-    };
-    return y >= sea.y + kOwnEdge && y <= sea.top() - kEdge &&
-           relief.intersected(burst.sum()).empty() && menu.intersected(burst.sum()).empty() &&
-           std::ranges::none_of(getChildren(), covers);
-  };
-  const float wanted = burst.getPositionY();
-  for (float away = 0; away < sea.height; away += kStep)
-    if (isFree(wanted + away) || isFree(wanted - away)) return;
-  burst.setPositionY(wanted);
-}
-
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
   const Tier& tier = tierOf(points);
   const bool own = seat == room_.roomData.selfSeat;
   from = room_.sight.keepInside(from, 100);
-  const auto tell = [this, seat, sum = win.amount()] { room_.part<Guns>()->won(seat, sum); };
-  auto burst =
-      make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
-                      delay + kAfterDeath, tell, std::clamp(from.x, kSumFrom, kSumTo) - from.x);
-  burst->setPosition(from);
-  makeWay(*burst);
-  burst->showSum(*this);
-  addChild(std::move(burst));
+  const int64_t sum = win.amount();
+  const auto tell = [this, seat, sum] { room_.part<Guns>()->won(seat, sum); };
+  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
+                           delay + kAfterDeath, tell))
+      .setPosition(from);
+  if (sum) showSum(make<CoinSum>(sum, own, delay + kAfterDeath), from);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -110,6 +82,42 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
           play(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
         },
         delay + kAfterDeath);
+}
+
+// It can't be read on another one, on purses, guns and buttons, or below what lies over the sea: it
+// goes to the nearest free place above or below.
+void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
+  constexpr float kStep = 4, kOwnEdge = 140, kEdge = 110;
+  const Rect sea = room_.sight.shown();
+  std::vector<Rect> taken = coveredPlaces();
+  for (const auto& child : getChildren())
+    if (const auto* other = dynamic_cast<const CoinSum*>(child.get()))
+      taken.push_back(other->area());
+  const auto isFree = [&](float y) {
+    sum->setPositionY(y);
+    const auto covers = [area = sum->area()](const Rect& other) {
+      return !other.intersected(area).empty();
+    };
+    return y >= sea.y + kOwnEdge && y <= sea.top() - kEdge && std::ranges::none_of(taken, covers);
+  };
+  addChild(sum, 1).setPosition(std::clamp(from.x, kSumFrom, kSumTo), from.y);
+  for (float away = 0; away < sea.height; away += kStep)
+    if (isFree(from.y + away) || isFree(from.y - away)) return;
+  sum->setPositionY(from.y);
+}
+
+// By the relief, the own gun's buttons, the news and the lottery.
+std::vector<Rect> Coins::coveredPlaces() {
+  if (panels_.empty() || !panels_.back()) {
+    panels_ = {Weak<Node>(room_.part<Relief>())};
+    for (const char* name : {"Node_buttons", "Image_charge", "Panel_born"})
+      for (Node* panel : Parts(room_).all(name)) panels_.emplace_back(panel);
+  }
+  std::vector<Rect> places;
+  const Affine toHere = toWorld().inverted();
+  for (const auto& panel : panels_)
+    if (panel && panel->isShown()) places.push_back(toHere.apply(panel->getCascadeBoundingBox()));
+  return places;
 }
 
 // --- Items ---

@@ -10,7 +10,7 @@ struct Counter {
   float x, below;  // so far below the edge
 };
 
-class CoinBurst;
+class CoinSum;
 
 class Coins : public Node {
  public:
@@ -33,7 +33,9 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
-  void makeWay(CoinBurst& burst) const;
+  void showSum(const Ref<CoinSum>& sum, Vec2 from);
+  std::vector<Rect> coveredPlaces();
 
   Room& room_;
+  std::vector<Weak<Node>> panels_;  // that may lie over the sea
 };

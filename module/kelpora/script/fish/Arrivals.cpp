@@ -1,5 +1,7 @@
 #include "module/kelpora/script/fish/Arrivals.h"
 
+#include <algorithm>
+
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -33,8 +35,11 @@ void Arrivals::banner(const FishKind& kind, bool paysCoins) {
   }
   if (!kind.arrival.reward || !(paysCoins || isDragon)) return;
   if (!isDragon) write(banner, "times", std::to_string(kind.point) + "倍");
-  if (Node* place = findPart(banner, "reward"))
-    place->addChild(make<Sprite>(itemIcon(kind.arrival.reward))).setScale(1.3f);
+  if (Node* place = findPart(banner, "reward")) {
+    constexpr float kScale = 1.3f, kHighest = 100;  // the times stand above it
+    Node& icon = place->addChild(make<Sprite>(itemIcon(kind.arrival.reward)));
+    icon.setScale(std::min(kScale, kHighest / icon.getContentSize().height));
+  }
 }
 
 void Arrivals::tide() {

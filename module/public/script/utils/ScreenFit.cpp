@@ -11,3 +11,9 @@ bool IPhoneXMore() {
     if (frame.width == width) return true;
   return host().facts.platform == "android" && frame.width / frame.height >= 2.05f;
 }
+
+void fitScreen() {
+  const Size frame = director().getFrameSize();
+  const bool wide = frame.width / frame.height >= 16 / 9.f;
+  director().setDesignResolution({1280, 720}, wide ? FitPolicy::FixedWidth : FitPolicy::ShowAll);
+}

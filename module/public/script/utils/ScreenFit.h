@@ -3,6 +3,10 @@
 
 #include "engine/core/Geometry.h"
 
+// Before a screen is built: a wider window shows less of the height, a narrower one gets empty
+// bands.
+void fitScreen();
+
 // What a bar of the lobby has to be scaled by.
 float windowScale();
 
