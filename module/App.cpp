@@ -21,18 +21,6 @@ namespace {
 
 App* running = nullptr;
 
-// There until a start has shown that what an update brought works.
-constexpr const char* kOnTrial = "update/on_trial";
-constexpr const char* kDropped = "update/dropped";  // the version that was, last
-
-// A power cut may have damaged it. The package is whole without it, and it is fetched anew.
-bool dropUpdate() {
-  files().write(kDropped, hallVersion().text());
-  const bool dropped = files().removeFolder("update/module");
-  if (dropped) logWarn("begins without its update, which seems to be damaged");
-  return dropped;
-}
-
 void onError(const std::string& message) {
   logError("%s", message.c_str());
   host().reportScriptError(message, "");
@@ -52,10 +40,7 @@ void keepService(std::shared_ptr<void> made) {
 
 App::Presence::Presence(App& app) : app(app) {
   running = &app;
-  setErrorHandler([&app](const std::string& message) {
-    app.hadErrors_ = true;
-    onError(message);
-  });
+  setErrorHandler(onError);
 }
 
 App::Presence::~Presence() {
@@ -66,7 +51,6 @@ App::Presence::~Presence() {
 
 App::App(std::string configServer, std::string updateKey)
     : configServer_(std::move(configServer)), updateKey_(std::move(updateKey)) {
-  director().onBackground.connect(this, [this] { trustUpdate(); });  // it may be killed there
   begin();
 }
 
@@ -77,35 +61,39 @@ void App::begin() {
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // of a download that was cut short
     if (path.ends_with(".part")) files().remove(path);
-  if (files().exists(kOnTrial)) dropUpdate();
-  files().write(kOnTrial, "");
-  hadErrors_ = false;
   if (!configServer_.empty()) config().configServer = configServer_;
   if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();
   try {
     appUpgrade().loadingSteps = loadingSteps();
-    appUpgrade().showLobby = [this] {
-      hall().run();
-      trustUpdate();
-    };
+    appUpgrade().showLobby = [this] { show([] { hall().run(); }); };
     appUpgrade().run();
   } catch (const std::exception& error) {
-    if (!dropUpdate()) throw;
-    logWarn("%s", error.what());
+    if (!dropUpdate(error)) throw;
     beginAnew();
   }
 }
 
-// At the login screen, or when the player leaves before it. After a crash or an error on the way
-// there, the next start does without the update, unless it was no better when fetched anew.
-void App::trustUpdate() {
-  if (!hadErrors_ || files().read(kDropped) == hallVersion().text()) files().remove(kOnTrial);
+// A power cut may have damaged it; the package is whole without it. It is fetched anew, but if that
+// is no better, not again.
+bool App::dropUpdate(const std::exception& error) {
+  if (!files().removeFolder("update/module")) return false;
+  updateSucc = std::exchange(hasDropped_, true);
+  logWarn("begins again without its update: %s", error.what());
+  return true;
+}
+
+void App::show(const std::function<void()>& screen) {
+  try {
+    screen();
+  } catch (const std::exception& error) {
+    if (!dropUpdate(error)) throw;
+    restart();
+  }
 }
 
 // The screens go first, since they may need the services on their way out.
 void App::end() {
-  trustUpdate();
   director().endScenes();
   while (!services_.empty()) {
     const auto last = std::move(services_.back());

@@ -1,6 +1,7 @@
 // The running program: its way from start to end, and the services that live as long.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -17,7 +18,11 @@ class App : public Object {
   // is stored in files stays.
   void restart();
 
-  // Survives a restart: an update was applied, so the next start looks for no other.
+  // A screen without which there is no playing: if it can't come up, an update may be damaged, and
+  // the program begins anew without it.
+  void show(const std::function<void()>& screen);
+
+  // Survives a restart: an update was applied, or none works, so the next start looks for no other.
   bool updateSucc = false;
 
   static App& current();
@@ -28,11 +33,11 @@ class App : public Object {
   void begin();
   void beginAnew();
   void end();
-  void trustUpdate();
+  bool dropUpdate(const std::exception& error);
 
   const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
-  bool hadErrors_ = false;                       // since it began
+  bool hasDropped_ = false;
 
   // The program can be reached and hears of errors until it has ended, also by a failed start. The
   // last member, since the end needs the others.

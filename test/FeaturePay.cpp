@@ -176,7 +176,14 @@ TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
   deliver(0);
   EXPECT_EQ(buy(101), 3) << "not every notice says what was bought";
   pass(200);
-  EXPECT_EQ(buy(101), 4) << "what is not here by now won't come";
+  EXPECT_EQ(buy(101), 3) << "what is not here by now may never come";
+  EXPECT_TRUE(isWarned());
+  press("Button_sure");
+  EXPECT_EQ(buy(101), 4) << "he knows";
+  app.reset();
+  startAgreed();
+  logIn();
+  EXPECT_TRUE(isWarned()) << "the game was closed meanwhile";
 }
 
 TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
@@ -188,14 +195,18 @@ TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
   EXPECT_EQ(buy(101), 1);
   logIn(5);
   EXPECT_FALSE(isWarned()) << "another player has paid nothing";
+  EXPECT_EQ(buy(101), 2) << "and may";
   deliver(101);
   pass(8);
   logIn(first);
   logIn(first);
   EXPECT_TRUE(isWarned()) << "those goods were the other's";
+  hall().replaceScene("HallView");
+  pass(0.2);
+  EXPECT_TRUE(isWarned()) << "nobody could read it on a screen that passed";
   press("Button_sure");
   EXPECT_FALSE(isWarned()) << "once is enough";
-  EXPECT_EQ(buy(101), 2) << "the goods may have come while he was away";
+  EXPECT_EQ(buy(101), 3) << "the goods may have come while he was away";
 }
 
 TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {

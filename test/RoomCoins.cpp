@@ -310,6 +310,7 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
                           {640, 20},
                           {330, 240}})
     coins.burst(from, 0, Hold(12'345'678), 50);
+  pass(0.4);
   constexpr float kButtons = 84;
   std::vector<Rect> sums{room.part<Relief>()->getCascadeBoundingBox(), {0, 0, 1280, kButtons}};
   for (const auto& child : coins.getChildren())

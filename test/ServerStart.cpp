@@ -233,44 +233,30 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
 
 TEST_F(ServerStart, ADamagedUpdateIsDropped) {
   userDefault().set("STATE_AGREE", "ok");
-  const struct {
-    const char* file;
-    int starts;  // until it is gone
-  } cases[] = {{"upgrade/res/main/LayerMain.layout", 1}, {"hall2/res/login/LayerLogin.layout", 2}};
   offer(6, 4);
   peer->served[kDelta] = archive();
-  for (const auto& [file, starts] : cases) {
-    SCOPED_TRACE(file);
-    files().write("update/module/" + std::string(file), "\n");
-    for (int i = 1; i <= starts; ++i) {
-      app.reset();
-      start();
-      EXPECT_EQ(until([&] { return view("LoginView") != nullptr; }, 10), i == starts);
+  for (const std::string file :
+       {"upgrade/res/main/LayerMain.layout", "hall2/res/login/LayerLogin.layout",
+        "hall2/res/main/LayerMain.layout"}) {
+    files().write("update/module/" + file, "\n");
+    app.reset();
+    start();
+    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 10)) << file;
+    if (files().exists("update/module/" + file)) {  // behind the login
+      mainController().showHall();
+      EXPECT_TRUE(until([&] { return hallVersion().text() == "6.4"; }, 10));
     }
-    EXPECT_FALSE(files().exists("update/module/" + std::string(file)));
+    EXPECT_FALSE(files().exists("update/module/" + file));
     EXPECT_EQ(hallVersion().text(), "6.4") << "it is fetched anew";
     takeErrors();
   }
-  const std::string faulty = "update/module/hall2/res/main/Sea.layout";
-  files().write(faulty, "\n");  // as it comes from the server
-  for (int i = 0; i < 2; ++i) {
-    app.reset();
-    start();
-    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 10));
-  }
-  EXPECT_TRUE(files().exists(faulty)) << "once is enough for a version";
-  takeErrors();
-}
-
-TEST_F(ServerStart, AnUpdateOutlivesAStartThatIsLeft) {
-  userDefault().set("STATE_AGREE", "ok");
-  files().write("update/module/hall2/res/new.txt", "");
-  peer->goDown();
-  start();
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); }));
+  peer->served[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
+  files().removeFolder("update/module");
   app.reset();
   start();
-  EXPECT_TRUE(files().exists("hall2/res/new.txt"));
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 20)) << "what comes is no better";
+  EXPECT_EQ(hallVersion().text(), "6.0");
+  takeErrors();
 }
 
 TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {

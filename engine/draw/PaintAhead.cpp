@@ -63,10 +63,11 @@ bool paintFiner(const Ref<Texture>& texture, float sharpness) {
   static std::vector<std::weak_ptr<Ahead>> underWay;
   if (Engine::current().options.offScreen) return false;  // each frame there is a picture
   std::erase_if(underWay, [](const auto& one) { return one.expired(); });
+  const bool stays = texture->staysLarger();
   const bool isComing = std::ranges::any_of(
       underWay, [&](const auto& one) { return one.lock()->paintings.has(*texture); });
   if (isComing || underWay.size() == kMost) return true;
-  if (!texture->staysLarger()) sharpness = std::min(sharpness, director().designToFrame().scale());
+  if (!stays) sharpness = std::min(sharpness, director().designToFrame().scale());
   Paintings paintings;
   if (!paintings.addFor(texture, sharpness)) return true;
   underWay.push_back(start(std::move(paintings)));

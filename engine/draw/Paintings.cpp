@@ -31,20 +31,24 @@ void Paintings::paint(const std::stop_token& stop) {
 void Paintings::paintAtOnce() {
   constexpr int kEnough = 1 << 17;  // pixels for a thread, before it looks for more
   struct Part {
-    const Painting& of;
+    std::string svg;
+    SDL_Surface& onto;
     int first, count;  // columns
   };
   std::vector<Part> parts;
   for (Painting& one : all_) {
     one.pixels = pixelsForSvg(one.size, one.fineness);
-    const int width = one.pixels->w, count = std::clamp(kEnough / one.pixels->h, 1, width);
-    for (int first = 0; first < width; first += count)
-      parts.push_back({one, first, std::min(count, width - first)});
+    SDL_Surface& onto = *one.pixels;
+    const int most = std::clamp(kEnough / onto.h, 1, onto.w);
+    for (int first = 0, count; first < onto.w; first += count) {
+      count = std::min(most, onto.w - first);
+      parts.push_back({svgColumns(one.svg, onto, first, count), onto, first, count});
+    }
   }
   std::atomic<size_t> next = 0;
   const auto work = [&] {
     for (size_t i; (i = next++) < parts.size();)
-      paintSvgColumns(parts[i].of.svg, *parts[i].of.pixels, parts[i].first, parts[i].count);
+      paintSvgColumns(parts[i].svg, parts[i].onto, parts[i].first, parts[i].count);
   };
   {
     std::vector<std::jthread> others;

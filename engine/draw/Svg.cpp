@@ -35,22 +35,6 @@ std::string withPercentages(std::string_view attributes) {
   return result.append(attributes);
 }
 
-// Shows only some columns of the pixels. Of an attribute that is there twice, the last counts.
-std::string withColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
-  const Value drawing = xmlAttributes(svg);
-  const double width = drawing["width"].toDouble(), height = drawing["height"].toDouble();
-  double x = 0, y = 0, across = width, down = height;
-  std::sscanf(drawing["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
-              &across, &down);
-  const double pixel = std::max(width / pixels.w, height / pixels.h);
-  const double column = across / width * pixel;
-  const size_t end = svg.find('>', svg.find("<svg"));
-  return svg.substr(0, end) +
-         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pixel * count, x + column * first, y,
-               column * count, down) +
-         svg.substr(end);
-}
-
 }  // namespace
 
 std::string readableSvg(std::string svg) {
@@ -70,9 +54,25 @@ Pixels pixelsForSvg(Size size, float fineness) {
                     std::max(1, int(std::ceil(size.height * fineness))));
 }
 
-void paintSvgColumns(const std::string& svg, SDL_Surface& pixels, int first, int count) {
-  const std::string part = count == pixels.w ? svg : withColumns(svg, pixels, first, count);
-  auto* source = SDL_RWFromConstMem(part.data(), int(part.size()));
+// Of an attribute that is there twice, the last counts.
+std::string svgColumns(const std::string& svg, const SDL_Surface& pixels, int first, int count) {
+  if (count == pixels.w) return svg;
+  const Value drawing = xmlAttributes(svg);
+  const double width = drawing["width"].toDouble(), height = drawing["height"].toDouble();
+  double x = 0, y = 0, across = width, down = height;
+  std::sscanf(drawing["viewBox"].toText().c_str(), "%lf%*[ ,]%lf%*[ ,]%lf%*[ ,]%lf", &x, &y,
+              &across, &down);
+  const double pixel = std::max(width / pixels.w, height / pixels.h);
+  const double column = across / width * pixel;
+  const size_t end = svg.find('>', svg.find("<svg"));
+  return svg.substr(0, end) +
+         textf(" width='%.9g' viewBox='%.9g %.9g %.9g %.9g'", pixel * count, x + column * first, y,
+               column * count, down) +
+         svg.substr(end);
+}
+
+void paintSvgColumns(const std::string& columns, SDL_Surface& pixels, int first, int count) {
+  auto* source = SDL_RWFromConstMem(columns.data(), int(columns.size()));
   const Pixels painted(IMG_LoadSizedSVG_RW(source, count, pixels.h), SDL_FreeSurface);
   SDL_RWclose(source);
   if (!painted) return;

@@ -72,7 +72,10 @@ std::optional<std::string> Files::read(std::string_view path) const {
   if (error) return {};  // also for a folder
   std::string bytes(size, '\0');
   std::ifstream file(full, std::ios::binary);
-  if (file.read(bytes.data(), std::streamsize(size))) return bytes;
+  if (file.read(bytes.data(), std::streamsize(size))) {
+    unread_.erase(full);
+    return bytes;
+  }
   logError("cannot read %s", full.c_str());
   unread_.insert(full);
   return {};

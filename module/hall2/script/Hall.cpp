@@ -25,9 +25,13 @@ Hall::Hall()
   mainController().isSingle = [] { return data().games.isSingle(); };
   mainController().showHall = [this] {
     if (data().games.isSingle()) return showLogin();
-    fitScreen();  // a window may have another shape by now
-    replaceScene("HallView");
+    showLobby();
   };
+}
+
+void Hall::showLobby() {
+  fitScreen();  // a window may have another shape by now
+  App::current().show([this] { replaceScene("HallView"); });
 }
 
 void Hall::showLogin() {

@@ -9,6 +9,7 @@ class Hall : public AppBase {
  public:
   Hall();
 
+  void showLobby();
   void showLogin();  // leaves whatever is played and forgets the player
 
   // What buttons, adverts and tasks lead to, by the name of its opener: "showShop". A row in

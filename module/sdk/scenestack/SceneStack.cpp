@@ -45,7 +45,7 @@ void SceneStack::changeNext() {
   change();
 }
 
-// The new scene is made before anything else changes: should that fail, all stays as it was.
+// The new scene is made before the stack changes: should that fail, that stays as it was.
 void SceneStack::push(int sceneId, SceneParts parts, Value params) {
   request([=, this] {
     const Ref<SceneController> next = parts.controller(params);

@@ -1,11 +1,15 @@
 #include "module/hall2/script/managers/PayWayManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 #include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/file/Json.h"
+#include "engine/file/UserDefault.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Director.h"
 #include "host/Host.h"
@@ -60,6 +64,19 @@ bool isRefused(const HttpReply& reply) {
   return !reply.hasLeft || (status / 100 == 4 && status != kTimeout && status != kTooMany);
 }
 
+// The last order that a store may have taken and not delivered, by player. It is kept in a file, as
+// paying may take him out of the game.
+std::string orderKey() { return "order_" + std::to_string(data().player.getPlayerId()); }
+
+// For so many seconds; nothing when none is.
+std::optional<double> openFor() {
+  constexpr double kLongest = 7200;  // paying in a phone's store may take as long
+  const auto order = split(userDefault().getString(orderKey()), " ");
+  if (order.size() != 2) return {};
+  const double seconds = double(wallMillis()) / 1000 - toNumber(order[1]);
+  return std::abs(seconds) < kLongest ? std::optional(seconds) : std::nullopt;
+}
+
 }  // namespace
 
 void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
@@ -101,61 +118,62 @@ void PayWayManager::choose(Value order, const Value& offers) {
     pay();
 }
 
-// --- The order ---
-
 void PayWayManager::pay(int way, const Value& order, const Object* owner,
                         std::function<void()> done) {
-  constexpr double kPatience = 180;  // s; what a desk's store has not delivered by then won't come
+  constexpr double kUsual = 180;  // s; what a desk's store delivers is here by then
   const std::string store = deskStore();
-  if (!store.empty() && isOpen() && steadySeconds() < order_->since + kPatience)
-    return newTip(kUnderWay);
+  const auto open = openFor();
+  if (!store.empty() && open) {
+    warnedOn_ = {};
+    return *open < kUsual ? newTip(kUnderWay) : warnOfOrder();
+  }
   if (store.empty() && !vqInterface().GamePay(way, order, owner, std::move(done))) return;
-  order_ = make<Order>();
-  order_->shopId = order["shopId"].toInt();
-  order_->playerId = data().player.getPlayerId();
-  order_->since = steadySeconds();
-  loginManager().succeeded.connect(order_.get(), [this](const Value&) {
-    if (isOpen()) warn();
-  });
-  if (!store.empty()) sendToDesk(store, order["PayWay"][way - 1]["label"]);
-}
-
-bool PayWayManager::isOpen() const {
-  constexpr double kLongest = 1800;  // s; paying in a phone's store may take as long
-  return order_ && order_->playerId == data().player.getPlayerId() &&
-         steadySeconds() < order_->since + kLongest;
+  const int64_t shopId = order["shopId"].toInt();
+  userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
+  if (!store.empty()) sendToDesk(store, shopId, order["PayWay"][way - 1]["label"]);
 }
 
 void PayWayManager::endOrder(int64_t shopId) {
-  if (isOpen() && (!shopId || shopId == order_->shopId)) order_ = nullptr;
+  const std::string order = userDefault().getString(orderKey());
+  if (!shopId || order.starts_with(std::to_string(shopId) + " ")) userDefault().remove(orderKey());
 }
 
-void PayWayManager::sendToDesk(const std::string& store, const Value& label) {
+void PayWayManager::sendToDesk(const std::string& store, int64_t shopId, const Value& label) {
   constexpr double kMoment = 1;  // s; most goods are there by then
-  const TimerId tip = scheduler().after(order_.get(), kMoment, [this] {
-    if (isOpen()) newTip(kUnderWay);
-  });
-  const Value order{{"playerId", order_->playerId}, {"shopId", order_->shopId}, {"label", label}};
-  http().send({.url = store, .method = HttpMethod::Post, .body = toJson(order)}, order_.get(),
-              [this, tip](const HttpReply& reply) {
-                if (reply.status / 100 == 2) return;  // the goods follow
+  const std::string key = orderKey(), order = userDefault().getString(key);
+  const auto isOpen = [=] { return userDefault().getString(key) == order; };
+  const auto tell = [=](const std::function<void()>& say) {
+    if (isOpen() && key == orderKey()) say();  // to nobody else
+  };
+  const TimerId tip = scheduler().after(this, kMoment, [=] { tell([] { newTip(kUnderWay); }); });
+  const Value record{
+      {"playerId", data().player.getPlayerId()}, {"shopId", shopId}, {"label", label}};
+  http().send({.url = store, .method = HttpMethod::Post, .body = toJson(record)}, this,
+              [=](const HttpReply& reply) {
+                if (reply.status / 100 == 2 || !isOpen()) return;  // the goods follow, or are here
                 logWarn("the store: %s %d", reply.failed.c_str(), reply.status);
                 scheduler().cancel(tip);
-                if (isOpen()) isRefused(reply) ? newTip(kFailed) : newDialog(kUnconfirmed);
-                if (isRefused(reply)) order_ = nullptr;
+                if (!isRefused(reply)) return tell([] { newDialog(kUnconfirmed); });
+                tell([] { newTip(kFailed); });
+                userDefault().remove(key);
               });
 }
 
-// The server tells of a purchase once. Who was away for so long that he had to log in again may
-// have missed it, and must not pay twice unknowingly. Once warned, he buys as he likes.
-void PayWayManager::warn() {
+// The server tells of a purchase once. Who was away meanwhile may have missed it, and must not pay
+// twice unknowingly. Once he has read that, he buys as he likes. A screen that passes takes the box
+// along, so the next one shows it again.
+void PayWayManager::warnOfOrder() {
+  if (!openFor()) return;
   hall().removeView("PaySelectView");
-  constexpr double kLobby = 1;  // until it has taken the place of the login screen
-  tellLater(
-      [this] {
-        if (!isOpen()) return;
-        order_ = nullptr;
-        newDialog("如果您已完成支付，商品会直接发放。请先查看金币、背包和邮件，以免重复购买。");
-      },
-      kLobby);
+  scheduler().cancel(warning_);
+  warning_ = scheduler().every(this, 1, [this] {
+    if (!openFor()) return scheduler().cancel(warning_);
+    Scene* screen = director().getRunningScene();
+    if (loginManager().state() != LoginManager::State::Succ || warnedOn_.get() == screen) return;
+    warnedOn_ = Weak<Scene>(screen);
+    newDialog("如果您已完成支付，商品会直接发放。请先查看金币、背包和邮件，以免重复购买。", [this] {
+      endOrder();
+      scheduler().cancel(warning_);
+    });
+  });
 }

@@ -7,6 +7,7 @@
 
 #include "engine/core/Scheduler.h"
 #include "engine/core/Value.h"
+#include "engine/scene/Scene.h"
 
 class PayWayManager : public Object {
  public:
@@ -18,21 +19,15 @@ class PayWayManager : public Object {
            std::function<void()> done = {});
   // Its goods are there, or the server refuses it. Without a shopId it is whatever was ordered.
   void endOrder(int64_t shopId = 0);
+  void warnOfOrder();  // whoever logs in with an open one
 
  private:
-  struct Order : Object {
-    int64_t shopId, playerId;
-    double since;
-  };
-
   void choose(Value order, const Value& offers);
-  bool isOpen() const;  // the order of who is here now
-  void sendToDesk(const std::string& store, const Value& label);
-  void warn();
+  void sendToDesk(const std::string& store, int64_t shopId, const Value& label);
 
   Value wanted_;  // {shopId}, null unless the server is asked for the ways to pay for it
-  TimerId patience_ = 0;
-  Ref<Order> order_;  // the last one that a store may have taken and not delivered
+  TimerId patience_ = 0, warning_ = 0;
+  Weak<Scene> warnedOn_;
 };
 
 PayWayManager& payWayManager();

@@ -2,13 +2,13 @@
 
 #include "engine/action/Actions.h"
 
-CoinSum::CoinSum(int64_t coins, bool own, double delay)
+CoinSum::CoinSum(int64_t coins, bool own)
     : BitmapLabel(own ? "font/goldnum.fnt" : "font/silverNum.fnt", "+" + std::to_string(coins)),
       scale_(own ? 0.9f : 0.65f) {
   constexpr double kGrows = 0.2, kStays = 0.8, kFades = 0.5;
   setScale(0);
-  runAction(sequence(wait(delay), ease(Ease::BackOut, scaleTo(kGrows, scale_)), wait(kStays),
-                     fadeOut(kFades), removeSelf()));
+  runAction(sequence(ease(Ease::BackOut, scaleTo(kGrows, scale_)), wait(kStays), fadeOut(kFades),
+                     removeSelf()));
 }
 
 Rect CoinSum::area() const {

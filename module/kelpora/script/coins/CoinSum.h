@@ -5,7 +5,7 @@
 
 class CoinSum : public BitmapLabel {
  public:
-  CoinSum(int64_t coins, bool own, double delay);
+  CoinSum(int64_t coins, bool own);
 
   Rect area() const;  // that it takes in its parent when it is fully grown
 

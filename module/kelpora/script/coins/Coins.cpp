@@ -4,6 +4,7 @@
 
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/FallingItem.h"
@@ -12,6 +13,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
@@ -74,7 +76,8 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
   addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
                            delay + kAfterDeath, tell))
       .setPosition(from);
-  if (sum) showSum(make<CoinSum>(sum, own, delay + kAfterDeath), from);
+  if (sum)
+    performWithDelay([=, this] { showSum(make<CoinSum>(sum, own), from); }, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -85,7 +88,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
 }
 
 // It can't be read on another one, on purses, guns and buttons, or below what lies over the sea: it
-// goes to the nearest free place above or below.
+// goes to the nearest free place above or below, else beside.
 void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
   constexpr float kStep = 4, kOwnEdge = 140, kEdge = 110;
   const Rect sea = room_.sight.shown();
@@ -93,30 +96,45 @@ void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
   for (const auto& child : getChildren())
     if (const auto* other = dynamic_cast<const CoinSum*>(child.get()))
       taken.push_back(other->area());
-  const auto isFree = [&](float y) {
-    sum->setPositionY(y);
+  addChild(sum, 1);
+  const auto isFree = [&](float x, float y) {
+    sum->setPosition(std::clamp(x, kSumFrom, kSumTo), y);
     const auto covers = [area = sum->area()](const Rect& other) {
       return !other.intersected(area).empty();
     };
     return y >= sea.y + kOwnEdge && y <= sea.top() - kEdge && std::ranges::none_of(taken, covers);
   };
-  addChild(sum, 1).setPosition(std::clamp(from.x, kSumFrom, kSumTo), from.y);
-  for (float away = 0; away < sea.height; away += kStep)
-    if (isFree(from.y + away) || isFree(from.y - away)) return;
-  sum->setPositionY(from.y);
+  for (const float aside : {0.f, 160.f, -160.f, 320.f, -320.f})
+    for (float away = 0; away < sea.height; away += kStep)
+      if (isFree(from.x + aside, from.y + away) || isFree(from.x + aside, from.y - away)) return;
+  sum->setPosition(std::clamp(from.x, kSumFrom, kSumTo), from.y);
 }
 
-// By the relief, the own gun's buttons, the news and the lottery.
+// By the relief, the own gun's buttons and plates while they are there, and by the news, the
+// lottery and the next cannon, which may come at any moment.
 std::vector<Rect> Coins::coveredPlaces() {
-  if (panels_.empty() || !panels_.back()) {
-    panels_ = {Weak<Node>(room_.part<Relief>())};
-    for (const char* name : {"Node_buttons", "Image_charge", "Panel_born"})
+  if (panels_.empty() || !panels_.back())
+    for (const char* name : {"Image_charge", "Panel_bar", "Panel_born"})
       for (Node* panel : Parts(room_).all(name)) panels_.emplace_back(panel);
-  }
   std::vector<Rect> places;
   const Affine toHere = toWorld().inverted();
-  for (const auto& panel : panels_)
-    if (panel && panel->isShown()) places.push_back(toHere.apply(panel->getCascadeBoundingBox()));
+  std::vector<Ref<Node>> passing{Ref<Node>(room_.part<Relief>())};
+  for (const auto& button : Parts(*room_.part<GunMenu>()).part("Node_buttons").getChildren())
+    passing.push_back(button);
+  for (const auto& node : passing)
+    if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
+  constexpr float kDisc = 220;
+  for (const auto& child : getChildren())
+    if (const Vec2 at = child->getPosition(); child->getName() == kPlate)
+      places.push_back({at.x - kDisc / 2, at.y - kDisc / 2, kDisc, kDisc});
+  for (const auto& panel : panels_) {
+    if (!panel) continue;
+    const auto [width, height] = panel->getContentSize();
+    const Vec2 anchor = panel->getAnchorPoint();
+    const Vec2 corner = panel->getPosition() - Vec2{anchor.x * width, anchor.y * height};
+    const Affine fromThere = toHere * panel->getParent()->toWorld();
+    places.push_back(fromThere.apply(Rect{corner.x, corner.y, width, height}));
+  }
   return places;
 }
 

@@ -88,7 +88,8 @@ class UnlockBar : public Node, Parts {
       bar.setOpacity(0);
       bar.runAction(sequence(show(), spawn(moveTo(kSlide, in_), fadeIn(kSlide))));
     } else {
-      bar.runAction(sequence(spawn(moveTo(kSlide, in_ + Vec2{kWay, 0}), fadeOut(kSlide)), hide()));
+      bar.runAction(sequence(spawn(moveTo(kSlide, in_ + Vec2{kWay, 0}), fadeOut(kSlide)), hide(),
+                             place(in_)));
     }
     refresh();
   }

@@ -32,6 +32,7 @@ void rise(Node& bubble) {
 
 Ref<Node> makeSea(const std::string& layout) {
   Ref<Node> sea = loadLayout(layout);
+  if (!sea) return make<Node>();  // a screen can do without
   for (const auto& fish : sea->child("Node_fish").getChildren()) swim(*fish);
   for (const auto& bubble : sea->child("Node_bubbles").getChildren()) rise(*bubble);
   return sea;

@@ -222,7 +222,7 @@ class LoginView : public ViewBase {
       if (!comesBack) mainController().recentGame = {};
       if (!game && (offered.isSingle() || (!comesBack && config().onlyFishGame)))
         game = offered.getGames()[0];
-      if (!game) return void(getApp().replaceScene("HallView"));
+      if (!game) return hall().showLobby();
       hall().open("showUpdateView", game);
     });
   }
