@@ -129,6 +129,7 @@ void PayWayManager::pay(int way, const Value& order, const Object* owner,
   }
   if (store.empty() && !vqInterface().GamePay(way, order, owner, std::move(done))) return;
   const int64_t shopId = order["shopId"].toInt();
+  scheduler().cancel(warning_);  // of the one before
   userDefault().set(orderKey(), textf("%d %.0f", int(shopId), double(wallMillis()) / 1000));
   if (!store.empty()) sendToDesk(store, shopId, order["PayWay"][way - 1]["label"]);
 }
