@@ -2,6 +2,7 @@
 // held back, and nothing stays held.
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
 #include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/Coins.h"
@@ -318,6 +319,24 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
   ASSERT_EQ(sums.size(), 11u);
   for (size_t i = 0; i < sums.size(); ++i)
     for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
+}
+
+TEST_F(RoomCoins, ASumStaysNearItsCatch) {
+  Room& room = sit(0);
+  Coins& coins = *room.part<Coins>();
+  showPlate(room, 0, "big 39", 500);
+  const Vec2 plate = coins.findChild(kPlate)->getPosition();
+  for (const Vec2 from : {plate + Vec2{40, -20}, Vec2{640, 500}, Vec2{1180, 300}, Vec2{640, 60}}) {
+    coins.burst(from, 0, Hold(300), 1);
+    pass(0.25);
+    const CoinSum* sum = nullptr;
+    for (const auto& child : coins.getChildren())
+      if (const auto* last = dynamic_cast<const CoinSum*>(child.get())) sum = last;
+    ASSERT_TRUE(sum);
+    EXPECT_LT(sum->getPosition().distance(from), 170) << from.x;
+    EXPECT_TRUE(sum->area().intersected({from.x - 23, from.y + 32, 46, 46}).empty()) << from.x;
+    pass(3);
+  }
 }
 
 TEST_F(RoomCoins, EveryEffectEndsInItsTime) {

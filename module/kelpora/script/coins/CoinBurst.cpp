@@ -55,6 +55,11 @@ Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
   return coin.place + Vec2{all.x * way * (2 - way), all.y * way};
 }
 
+Rect CoinBurst::area() const {
+  const Vec2 from = getPosition() + coins_.front().place, to = getPosition() + coins_.back().place;
+  return {from.x - size_ / 2, from.y - size_ / 2, to.x - from.x + size_, to.y - from.y + size_};
+}
+
 void CoinBurst::pass(double seconds) {
   time_ += seconds;
   const auto hasLanded = [this](const StackedCoin& coin) {

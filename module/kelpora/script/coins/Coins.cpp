@@ -1,6 +1,7 @@
 #include "module/kelpora/script/coins/Coins.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
@@ -48,7 +49,6 @@ const Tier& tierOf(int points) {
   return above == kTiers ? *above : *(above - 1);
 }
 
-constexpr float kSumFrom = 245, kSumTo = 1000;  // between the buttons at the edges
 constexpr float kFallStep = 120, kAwardStep = 150;
 constexpr Vec2 kPrizes{640, 190};
 
@@ -73,11 +73,13 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
   from = room_.sight.keepInside(from, 100);
   const int64_t sum = win.amount();
   const auto tell = [this, seat, sum] { room_.part<Guns>()->won(seat, sum); };
-  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
-                           delay + kAfterDeath, tell))
-      .setPosition(from);
-  if (sum)
-    performWithDelay([=, this] { showSum(make<CoinSum>(sum, own), from); }, delay + kAfterDeath);
+  CoinBurst& coins = addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own,
+                                              std::move(win), delay + kAfterDeath, tell));
+  coins.setPosition(from);
+  const auto tellSum = [=, this, beside = coins.area()] {
+    showSum(make<CoinSum>(sum, own), from, beside);
+  };
+  if (sum) performWithDelay(tellSum, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -87,36 +89,45 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
         delay + kAfterDeath);
 }
 
-// It can't be read on another one, on purses, guns and buttons, or below what lies over the sea: it
-// goes to the nearest free place above or below, else beside.
-void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
-  constexpr float kStep = 4, kOwnEdge = 140, kEdge = 110;
-  const Rect sea = room_.sight.shown();
+// It can't be read on its coins, on other sums, purses, guns and buttons, or below what lies over
+// the sea: it goes to the nearest free place. In a crowd it rather covers a little than to go far.
+void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from, const Rect& coins) {
+  constexpr float kReach = 240, kStep = 8, kTurn = 15, kBelow = -90, kPerPoint = 0.1f;
   std::vector<Rect> taken = coveredPlaces();
-  for (const auto& child : getChildren())
-    if (const auto* other = dynamic_cast<const CoinSum*>(child.get()))
-      taken.push_back(other->area());
+  taken.push_back(coins);
   addChild(sum, 1);
-  const auto isFree = [&](float x, float y) {
-    sum->setPosition(std::clamp(x, kSumFrom, kSumTo), y);
-    const auto covers = [area = sum->area()](const Rect& other) {
-      return !other.intersected(area).empty();
-    };
-    return y >= sea.y + kOwnEdge && y <= sea.top() - kEdge && std::ranges::none_of(taken, covers);
+  const auto covered = [&taken](const Rect& area) {
+    float points = 0;
+    for (const Rect& other : taken) {
+      const Rect both = other.intersected(area);
+      points += both.width * both.height;
+    }
+    return points;
   };
-  for (const float aside : {0.f, 160.f, -160.f, 320.f, -320.f})
-    for (float away = 0; away < sea.height; away += kStep)
-      if (isFree(from.x + aside, from.y + away) || isFree(from.x + aside, from.y - away)) return;
-  sum->setPosition(std::clamp(from.x, kSumFrom, kSumTo), from.y);
+  Vec2 best = from;
+  float least = std::numeric_limits<float>::max();
+  for (float away = 0; away < std::min(kReach, least); away += kStep)
+    for (float turn = 0; turn < 360; turn += kTurn) {
+      const Vec2 place = from + Vec2::towards(kBelow + turn) * away;
+      sum->setPosition(place);
+      const float cost = away + covered(sum->area()) * kPerPoint;
+      if (cost < least) least = cost, best = place;
+    }
+  sum->setPosition(best);
 }
 
-// By the relief, the own gun's buttons and plates while they are there, and by the news, the
-// lottery and the next cannon, which may come at any moment.
+// By guns and buttons at the edges, by sums, plates, the relief and the own gun's buttons while
+// they are there, and by the news, the lottery and the next cannon, which may come at any moment.
 std::vector<Rect> Coins::coveredPlaces() {
   if (panels_.empty() || !panels_.back())
-    for (const char* name : {"Image_charge", "Panel_bar", "Panel_born"})
+    for (const char* name : {"Image_charge", "Panel_bar", "Text_auto", "Panel_born"})
       for (Node* panel : Parts(room_).all(name)) panels_.emplace_back(panel);
-  std::vector<Rect> places;
+  constexpr float kLeft = 95, kRight = 170, kLower = 110, kUpper = 80;
+  const Rect sea = room_.sight.shown();
+  std::vector<Rect> places{{sea.x, sea.y, kLeft, sea.height},
+                           {sea.right() - kRight, sea.y, kRight, sea.height},
+                           {sea.x, sea.y, sea.width, kLower},
+                           {sea.x, sea.top() - kUpper, sea.width, kUpper}};
   const Affine toHere = toWorld().inverted();
   std::vector<Ref<Node>> passing{Ref<Node>(room_.part<Relief>())};
   for (const auto& button : Parts(*room_.part<GunMenu>()).part("Node_buttons").getChildren())
@@ -125,7 +136,9 @@ std::vector<Rect> Coins::coveredPlaces() {
     if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
   constexpr float kDisc = 220;
   for (const auto& child : getChildren())
-    if (const Vec2 at = child->getPosition(); child->getName() == kPlate)
+    if (const auto* sum = dynamic_cast<const CoinSum*>(child.get()))
+      places.push_back(sum->area());
+    else if (const Vec2 at = child->getPosition(); child->getName() == kPlate)
       places.push_back({at.x - kDisc / 2, at.y - kDisc / 2, kDisc, kDisc});
   for (const auto& panel : panels_) {
     if (!panel) continue;
