@@ -322,20 +322,39 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
 }
 
 TEST_F(RoomCoins, ASumStaysNearItsCatch) {
-  Room& room = sit(0);
-  Coins& coins = *room.part<Coins>();
-  showPlate(room, 0, "big 39", 500);
-  const Vec2 plate = coins.findChild(kPlate)->getPosition();
-  for (const Vec2 from : {plate + Vec2{40, -20}, Vec2{640, 500}, Vec2{1180, 300}, Vec2{640, 60}}) {
-    coins.burst(from, 0, Hold(300), 1);
-    pass(0.25);
-    const CoinSum* sum = nullptr;
-    for (const auto& child : coins.getChildren())
-      if (const auto* last = dynamic_cast<const CoinSum*>(child.get())) sum = last;
-    ASSERT_TRUE(sum);
-    EXPECT_LT(sum->getPosition().distance(from), 170) << from.x;
-    EXPECT_TRUE(sum->area().intersected({from.x - 23, from.y + 32, 46, 46}).empty()) << from.x;
-    pass(3);
+  for (const float height : {720.f, 576.f}) {
+    director().setFrameSize({1280, height});
+    director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
+    Room& room = sit(0);
+    Coins& coins = *room.part<Coins>();
+    const Rect sea = room.sight.shown();
+    showPlate(room, 0, "big 39", 500);
+    const Vec2 plate = coins.findChild(kPlate)->getPosition();
+    for (const Vec2 from : {plate + Vec2{40, -20},
+                            {640, 500},
+                            {1180, 300},
+                            {640, sea.y},
+                            {330, sea.y + 130},
+                            {0, 0},
+                            {1280, 0},
+                            {1280, 720}}) {
+      coins.burst(from, 0, Hold(300), 1);
+      pass(0.25);
+      const CoinSum* sum = nullptr;
+      const CoinBurst* burst = nullptr;
+      for (const auto& child : coins.getChildren()) {
+        if (const auto* last = dynamic_cast<const CoinSum*>(child.get())) sum = last;
+        if (const auto* last = dynamic_cast<const CoinBurst*>(child.get())) burst = last;
+      }
+      const auto where = testing::Message() << height << ": " << from.x << ' ' << from.y;
+      ASSERT_TRUE(sum && burst) << where;
+      const Rect area = sum->area();
+      EXPECT_TRUE(sea.contains({area.x, area.y}) && sea.contains({area.right(), area.top()}))
+          << where;
+      EXPECT_LT(sum->getPosition().distance(burst->getPosition()), 170) << where;
+      EXPECT_TRUE(area.intersected(burst->area()).empty()) << where;
+      pass(3);
+    }
   }
 }
 

@@ -100,17 +100,6 @@ Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   return sequence(steps);
 }
 
-// On a plate that is there for that alone.
-void climbOn(Node& layer, std::string_view effect, Vec2 place, int64_t coins, double delay) {
-  layer.performWithDelay(
-      [=, &layer] {
-        Node& amount = partOf(play(effect, layer, place), "amount");
-        fit(amount, coins);
-        amount.runAction(countTo(2, 0, coins));
-      },
-      delay);
-}
-
 // Whoever has seen enough touches it. The sea beneath hears of that, too.
 void endByTouch(Node& plate) {
   constexpr double kSeen = 1;
@@ -207,5 +196,14 @@ void showBossWin(Room& room, int64_t coins, double delay) {
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {
-  climbOn(*room.part<Shows>(), "jackpot", Sight::kMiddle, coins, delay);
+  Shows& shows = *room.part<Shows>();
+  shows.performWithDelay(
+      [&shows, coins] {
+        Node& plate = play("jackpot", shows, Sight::kMiddle);
+        plate.setName(kPlate);
+        Node& amount = partOf(plate, "amount");
+        fit(amount, coins);
+        amount.runAction(countTo(2, 0, coins));
+      },
+      delay);
 }

@@ -56,6 +56,7 @@ Vec2 CoinBurst::placeOf(const StackedCoin& coin, double age) const {
 }
 
 Rect CoinBurst::area() const {
+  if (time_ > kLeaves) return {};
   const Vec2 from = getPosition() + coins_.front().place, to = getPosition() + coins_.back().place;
   return {from.x - size_ / 2, from.y - size_ / 2, to.x - from.x + size_, to.y - from.y + size_};
 }

@@ -12,7 +12,7 @@ class CoinBurst : public Node {
   // Own coins are golden, those of others silver. The call hears of the first that lands.
   CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay, std::function<void()> lands);
 
-  Rect area() const;  // that they take in their parent before they fly
+  Rect area() const;  // that they take in their parent, until they fly
 
  protected:
   void draw(Canvas& canvas) override;

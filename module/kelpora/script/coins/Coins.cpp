@@ -18,6 +18,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
+#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/sdk/pb/Cmd.h"
@@ -70,16 +71,14 @@ Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
   const Tier& tier = tierOf(points);
   const bool own = seat == room_.roomData.selfSeat;
-  from = room_.sight.keepInside(from, 100);
+  from = room_.sight.keepInside(from, 100, 150);
   const int64_t sum = win.amount();
   const auto tell = [this, seat, sum] { room_.part<Guns>()->won(seat, sum); };
-  CoinBurst& coins = addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own,
-                                              std::move(win), delay + kAfterDeath, tell));
-  coins.setPosition(from);
-  const auto tellSum = [=, this, beside = coins.area()] {
-    showSum(make<CoinSum>(sum, own), from, beside);
-  };
-  if (sum) performWithDelay(tellSum, delay + kAfterDeath);
+  addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
+                           delay + kAfterDeath, tell))
+      .setPosition(from);
+  if (sum)
+    performWithDelay([=, this] { showSum(make<CoinSum>(sum, own), from); }, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -89,57 +88,62 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
         delay + kAfterDeath);
 }
 
-// It can't be read on its coins, on other sums, purses, guns and buttons, or below what lies over
+// It can't be read on coins or another one, on purses, guns and buttons, or below what lies over
 // the sea: it goes to the nearest free place. In a crowd it rather covers a little than to go far.
-void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from, const Rect& coins) {
+void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
+  constexpr float kLeft = 95, kRight = 170, kLower = 125, kUpper = 80;  // have guns and buttons
   constexpr float kReach = 240, kStep = 8, kTurn = 15, kBelow = -90, kPerPoint = 0.1f;
-  std::vector<Rect> taken = coveredPlaces();
-  taken.push_back(coins);
+  const auto [x, y, width, height] = room_.sight.shown();
+  const Rect sea{x + kLeft, y + kLower, width - kLeft - kRight, height - kLower - kUpper};
+  const std::vector<Rect> taken = coveredPlaces();
+  sum->setPosition(from);
   addChild(sum, 1);
-  const auto covered = [&taken](const Rect& area) {
-    float points = 0;
-    for (const Rect& other : taken) {
-      const Rect both = other.intersected(area);
-      points += both.width * both.height;
-    }
-    return points;
-  };
-  Vec2 best = from;
   float least = std::numeric_limits<float>::max();
-  for (float away = 0; away < std::min(kReach, least); away += kStep)
+  const auto cost = [&, area = sum->area()](Vec2 away) {
+    const Rect there{area.x + away.x, area.y + away.y, area.width, area.height};
+    const auto common = [&there](const Rect& other) {
+      const Size both = other.intersected(there).size();
+      return both.width * both.height * kPerPoint;
+    };
+    float all = away.length() + common(there) - common(sea);
+    for (size_t i = 0; i < taken.size() && all < least; ++i) all += common(taken[i]);
+    return all;
+  };
+  least = cost({});
+  for (float far = kStep; far < std::min(kReach, least); far += kStep)
     for (float turn = 0; turn < 360; turn += kTurn) {
-      const Vec2 place = from + Vec2::towards(kBelow + turn) * away;
-      sum->setPosition(place);
-      const float cost = away + covered(sum->area()) * kPerPoint;
-      if (cost < least) least = cost, best = place;
+      const Vec2 away = Vec2::towards(kBelow + turn) * far;
+      if (const float here = cost(away); here < least) least = here, sum->setPosition(from + away);
     }
-  sum->setPosition(best);
 }
 
-// By guns and buttons at the edges, by sums, plates, the relief and the own gun's buttons while
-// they are there, and by the news, the lottery and the next cannon, which may come at any moment.
+// By coins, sums, plates, the relief and the own gun's buttons while they are there, and by the
+// news, the lottery and the next cannon, which may come at any moment.
 std::vector<Rect> Coins::coveredPlaces() {
-  if (panels_.empty() || !panels_.back())
+  if (panels_.empty() || !panels_.back()) {
+    panels_.clear();
     for (const char* name : {"Image_charge", "Panel_bar", "Text_auto", "Panel_born"})
       for (Node* panel : Parts(room_).all(name)) panels_.emplace_back(panel);
-  constexpr float kLeft = 95, kRight = 170, kLower = 110, kUpper = 80;
-  const Rect sea = room_.sight.shown();
-  std::vector<Rect> places{{sea.x, sea.y, kLeft, sea.height},
-                           {sea.right() - kRight, sea.y, kRight, sea.height},
-                           {sea.x, sea.y, sea.width, kLower},
-                           {sea.x, sea.top() - kUpper, sea.width, kUpper}};
+  }
+  std::vector<Rect> places;
   const Affine toHere = toWorld().inverted();
   std::vector<Ref<Node>> passing{Ref<Node>(room_.part<Relief>())};
   for (const auto& button : Parts(*room_.part<GunMenu>()).part("Node_buttons").getChildren())
     passing.push_back(button);
   for (const auto& node : passing)
     if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
-  constexpr float kDisc = 220;
+  const auto addDisc = [&places](Vec2 at, float size) {
+    places.push_back({at.x - size / 2, at.y - size / 2, size, size});
+  };
+  if (const Node* jackpot = room_.part<Shows>()->findChild(kPlate))
+    addDisc(jackpot->getPosition(), 300);
   for (const auto& child : getChildren())
     if (const auto* sum = dynamic_cast<const CoinSum*>(child.get()))
       places.push_back(sum->area());
-    else if (const Vec2 at = child->getPosition(); child->getName() == kPlate)
-      places.push_back({at.x - kDisc / 2, at.y - kDisc / 2, kDisc, kDisc});
+    else if (const auto* coins = dynamic_cast<const CoinBurst*>(child.get()))
+      places.push_back(coins->area());
+    else if (child->getName() == kPlate)
+      addDisc(child->getPosition(), 220);
   for (const auto& panel : panels_) {
     if (!panel) continue;
     const auto [width, height] = panel->getContentSize();

@@ -33,7 +33,7 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
-  void showSum(const Ref<CoinSum>& sum, Vec2 from, const Rect& coins);
+  void showSum(const Ref<CoinSum>& sum, Vec2 from);
   std::vector<Rect> coveredPlaces();
 
   Room& room_;

@@ -16,7 +16,7 @@ class GunGift : public Node, Parts {
  public:
   explicit GunGift(Room& room) : Parts(static_cast<Node&>(*this)) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
-    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 2, 3});
+    room.part<HudEdges>()->add(part("corner"), {Corner::Right, 5});
     part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
     click("Button_gift", Cue::Open, [] { showPopup("Gift"); });
     data().player.changed.connect(this, [this](int id) {
