@@ -118,11 +118,12 @@ void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
 }
 
 // By coins, sums, plates, the relief and the own gun's buttons while they are there, and by the
-// news, the lottery and the next cannon, which may come at any moment.
+// energy's ring, the news, the lottery and the next cannon, which may come at any moment.
 std::vector<Rect> Coins::coveredPlaces() {
   if (panels_.empty() || !panels_.back()) {
     panels_.clear();
-    for (const char* name : {"Image_charge", "Panel_bar", "Text_auto", "Panel_born"})
+    for (const char* name :
+         {"Image_charge", "Button_energy", "Panel_bar", "Text_auto", "Panel_born"})
       for (Node* panel : Parts(room_).all(name)) panels_.emplace_back(panel);
   }
   std::vector<Rect> places;

@@ -126,7 +126,7 @@ void EnergySkills::fill() {
         const bool ready = slot["ready"].toBool();
         const Rest& rest = rests_[skill->id];
         row.setPicture("Image_skill", ready ? skill->img : skill->disable);
-        row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗");
+        row.setText("Text_cost", std::to_string(skill->costFishcoin) + "倍炮台消耗", 100);
         auto& ring = row.part<RadialProgress>("Radial_rest");
         ring.setPercent(float(std::max(rest.left / rest.total, 0.) * 100));
         if (rest.left > 0) ring.runAction(progressTo(rest.left, 0));
