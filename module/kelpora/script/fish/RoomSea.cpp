@@ -12,6 +12,7 @@ class Sea : public Node {
  public:
   explicit Sea(Room& room) {
     addChild(loadLayout(tables().resources.sea(room.zone)));
+    setPositionY(room.sight.shown().y);  // its ground stands on the lower edge of any screen
     constexpr double kRound = 90;  // s, of the far shoals: each visit meets them somewhere else
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
       shoals->play({}, Skeleton::Play::AsMade, 0, anyOf(0., kRound));
