@@ -1,12 +1,12 @@
-// A room full of fish that swim, with all that bullets hit of them, against the same figures merely
-// beating their tails. While they swim nothing is allocated.
+// A room full of fish that swim while bullets fly through them, against the same figures merely
+// beating their tails. Swimming allocates nothing, but bullets ask for the outlines of all in view.
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <new>
 
 #include "bench/FishingGame.h"
-#include "engine/overlap/Overlap.h"
+#include "module/kelpora/script/guns/Bullets.h"
 
 static std::atomic<size_t> allocations = 0;
 
@@ -19,37 +19,38 @@ void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 int main() {
+  constexpr int kBullets = 20;  // as four guns keep in the air
+  constexpr size_t kMostMade = 500;
   FishingGame game(1);
   auto room = make<Room>(*game.controller);
   FishField& field = *room->part<FishField>();
+  Bullets& bullets = *room->part<Bullets>();
   const auto scene = FishingGame::show(make<Scene>());
   room->begin(100);
   scene->addChild(room);
   FishingGame::fill(field);
   field.updateTree(FishingGame::kFrame);
 
-  Overlap overlap;
-  for (const auto& [id, fish] : field.all())
-    overlap.add(*fish, fish->outline(), {.category = 1, .mask = 2});
-  overlap.step();
-  size_t before = allocations;
+  SeatRecord seat;
+  seat.seat = 1;
+  std::vector<Shot> shots;
+  for (int i = 0; i < kBullets; ++i)
+    shots.push_back({.id = i + 1, .degrees = float(10 + 8 * i), .passes = 1'000'000});
+  bullets.shoot(seat, shots);
+  const size_t before = allocations;
   const double swimming = milliseconds([&] {
     for (int i = 0; i < FishingGame::kFrames; ++i) {
       field.updateTree(FishingGame::kFrame);
+      bullets.updateTree(FishingGame::kFrame);
       room->clock.pass(FishingGame::kFrame);
-      overlap.step();
     }
   });
-  size_t made = allocations - before;
+  const size_t made = (allocations - before) / FishingGame::kFrames;
 
-  const auto tails = FishingGame::tails();
-  before = allocations;
-  const double beating = FishingGame::beat(*tails);
-  made -= std::min(made, allocations - before);  // the tails cost some, too
-  const double ratio = swimming / beating;
+  const double ratio = swimming / FishingGame::beat(*FishingGame::tails());
   std::printf(
-      "%zu fish that swim: %.1f x beating their tails (limit 4), %.3f ms a frame; "
-      "%zu allocations in %d frames (limit 60)\n",
-      field.all().size(), ratio, swimming / FishingGame::kFrames, made, FishingGame::kFrames);
-  return ratio > 4 || made > 60;
+      "%zu fish that swim among %d bullets: %.1f x beating their tails (limit 8), %.3f ms and %zu "
+      "allocations a frame (limit %zu)\n",
+      field.all().size(), kBullets, ratio, swimming / FishingGame::kFrames, made, kMostMade);
+  return ratio > 8 || made > kMostMade;
 }

@@ -186,6 +186,15 @@ TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
   EXPECT_TRUE(isWarned()) << "the game was closed meanwhile";
 }
 
+TEST_F(DeskPay, AClockSetBackHoldsNoOrderBack) {
+  EXPECT_EQ(buy(101), 1);
+  setWallMillis(wallMillis() - 3'600'000);
+  EXPECT_EQ(buy(101), 1);
+  EXPECT_TRUE(isWarned());
+  press("Button_sure");
+  EXPECT_EQ(buy(101), 2);
+}
+
 TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
   const int64_t first = data().player.getPlayerId();
   const auto logIn = [](int64_t player) {

@@ -160,7 +160,7 @@ TEST_F(FishingTables, GiftButtons) {
   EXPECT_EQ(buttons(gifts.right(palace)), "btnDslb btnJPLB btnYCXS ");
   EXPECT_EQ(buttons(gifts.right(harbour)), "");
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX btnHYLB ");
-  gifts.clearData();
+  for (const int pack : {55, 56, 99}) gifts.setGiftBagTime(pack, 0);
   EXPECT_EQ(buttons(gifts.promoted()), "btnHDZX ");
 }
 

@@ -71,6 +71,20 @@ TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
   expectAlike("back again: the third has left long since", 2);
 }
 
+// Whatever numbers a server gives its kinds.
+TEST_F(RoomFish, ABossLiesOverCommonFish) {
+  Room& room = sit(0);
+  FishKind common = *tables().fish.getRecordByName("xiantun");
+  const FishKind& boss = *tables().fish.getRecordByName("najia");
+  common.id = 10'000;
+  const auto depth = [&](const FishKind& kind) {
+    field(room).add({.id = kind.id, .kind = &kind, .path = &tables().paths.getPath(0)});
+    return field(room).find(kind.id)->getLocalZOrder();
+  };
+  EXPECT_LT(depth(common), depth(boss));
+  room.clear();
+}
+
 // By the server's count a fish has swum until the freeze began, and goes on when it ends.
 TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
   Room& room = sit(0);

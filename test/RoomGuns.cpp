@@ -5,7 +5,6 @@
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
-#include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
@@ -100,7 +99,7 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
   EXPECT_EQ(room.part<Bullets>()->ownInFlight(), 6);
 }
 
-TEST_F(RoomGuns, ABulletIsThrownBackUntilItHits) {
+TEST_F(RoomGuns, ABulletIsThrownBack) {
   Room& room = sit(2);  // sees the room turned over
   tell("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
   EXPECT_EQ(room.own()->purse.shown(), 7);
@@ -109,26 +108,6 @@ TEST_F(RoomGuns, ABulletIsThrownBackUntilItHits) {
   EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "from the upper edge";
   step(600, 1 / 60.);
   EXPECT_TRUE(bullet(room)) << "there is no fish to hit";
-
-  std::vector<int64_t> struck;
-  room.part<Bullets>()->hit.connect(&room,
-                                    [&](const Bullet&, Fish& fish) { struck.push_back(fish.id); });
-  tell("kvor_create_fish", {{"fishId", Value::list({5})},
-                            {"kindId", Value::list({1})},
-                            {"aiId", Value::list({0})},
-                            {"x", Value::list({64'000})},
-                            {"y", Value::list({36'000})},
-                            {"activedTime", Value::list({int64_t(room.clock.now() * 1000)})}});
-  step(30, 1 / 60.);
-  Fish* fish = room.part<FishField>()->find(5);
-  ASSERT_TRUE(fish);
-  tell("kvor_special_bullet_fire_create", {{"seat", 3},
-                                           {"gold", 7},
-                                           {"bulletId", Value::list({2, 3})},
-                                           {"isLock", true},
-                                           {"lockFishId", Value::list({5})}});
-  step(120, 1 / 60.);
-  EXPECT_EQ(struck, (std::vector<int64_t>{5, 5})) << "one whose fish is missing takes the best";
   room.clear();
   EXPECT_EQ(bullets(room), 0);
 }

@@ -73,8 +73,8 @@ std::optional<double> openFor() {
   constexpr double kLongest = 7200;  // paying in a phone's store may take as long
   const auto order = split(userDefault().getString(orderKey()), " ");
   if (order.size() != 2) return {};
-  const double seconds = double(wallMillis()) / 1000 - toNumber(order[1]);
-  return std::abs(seconds) < kLongest ? std::optional(seconds) : std::nullopt;
+  const double seconds = std::abs(double(wallMillis()) / 1000 - toNumber(order[1]));
+  return seconds < kLongest ? std::optional(seconds) : std::nullopt;
 }
 
 }  // namespace

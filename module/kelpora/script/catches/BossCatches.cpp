@@ -55,9 +55,7 @@ void showGoods(const Catch& caught, double after) {
   constexpr double kFallen = 2.5, kEach = 0.1, kRead = 2.5;
   constexpr float kWidest = 1000, kBeyondPlate = 420;
   const Value dropped = goodsOf(caught.message["dropGoodsInfo"]);
-  const Value goods =
-      dropped.size() ? dropped
-                     : itemsOf(caught.told(caught.words.items), caught.told(caught.words.counts));
+  const Value goods = dropped.size() ? dropped : caught.items();
   if (goods.empty()) return;
   const bool own = caught.seat.isSelf;
   const double first = std::max(after + 0.8, kFallen);
@@ -72,7 +70,10 @@ void showGoods(const Catch& caught, double after) {
 
 void showPanel(Catch& caught, double after) {
   if (after) {
-    if (caught.seat.isSelf) showBossWin(caught.room, caught.win, caught.trophy = after);
+    if (caught.seat.isSelf) {
+      caught.trophy = after;
+      showBossWin(caught.room, caught.win, after);
+    }
     showGoods(caught, after);
   } else {
     constexpr double kPlate = 1.5;

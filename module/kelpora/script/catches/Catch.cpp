@@ -40,9 +40,7 @@ void correct(Catch& caught) {
   Value message = caught.message;
   message.setSchema(nullptr);  // not every catch knows all these fields
   if (!message.has("gold")) return;
-  int64_t paid =
-      caught.seat.purse.news() -
-      countOf(itemsOf(message[caught.words.items], message[caught.words.counts]), Grow::GOLD);
+  int64_t paid = caught.seat.purse.news() - countOf(caught.items(), Grow::GOLD);
   for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
@@ -76,8 +74,7 @@ const FishKind& plateOf(const Fish& fish) {
 }
 
 void dropItems(const Catch& caught) {
-  const Value items = itemsOf(caught.told(caught.words.items), caught.told(caught.words.counts));
-  caught.coins().items(caught.from, caught.seat.seat, items,
+  caught.coins().items(caught.from, caught.seat.seat, caught.items(),
                        std::max(caught.rule.itemsAfter, lightningDelay(caught)),
                        caught.rule.itemsTo);
 }
@@ -158,6 +155,10 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
 const Value& Catch::told(const char* word) const {
   static const Value kNothing;
   return *word ? message[word] : kNothing;
+}
+
+Value Catch::items() const {
+  return *words.items ? itemsOf(message[words.items], message[words.counts]) : Value::list();
 }
 
 bool Catch::hears(const CatchMessage& message, std::vector<CatchRule> rules) {

@@ -67,6 +67,7 @@ struct Catch {
   Coins& coins() const { return *room.part<Coins>(); }
   const FishKind& kind() const { return prey.front().fish->kind; }  // of the first
   const Value& told(const char* word) const;
+  Value items() const;  // that it brings
 
   static bool hears(const CatchMessage& message, std::vector<CatchRule> rules);
 };

@@ -10,8 +10,7 @@ const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
                                    .win = "fishGold",
                                    .level = "",
                                    .skill = "skilltypeid",
-                                   .items = "",
-                                   .counts = ""},
+                                   .items = ""},
                                   {{.plate = false, .also = [](Catch& caught) {
                                       if (caught.prey.size())
                                         showLottery(caught, caught.prey.front(), caught.message);

@@ -64,9 +64,8 @@ void showUpgrade(const Value& reply) {
       items.push(item);
   }
   const auto offer = [zone] {
-    constexpr int kHalls =
-        Grow::KELPORA_GROW_CALL_CONCH;  // of the treasure have no word of their own
-    if (zone && tables().zones[zone].summonProp != kHalls) showPopup("UpgradeScene", zone);
+    // The halls have no word of their own.
+    if (zone && !tables().zones[zone].isHall()) showPopup("UpgradeScene", zone);
   };
   items.empty() ? offer() : hall().show_RewardList(items, &hall(), {}, offer);
 }

@@ -35,7 +35,8 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
 }
 
 // One figure a frame, so that the bar moves. The sea takes longest to paint, so it begins first and
-// is drawn last. The room gets a page of its own, as to begin one takes time that shots don't have.
+// is drawn last. A new page takes long to begin, so the room's is begun here and not at the first
+// shot.
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {

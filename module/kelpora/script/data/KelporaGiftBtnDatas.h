@@ -36,7 +36,6 @@ class KelporaGiftBtnDatas {
   std::vector<GiftButton> promoted() const;               // the event first
 
   void setGiftBagTime(int groupType, int64_t endTime) { ends_[groupType] = endTime; }  // 0: over
-  void clearData() { ends_.clear(); }
 
   Value records = Value::record();  // of the packs on offer, by the popups that sell them
 

@@ -117,10 +117,6 @@ const Columns<FishKind>& columns<FishKind>() {
   return all;
 }
 
-std::vector<Shape> FishKind::outline() const {
-  return crash.empty() ? std::vector{Shape::box(size)} : crash;
-}
-
 TableFish::TableFish() {
   const Value types = readTable("fish-types");
   for (const auto& [name, type] : types.fields()) types_[numberOf(name)] = type;
@@ -129,6 +125,7 @@ TableFish::TableFish() {
     if (const Value& type = record["type"]; !type.isNull())
       readRow(types_[numberOf(type.toText())], kind);
     readRow(record, kind);
+    if (kind.crash.empty()) kind.crash = {Shape::box(kind.size)};
     if (!kind.point) logError("fish.json: %d %s has no point", kind.id, kind.name.c_str());
   }
 }

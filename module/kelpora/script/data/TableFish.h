@@ -67,7 +67,6 @@ struct FishKind {
   Vec2 aim;                    // where locks and hooks take hold
   std::vector<Shape> crash;    // what bullets hit; without any the whole size
   std::vector<float> circles;  // what fingers hit, as radii of a chain
-  std::vector<Shape> outline() const;
   TouchCircles touchCircles() const { return {size, circles}; }
 
   // --- Heading ---

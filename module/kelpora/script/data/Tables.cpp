@@ -22,4 +22,5 @@ const Table& Tables::own(With&&... with) {
 Tables::Tables()
     : plates(readTable("plates")),
       lottery(readTable("fish_fishLottery_config")),
-      formations(readTable("formations")) {}
+      formations(readTable("formations")),
+      guides(readTable("guides")) {}

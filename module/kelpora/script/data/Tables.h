@@ -32,6 +32,7 @@ struct Tables : InPlay<const Tables> {
   const Value plates;      // what they say
   const Value lottery;     // of gold fish: grades, and sheets
   const Value formations;  // of fish
+  const Value guides;      // the steps
 };
 
 inline const Tables& tables() { return Tables::inPlay(); }

@@ -32,6 +32,7 @@ struct Zone {
     Nvwa
   };
   int id = 0;
+  bool isHall() const { return id == OuterHall || id == InnerHall; }  // of the dragon's treasure
   std::string name;
   std::string island, rankWord;  // as prompts and notices say it; "" for none
   int islandLevel = -1;          // of the KelporaDef; -1: none

@@ -197,7 +197,7 @@ bool Fish::isTouchedAt(Vec2 point) const {
 std::vector<Shape> Fish::outline() const {
   std::vector<Shape> all;
   for (const Member& member : members_)
-    for (Shape& shape : member.body.kind.outline()) {
+    for (Shape shape : member.body.kind.crash) {
       for (Vec2& corner : shape.points) corner += placeOf(member);
       all.push_back(std::move(shape));
     }

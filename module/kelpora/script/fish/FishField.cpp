@@ -130,7 +130,7 @@ void FishField::mark() {
 
 int FishField::depthOf(const Fish& fish) const {
   return order_.zOf(fish.kind, fish.summoned || !fish.isStopped(), !fish.isFormation) * kKinds +
-         fish.kind.id;
+         fish.kind.id % kKinds;
 }
 
 void FishField::order() {

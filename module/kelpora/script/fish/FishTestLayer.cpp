@@ -213,7 +213,7 @@ void FishTestLayer::spawn() {
   };
   Spawn spawn{.id = -++spawned_,
               .kind = tables().fish.getRecordById(typed("TextField_fish", 1)),
-              .path = &tables().paths.getPath(typed("TextField_path", 150)),
+              .path = &tables().paths.getPath(typed("TextField_path", 0)),
               .starts = room_.clock.now()};
   if (spawn.kind) room_.part<FishField>()->add(std::move(spawn));
 }

@@ -64,9 +64,9 @@ Node* findSpot(const std::string& spot) {
   return nth >= 1 && nth <= found.size() ? found[nth - 1] : nullptr;
 }
 
-class Guide : public Node, Parts {
+class Guide : public PartsNode {
  public:
-  explicit Guide(const Step& step) : Parts(static_cast<Node&>(*this)), step_(step) {
+  explicit Guide(const Step& step) : step_(step) {
     addChild(loadLayout("kelpora/res/guides/Guide.csb"));
     setContentSize(part("Panel_dark").getContentSize());
     darken();
@@ -155,9 +155,13 @@ class Guide : public Node, Parts {
 };
 
 std::optional<Step> findStep(int step) {
-  const std::vector<Step> steps = readRows<Step>("guides");
-  const Step* row = findRow(steps, &Step::step, step);
-  return row && owns(row->needs) ? std::optional(*row) : std::nullopt;
+  for (const Value& record : tables().guides) {
+    if (record["step"] != step) continue;
+    Step row;
+    readRow(record, row);
+    return owns(row.needs) ? std::optional(row) : std::nullopt;
+  }
+  return {};
 }
 
 }  // namespace

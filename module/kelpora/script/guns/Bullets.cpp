@@ -27,10 +27,9 @@ constexpr float kBigFish = 200;
 constexpr int kOtherNet = -2, kOwnNet = -1, kOtherBullet = 0, kOwnBullet = 1;
 constexpr int kOtherBulletSeen = 140, kOtherNetSeen = 105;
 
-Rect boxAround(const Shape& shape) {
-  const auto [left, right] = std::ranges::minmax(shape.points, {}, &Vec2::x);
-  const auto [low, high] = std::ranges::minmax(shape.points, {}, &Vec2::y);
-  const float r = shape.radius;
+Rect boxAround(std::span<const Vec2> corners, float r = 0) {
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec2::x);
+  const auto [low, high] = std::ranges::minmax(corners, {}, &Vec2::y);
   return {left.x - r, low.y - r, right.x - left.x + 2 * r, high.y - low.y + 2 * r};
 }
 
@@ -134,7 +133,7 @@ std::vector<Bullets::Target> Bullets::targets() const {
     for (Shape& shape : target.outline) {
       for (Vec2& corner : shape.points) corner = fish->toParent().apply(corner);
       shape.radius *= fish->toParent().scale();
-      target.box = target.box.united(boxAround(shape));
+      target.box = target.box.united(boxAround(shape.points, shape.radius));
     }
     targets.push_back(std::move(target));
   }
@@ -151,7 +150,7 @@ bool Bullets::Target::isMetBy(std::span<const Vec2> corners, const Rect& around)
 }
 
 std::vector<Fish*> Bullets::met(const std::vector<Vec2>& corners) const {
-  const Rect around = boxAround({corners});
+  const Rect around = boxAround(corners);
   std::vector<Fish*> met;
   for (const Target& target : targets())
     if (target.isMetBy(corners, around)) met.push_back(target.fish);
@@ -160,7 +159,7 @@ std::vector<Fish*> Bullets::met(const std::vector<Vec2>& corners) const {
 
 void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
   const auto corners = bullet.corners();
-  const Rect box = boxAround({{corners.begin(), corners.end()}});
+  const Rect box = boxAround(corners);
   std::vector<int64_t> inside;
   Fish* struck = nullptr;
   for (const Target& target : targets) {
@@ -183,7 +182,6 @@ void Bullets::report(const Bullet& bullet, const Fish& fish) const {
 void Bullets::strike(Bullet& bullet, Fish& fish) {
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
   if (isOwn) report(bullet, fish);
-  hit(bullet, fish);
   fish.flinch();
   // Nine hundredths of what the shot has cost.
   if (fish.kind.coinCounter) fish.gather(int64_t(bullet.level * bullet.shot.cost * 9 / 100));

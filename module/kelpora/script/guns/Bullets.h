@@ -21,7 +21,6 @@ class Bullets : public Node {
   // Shots arrive now closer together, now farther apart than they were fired. Each waits for its
   // turn, so that they leave at an even beat.
   void shoot(const SeatRecord& seat, const std::vector<Shot>& shots);
-  Signal<const Bullet&, Fish&> hit;  // whoever fired it
 
   std::vector<Fish*> met(const std::vector<Vec2>& corners) const;  // by something of that shape
 

@@ -10,9 +10,9 @@
 
 namespace {
 
-class PlayerCard : public Node, Parts {
+class PlayerCard : public PartsNode {
  public:
-  explicit PlayerCard(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  explicit PlayerCard(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/guns/PlayerCard.csb"));
     setVisible(false);
     click("Panel_mask", Cue::None, [this] { setVisible(false); });

@@ -30,8 +30,7 @@ bool isOver(int64_t seconds) { return VQTimeUtil::getCurrentSecondInt() >= secon
 }  // namespace
 
 WingPanel::WingPanel(Room& room)
-    : Parts(static_cast<Node&>(*this)),
-      room_(room),
+    : room_(room),
       newcomer_(room.roomData.freeAutoFire.status),
       claimableAt_(room.roomData.freeAutoFire.claimableAt) {
   addChild(loadLayout("kelpora/res/guns/WingPanel.csb"));

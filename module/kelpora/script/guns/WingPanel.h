@@ -5,7 +5,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
-class WingPanel : public Node, Parts {
+class WingPanel : public PartsNode {
  public:
   explicit WingPanel(Room& room);
 

@@ -1,5 +1,4 @@
 // The halls of the dragon's treasure have a story, for whoever comes there the first time.
-#include "module/game/def/Grow.h"
 #include "module/game/settings/PlayerSettings.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -20,8 +19,6 @@ class FirstEntry : public Node {
         0);
   }
 };
-REGISTER_ROOM_PART(FirstEntry, RoomLayer::Hud, [](const Zone& zone) {
-  return zone.summonProp == Grow::KELPORA_GROW_CALL_CONCH;
-});
+REGISTER_ROOM_PART(FirstEntry, RoomLayer::Hud, [](const Zone& zone) { return zone.isHall(); });
 
 }  // namespace

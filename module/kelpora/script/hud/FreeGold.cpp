@@ -19,9 +19,9 @@ namespace {
 
 const Value& online() { return data().player.getPlayer()["online_Progress"]; }
 
-class FreeGold : public Node, Parts {
+class FreeGold : public PartsNode {
  public:
-  explicit FreeGold(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  explicit FreeGold(Room& room) : room_(room) {
     Node& corner = addHudSide(*this, Corner::Left).addChild(make<Node>());
     room.part<HudEdges>()->add(corner, {Corner::Left, 1});
     corner.addChild(make<Node>(), 0, "row").setVisible(false);

@@ -36,7 +36,7 @@ int64_t poolOf(const Value& cards) {
   return sum;
 }
 
-GoldMedal::GoldMedal(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+GoldMedal::GoldMedal(Room& room) : room_(room) {
   Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/GoldMedal.csb");
   side.setPositionX((Sight::kField.width - side.getBoundingBox().width) / 2);
   constexpr float kSmall = 0.62f;
@@ -184,11 +184,7 @@ void pay(Catch& caught) {
 
 // The card flies to the table like any other thing that a fish drops.
 const bool catches = Catch::hears(
-    {.name = "kvor_eliminate_fish_catch",
-     .when = Room::SinceState,
-     .win = "fishGold",
-     .items = "",
-     .counts = ""},
+    {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold", .items = ""},
     {{.prepare = pay, .also = [](Catch& caught) {
         showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
         with(caught.room, [&](GoldMedal& table) {

@@ -7,7 +7,7 @@
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/public/script/mvc/Parts.h"
 
-class GoldMedal : public Node, Parts {
+class GoldMedal : public PartsNode {
  public:
   explicit GoldMedal(Room& room);
 

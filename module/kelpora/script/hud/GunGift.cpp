@@ -12,9 +12,9 @@
 
 namespace {
 
-class GunGift : public Node, Parts {
+class GunGift : public PartsNode {
  public:
-  explicit GunGift(Room& room) : Parts(static_cast<Node&>(*this)) {
+  explicit GunGift(Room& room) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 5});
     part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));

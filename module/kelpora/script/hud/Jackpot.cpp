@@ -54,9 +54,9 @@ bool isNewcomer() {
 
 namespace {
 
-class Jackpot : public Node, Parts {
+class Jackpot : public PartsNode {
  public:
-  explicit Jackpot(Room& room) : Parts(static_cast<Node&>(*this)) {
+  explicit Jackpot(Room& room) {
     // Whoever has come far knows what gold fish are good for.
     if (!jackpot::isNewcomer())
       KelporaUserDefault::firstPhoneChargeGuide.set(data().player.getPlayerId(), true);

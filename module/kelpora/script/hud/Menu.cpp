@@ -13,9 +13,9 @@
 
 namespace {
 
-class Menu : public Node, Parts {
+class Menu : public PartsNode {
  public:
-  explicit Menu(Room& room) : Parts(static_cast<Node&>(*this)) {
+  explicit Menu(Room& room) {
     constexpr float kStep = 54, kSmall = 0.66f, kEnd = 1121;
     addHudSide(*this, Corner::Right, "kelpora/res/hud/Menu.csb");
     HudEdges& edges = *room.part<HudEdges>();

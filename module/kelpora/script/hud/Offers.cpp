@@ -29,8 +29,7 @@ void open(const Node& owner, const GiftButton& way, const Value& records) {
 
 }  // namespace
 
-Offers::Offers(Room& room)
-    : Parts(static_cast<Node&>(*this)), room_(room), known_(*room.roomData.offers) {
+Offers::Offers(Room& room) : room_(room), known_(*room.roomData.offers) {
   Node& side = addHudSide(*this, Corner::Left);
   HudEdges& edges = *room.part<HudEdges>();
   Node& promoted = side.addChild(make<Node>(), 0, "promoted");

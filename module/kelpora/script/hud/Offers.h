@@ -9,7 +9,7 @@
 class KelporaGiftBtnDatas;
 struct GiftButton;
 
-class Offers : public Node, Parts {
+class Offers : public PartsNode {
  public:
   explicit Offers(Room& room);
 

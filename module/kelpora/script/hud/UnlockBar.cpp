@@ -24,9 +24,9 @@ constexpr double kSlide = 0.2, kShort = 2, kLong = 5;  // s
 constexpr int kFolding = 1, kCounting = 2;             // tags
 constexpr int kKnowsIt = 10;  // who has unlocked more than this level needs no guide
 
-class UnlockBar : public Node, Parts {
+class UnlockBar : public PartsNode {
  public:
-  explicit UnlockBar(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  explicit UnlockBar(Room& room) : room_(room) {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/UnlockBar.csb");
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
     in_ = part("Panel_bar").getPosition();

@@ -57,9 +57,8 @@ void pay(Catch& caught) {
             isDice ? winConches(caught.room, caught.seat, 0, Value::record()) : win);
 }
 
-const bool catches =
-    Catch::hears({.name = "kvor_catch_conch_fish", .skill = "", .items = "", .counts = ""},
-                 {{.coins = false, .plate = false, .bounty = false, .also = pay}});
+const bool catches = Catch::hears({.name = "kvor_catch_conch_fish", .skill = "", .items = ""},
+                                  {{.coins = false, .plate = false, .bounty = false, .also = pay}});
 
 }  // namespace
 

@@ -83,7 +83,7 @@ void open(Catch& caught) {
 }
 
 const bool catches =
-    Catch::hears({.name = "fish_gather_treasure_catch", .items = "", .counts = ""},
+    Catch::hears({.name = "fish_gather_treasure_catch", .items = ""},
                  {{.coins = false, .plate = false, .prepare = payNothing, .also = open}});
 
 }  // namespace

@@ -40,7 +40,7 @@ void open(Catch& caught) {
   startPlay("Deposit", "depositSign", caught.message, win);
 }
 
-const bool catches = Catch::hears({.name = "kvor_catch_deposit_fish", .items = "", .counts = ""},
+const bool catches = Catch::hears({.name = "kvor_catch_deposit_fish", .items = ""},
                                   {{.plate = false, .also = open}});
 
 }  // namespace

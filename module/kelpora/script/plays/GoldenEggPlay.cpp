@@ -100,8 +100,7 @@ const bool opened = Catch::hears({.name = "fish_open_egg",
                                   .fish = "eggId",
                                   .level = "",
                                   .skill = "",
-                                  .items = "",
-                                  .counts = ""},
+                                  .items = ""},
                                  {{.coins = false, .plate = false, .also = open}});
 
 }  // namespace

@@ -20,7 +20,7 @@ constexpr float kHidden = 116;
 
 }  // namespace
 
-GrandPrixUILayer::GrandPrixUILayer(Room& room) : Parts(static_cast<Node&>(*this)) {
+GrandPrixUILayer::GrandPrixUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/races/GrandPrix.csb"));
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);

@@ -5,7 +5,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
-class GrandPrixUILayer : public Node, Parts {
+class GrandPrixUILayer : public PartsNode {
  public:
   explicit GrandPrixUILayer(Room& room);
 

@@ -22,13 +22,10 @@ namespace {
 
 bool isRace(const Zone& zone) { return raceOf(zone.id); }
 
-class RaceHud : public Node, Parts {
+class RaceHud : public PartsNode {
  public:
   explicit RaceHud(Room& room)
-      : Parts(static_cast<Node&>(*this)),
-        room_(room),
-        race_(*raceOf(room.zone.id)),
-        explained_(room.roomData.started) {
+      : room_(room), race_(*raceOf(room.zone.id)), explained_(room.roomData.started) {
     addChild(loadLayout("kelpora/res/races/Hud.csb"));
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);

@@ -12,7 +12,7 @@ constexpr float kBelow = -130;                                                  
 
 }  // namespace
 
-LevelUp::LevelUp(Winnings won, int level) : Parts(static_cast<Node&>(*this)), won_(std::move(won)) {
+LevelUp::LevelUp(Winnings won, int level) : won_(std::move(won)) {
   addChild(loadLayout("kelpora/res/shows/Dark.csb"));
   part("Panel_dark").runAction(fadeTo(0.5, 150));
   performWithDelay(

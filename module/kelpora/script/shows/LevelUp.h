@@ -5,7 +5,7 @@
 #include "module/kelpora/script/shows/Winnings.h"
 #include "module/public/script/mvc/Parts.h"
 
-class LevelUp : public Node, Parts {
+class LevelUp : public PartsNode {
  public:
   LevelUp(Winnings won, int level);
 

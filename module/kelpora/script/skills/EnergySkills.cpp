@@ -58,7 +58,7 @@ int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
 
 }  // namespace
 
-EnergySkills::EnergySkills(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+EnergySkills::EnergySkills(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
   click("Button_energy", Cue::Open, [this] {
     room_.part<GunMenu>()->close();

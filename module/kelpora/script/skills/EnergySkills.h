@@ -9,7 +9,7 @@
 
 struct EnergySkill;
 
-class EnergySkills : public Node, Parts {
+class EnergySkills : public PartsNode {
  public:
   explicit EnergySkills(Room& room);
 

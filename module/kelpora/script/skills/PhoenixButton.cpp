@@ -15,9 +15,9 @@ std::string leftText(int64_t seconds) {
   return textf("%02d:%02d", int(seconds / 60), int(seconds % 60));
 }
 
-class PhoenixButton : public Node, Parts {
+class PhoenixButton : public PartsNode {
  public:
-  explicit PhoenixButton(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  explicit PhoenixButton(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
     setVisible(false);
     room.seated.connect(this, [this](const SeatRecord& player) {

@@ -34,8 +34,7 @@ constexpr double kAnswer = 2;  // s that the server may take
 
 }  // namespace
 
-SkillButton::SkillButton(Room& room, const Prop& prop)
-    : Parts(static_cast<Node&>(*this)), prop(prop), room_(room) {
+SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room) {
   const Node& art = addChild(loadLayout("kelpora/res/skills/SkillButton.csb"));
   setContentSize(art.getContentSize());
   setAnchorPoint({0.5f, 0.5f});

@@ -21,7 +21,7 @@ struct Prop {
   Vec2 help;                // where its description stands, from the middle
 };
 
-class SkillButton : public Node, Parts {
+class SkillButton : public PartsNode {
  public:
   SkillButton(Room& room, const Prop& prop);
 

@@ -19,10 +19,9 @@
 
 namespace {
 
-class BountyBoard : public Node, Parts {
+class BountyBoard : public PartsNode {
  public:
-  explicit BountyBoard(Room& room)
-      : Parts(static_cast<Node&>(*this)), room_(room), bounty_(*room.roomData.bounty) {
+  explicit BountyBoard(Room& room) : room_(room), bounty_(*room.roomData.bounty) {
     room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
     room.left.connect(this, [this](int seat) { showPlace(seat, 0); });
     if (bounty_.isRunning()) begin(false);  // the line was lost meanwhile

@@ -58,9 +58,9 @@ std::string wordsOf(const Value& task) {
   return "";
 }
 
-class DayTaskView : public Node, Parts {
+class DayTaskView : public PartsNode {
  public:
-  explicit DayTaskView(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+  explicit DayTaskView(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/tasks/DayTask.csb"));
     setPosition(Sight::kField.width, 130);
     setVisible(false);

@@ -30,7 +30,7 @@ constexpr float kHidden = 140;  // above the edge
 
 }  // namespace
 
-NewTaskUILayer::NewTaskUILayer(Room& room) : Parts(static_cast<Node&>(*this)) {
+NewTaskUILayer::NewTaskUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/tasks/Newcomer.csb"));
   setPosition(Sight::kField.width / 2, room.getContentSize().height);
   Node& strip = part("Image_bg");

@@ -6,7 +6,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
-class NewTaskUILayer : public Node, Parts {
+class NewTaskUILayer : public PartsNode {
  public:
   explicit NewTaskUILayer(Room& room);
 

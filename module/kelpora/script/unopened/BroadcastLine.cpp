@@ -29,8 +29,7 @@ std::string lineOf(const Value& notice, const Zone& here) {
 
 }  // namespace
 
-BroadcastMsgView::BroadcastMsgView(Room& room)
-    : Parts(static_cast<Node&>(*this)), zone_(room.zone) {
+BroadcastMsgView::BroadcastMsgView(Room& room) : zone_(room.zone) {
   addChild(loadLayout("kelpora/res/tasks/Broadcast.csb"));
   setPosition(Sight::kField.width / 2, room.getContentSize().height - 236);
   setVisible(false);

@@ -9,7 +9,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
-class BroadcastMsgView : public Node, Parts {
+class BroadcastMsgView : public PartsNode {
  public:
   explicit BroadcastMsgView(Room& room);
 

@@ -31,7 +31,7 @@ std::string JackpotResult::shareText() const {
   return textf("%.*f", decimals, share / 100.) + "%大奖池";
 }
 
-JackpotSlot::JackpotSlot(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+JackpotSlot::JackpotSlot(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/shows/JackpotSlot.csb"));
   click("Button_slot", Cue::Open, [&room] {
     room.part<GunMenu>()->close();

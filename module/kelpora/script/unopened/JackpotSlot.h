@@ -28,7 +28,7 @@ struct JackpotResult {
   std::string shareText() const;  // "25.5%大奖池"
 };
 
-class JackpotSlot : public Node, Parts {
+class JackpotSlot : public PartsNode {
  public:
   explicit JackpotSlot(Room& room);
 

@@ -1,5 +1,4 @@
-// A gift for the launch of the game, and when it may be claimed. Only the panel in which developers
-// try a room opens it.
+// A gift for the launch of the game, and when it may be claimed. Nothing opens this yet.
 #include "engine/draw/Sprite.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"

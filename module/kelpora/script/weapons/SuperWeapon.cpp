@@ -148,22 +148,13 @@ void flash(Catch& caught) {
 }
 
 // The purse comes with the end.
-const bool catches = Catch::hears({.name = "fish_super_weapons_crash",
-                                   .fish = "fishIds",
-                                   .win = "fishGolds",
-                                   .level = "",
-                                   .skill = "",
-                                   .items = "",
-                                   .counts = ""},
-                                  {{.plate = false, .tasks = false, .also = flash}}) &&
-                     Catch::hears({.name = "fish_super_weapons_bomb",
-                                   .fish = "fishIds",
-                                   .win = "fishGolds",
-                                   .level = "",
-                                   .skill = "",
-                                   .items = "",
-                                   .counts = ""},
-                                  {{.plate = false, .tasks = false, .also = end}});
+bool hears(std::string_view name, void (*show)(Catch&)) {
+  return Catch::hears(
+      {.name = name, .fish = "fishIds", .win = "fishGolds", .level = "", .skill = "", .items = ""},
+      {{.plate = false, .tasks = false, .also = show}});
+}
+const bool catches =
+    hears("fish_super_weapons_crash", flash) && hears("fish_super_weapons_bomb", end);
 
 const bool news = Room::hears({
     {"fish_super_weapons_use",

@@ -144,8 +144,7 @@ const bool catches =
                   .win = "torpedoGold",
                   .level = "",
                   .skill = "",
-                  .items = "",
-                  .counts = ""},
+                  .items = ""},
                  {{.plate = false, .bounty = false, .tasks = false, .also = explode}});
 
 const char* blastOf(int64_t item) {

@@ -61,7 +61,7 @@ const std::vector<Tray::Slot>& Tray::slots() {
   return all;
 }
 
-Tray::Tray(Room& room) : Parts(static_cast<Node&>(*this)), room_(room) {
+Tray::Tray(Room& room) : room_(room) {
   addHudSide(*this, Corner::Right, "kelpora/res/weapons/Tray.csb");
   room.part<HudEdges>()->add(part("corner"), {Corner::Right, 4});
   size_t number = 0;

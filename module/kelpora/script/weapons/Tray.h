@@ -9,7 +9,7 @@
 #include "module/kelpora/script/room/Room.h"
 #include "module/public/script/mvc/Parts.h"
 
-class Tray : public Node, Parts {
+class Tray : public PartsNode {
  public:
   explicit Tray(Room& room);
 

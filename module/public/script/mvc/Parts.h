@@ -80,6 +80,12 @@ class Parts {
               const std::function<void(ListView& list, const Node& row)>& push) const;
 };
 
+// A node that finds its own parts.
+class PartsNode : public Node, protected Parts {
+ protected:
+  PartsNode() { root_ = this; }
+};
+
 struct Row : Parts {
   Row(Node& node, size_t index) : Parts(node), node(node), index(index) {}
 

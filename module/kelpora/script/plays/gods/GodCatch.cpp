@@ -58,8 +58,8 @@ void call(Catch& caught) {
   caught.coins().addChild(make<GodScroll>(news, win), 6).setPosition(Sight::kMiddle);
 }
 
-const bool catches = Catch::hears(
-    {.name = "fish_god_boss_catch", .when = Room::SinceState, .items = "", .counts = ""},
-    {{.coins = false, .plate = false, .prepare = payNothing, .also = call}});
+const bool catches =
+    Catch::hears({.name = "fish_god_boss_catch", .when = Room::SinceState, .items = ""},
+                 {{.coins = false, .plate = false, .prepare = payNothing, .also = call}});
 
 }  // namespace
