@@ -10,6 +10,7 @@
 #include "module/config/Paths.h"
 #include "module/public/script/utils/Validate.h"
 #include "peer/Mall.h"
+#include "peer/Races.h"
 #include "peer/Rewards.h"
 #include "peer/Shop.h"
 #include "peer/SmallGames.h"
@@ -182,6 +183,7 @@ void Peer::addRules() {
   addMall(game);
   addWorkshop(game);
   addRewards(game);
+  addRaces(game);
   game.rules["login"] = [this](const Value& login, const Value&) { return letIn(login); };
   game.rules["register"] = [this](const Value& request, const Value&) {
     accounts_.erase(request["register"]["account"].toText());

@@ -17,21 +17,6 @@ void tellMore(Value& message, int id, int more) {
   message.at("growValue").push(more);
 }
 
-// A race begins anew, for money.
-GameServer::Rule restart(GameServer& game, const char* race, const char* currency, int64_t price,
-                         const Value& refusal) {
-  return game.counting([=, &game](const Value&, Value replies) {
-    int64_t& owned = game.purses[game.player()][idOf(currency)];
-    if (owned < price) {
-      replies.at(replies.fields().front().name).merge(refusal);
-      return replies;
-    }
-    owned -= price;
-    game.facts.set(race, 1);
-    return replies;
-  });
-}
-
 Value buyGoods(GameServer& game, const Value& request, Value replies) {
   const Value goods = shopGoods(request["id"]);
   const bool isForGold = goods.has("gold");
@@ -161,7 +146,4 @@ void addTrades(GameServer& game) {
                     {"sailing_lottery_award", turnSailingWheel},
                     {"sailing_exchange_award", buyFromSailing},
                     {"limit_time_buy_award_plate_open", openPlate}});
-  game.rules["fish_match_restart"] = restart(game, "goldRace", "DIAMOND", 20, {{"result", 1}});
-  game.rules["fish_score_zone_restart"] =
-      restart(game, "pointRace", "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
 }

@@ -120,7 +120,6 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
   purse[idOf("GOLD")] += gold;
   Value reply{{"level", level},
               {"oceanStar", purse[idOf("KVOR_OCEAN_STAR_ID")]},
-              {"diamond", purse[idOf("DIAMOND")]},
               {"seaKingStone", purse[idOf("SEA_EAGLE_STONE")]},
               {"seaKingDebris", purse[idOf("SEA_STONE_FRAGMENTS")]},
               {"upgradeAwardId", Value::list({idOf("GOLD")})},
@@ -135,6 +134,7 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
     give(purse, items, &given);
     reply.at("giftList").push(given);
   }
+  reply.set("diamond", purse[idOf("DIAMOND")]);  // with those of the gifts
   return {{"FISH_CANNON_UPGRADE_ACKC", reply}};
 }
 

@@ -213,15 +213,13 @@ const SeenRow kRows[] = {
     // A fish of the race makes the gun fire faster, by thirty hundredths
     {.at = "room 5",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000,
-                  "KVOR_MATCH_BULLET_ID": 500, "GoldRace_FiringRate": 1700000300}})",
+                  "GoldRace_FiringRate": 1700000300}})",
      .steps = {"Button_close", "1", "sea 640 400 2"},
      .seen = {"tanLanBase2"},
      .sent = {"kvor_bullet_create … x13"}},
     {.at = "room 5",
-     .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "GOLD": 900000,
-                  "KVOR_MATCH_BULLET_ID": 500}})",
      .steps = {"Button_close", "catch 5", "2"},
-     .seen = {"taskBase/Text_count 2/3", "Text_myScore 积分 4", "Text_myCount 子弹 500"}},
+     .seen = {"taskBase/Text_count 1/3", "Text_myScore 积分 4", "Text_myCount 子弹 200"}},
     // Once more costs diamonds
     {.at = "room 5",
      .given = R"({"has": {"KELPORA_GROW_GUNMAX": 5000, "DIAMOND": 90}})",

@@ -4,6 +4,7 @@
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
 #include "peer/Peer.h"
+#include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
 #include "test/EngineStage.h"
 
@@ -192,6 +193,102 @@ TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
   ann = nullptr;
   EXPECT_TRUE(hears(*ben, "OTHER_LEAVE_GAME_ACKC", 70));
   EXPECT_FALSE(login("ann")->last("LOGIN_ACKC").has("zoneId"));
+}
+
+// A start brings bullets, the last one of them the award, and money another start.
+TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
+  const struct {
+    int zone;
+    const char *state, *bullets, *award, *restart, *currency;
+    int64_t price, shot;
+  } races[] = {{5, "goldRace", "KVOR_MATCH_BULLET_ID", "FISH_MATCH_SCORE_AWARD_ACKC",
+                "FISH_MATCH_RESTART_REQC", "DIAMOND", 20, 100},
+               {9, "pointRace", "PointRace_Bullet", "FISH_SCORE_ZONE_AWARD_ACKC",
+                "FISH_SCORE_ZONE_RESTART_REQC", "GOLD", 15000, 0}};
+  const auto ann = login("ann");
+  for (const auto& race : races) {
+    SCOPED_TRACE(race.zone);
+    peer->game.facts.set(race.state, 0);
+    ann->enter(race.zone);
+    ASSERT_TRUE(hears(*ann, "KVOR_PLAYER_INFO_ACKC"));
+    RoomServer& room = *peer->rooms.open();
+    Counts& purse = room.purse(*room.played());
+    int64_t &left = purse[idOf(race.bullets)], &currency = purse[idOf(race.currency)];
+    const int64_t bullets = left, gold = purse[idOf("GOLD")];
+    EXPECT_GT(bullets, 0);
+    for (int64_t i = 0; i < bullets + 5; ++i) ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60}});
+    ASSERT_TRUE(hears(*ann, race.award));
+    EXPECT_EQ(int64_t(ann->all("KVOR_BULLET_CREATE_ACKC").size()), bullets);
+    EXPECT_EQ(purse[idOf("GOLD")], gold - bullets * race.shot);
+    currency = race.price;
+    for (int i = 0; i < 2; ++i) ann->say(race.restart);
+    pass(0.5);
+    EXPECT_EQ(currency, 0);
+    EXPECT_EQ(left, bullets);
+    EXPECT_EQ(ann->all(race.award).size(), 1u);
+  }
+}
+
+// Whoever was away is told of them again, with the time that is left.
+TEST_F(StandInRoom, WeaponsInHandOutliveAnAbsence) {
+  constexpr int kEgg = 54, kKun = 98;
+  const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
+  const auto ann = seated("ann");
+  RoomServer& room = *peer->rooms.open();
+  for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
+  pass(6);
+  const auto isTold = [&](size_t many, double eggsLast, double gunLasts) {
+    ann->heard.clear();
+    ann->say("KVOR_SYNC_REQC");
+    ASSERT_TRUE(hears(*ann, gun));
+    ASSERT_EQ(ann->all(eggs).size(), many);
+    EXPECT_FALSE(ann->last(eggs)["dead"].toBool()) << "no fish dies again";
+    EXPECT_NEAR(ann->last(eggs)["residueTime"].toDouble(), eggsLast, 600);
+    EXPECT_NEAR(ann->last(gun)["residueTime"].toDouble(), gunLasts, 600);
+  };
+  isTold(2, 4500, 24'500);
+  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200)) << "the clock begins anew";
+  isTold(2, 1000, 1000);
+  ann->say("FISH_OPEN_EGG_REQC", {{"eggId", ann->last(eggs)["eggId"]}});
+  ASSERT_TRUE(hears(*ann, "FISH_OPEN_EGG_ACKC"));
+  isTold(1, 1000, 1000);
+}
+
+TEST_F(StandInRoom, APropRestsNoLongerForASeason) {
+  const auto ann = seated("ann");
+  const auto isUsed = [&] {
+    ann->heard.clear();
+    ann->say("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_LOCK")}});
+    return hears(*ann, "KVOR_USER_PROP_ACKC", 1);
+  };
+  EXPECT_TRUE(isUsed());
+  EXPECT_FALSE(isUsed());
+  ASSERT_TRUE(hears(*ann, "KVOR_SCENE_CHANGE_ACKC", 200));
+  EXPECT_TRUE(isUsed());
+}
+
+// Five gold fish pay for a draw, and the diamonds of a new cannon's gift are in the new count.
+TEST_F(StandInRoom, GrowthIsPaidFor) {
+  constexpr int kGoldFish = 26;
+  const auto ann = seated("ann");
+  RoomServer& room = *peer->rooms.open();
+  Counts& purse = room.purse(room.seats[0]);
+  const int64_t &fish = purse[idOf("KVOR_LOTTER_FISH")],
+                &credits = purse[idOf("KVOR_LOTTER_CREDITS")];
+  for (int caught = 1; caught <= 6; ++caught) {
+    ann->say("FISH_LOTTER_REQC");
+    ASSERT_TRUE(hears(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
+    room.catchKind(room.seats[0], kGoldFish);
+    pass(1);
+  }
+  EXPECT_EQ(ann->last("FISH_LOTTER_FAIL_ACKC")["fishNum"], 4);
+  EXPECT_EQ(fish, 1) << "the one after the draw";
+  EXPECT_GT(credits, 0);
+
+  purse[idOf("KVOR_GUN_LV")] = 500;
+  purse[idOf("DIAMOND")] = 1000;
+  const Value unlocked = unlockCannon(purse, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
+  EXPECT_EQ(unlocked["diamond"], purse[idOf("DIAMOND")]);
 }
 
 TEST_F(StandInRoom, GuestsComeShootAndGo) {

@@ -40,8 +40,10 @@ void RoomServer::after(double seconds, std::function<void()> call) {
 }
 
 void RoomServer::after(double seconds, const Seat& seat, std::function<void()> call) {
-  after(seconds, [&seat, player = seat.player, call = std::move(call)] {
-    if (seat.player == player) call();
+  after(seconds, [this, &seat, player = seat.player, call = std::move(call)] {
+    if (seat.player != player) return;
+    if (seat.client) server_.turnTo(player);
+    call();
   });
 }
 
@@ -82,6 +84,7 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
     sit(*seat, player, server_.answersTo("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
   }
   seat->client = client;
+  if (race_ && client) joinRace(*seat);
   return seat;
 }
 
@@ -174,9 +177,12 @@ void RoomServer::tellState(const Seat& seat) {
   tellFish(seat, all);
   for (const Seat& other : seats)
     for (const Field& held : other.weapons.fields()) {
+      constexpr int64_t kMoment = 1000;  // for what should have gone off while he was away
       Value weapon = held.value;
-      if (weapon.has("shootTime")) weapon.set("shootTime", time() - weapon["shootTime"].toInt());
-      tell(seat, held.name, weapon);
+      if (weapon.has("shootTime")) weapon.set("shootTime", age() - weapon["shootTime"].toInt());
+      if (weapon.has("residueTime"))
+        weapon.set("residueTime", std::max(kMoment, weapon["residueTime"].toInt() - age()));
+      tell(seat, held.name.substr(0, held.name.find('#')), weapon);
     }
 }
 

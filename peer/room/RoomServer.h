@@ -18,6 +18,7 @@
 
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "peer/GameServer.h"
+#include "peer/Races.h"
 
 class RoomServer {
  public:
@@ -30,11 +31,11 @@ class RoomServer {
     std::map<int, int64_t> rests;
     Value person;  // as the list of seats tells of him
     Value record;  // as the player records do, but for his gold
-    // The special weapons that he holds, as messages for whoever comes meanwhile. Their shootTime
-    // is when they were shot.
+    // The special weapons that he holds, as messages for whoever comes meanwhile; behind a "#" may
+    // stand which one of several. Their shootTime is when they were shot, and their residueTime
+    // when they go off by themselves, by the age of the room.
     Value weapons = Value::record();
-    Value underWay =
-        Value::record();  // torpedoes and eggs that he will tell of again, by their ids
+    Value underWay = Value::record();  // torpedoes that he will tell of again, by their ids
   };
   struct Fish {
     int id = 0, kind = 0, path = 0, formation = 0;
@@ -67,6 +68,7 @@ class RoomServer {
 
   // --- The clock ---
   int64_t time() const { return time_ - zero_; }  // in ms, as the players are told
+  int64_t age() const { return time_; }           // in ms, which no season begins anew
   void after(double seconds, std::function<void()> call);
   // Unless the player has left by then.
   void after(double seconds, const Seat& seat, std::function<void()> call);
@@ -90,7 +92,9 @@ class RoomServer {
   int64_t cost(const Seat& seat) const;    // of a plain shot
   int64_t points(const Fish& fish) const;  // as the table has it
   // In coins, for the seat's cannon.
-  int64_t worth(const Fish& fish, const Seat& seat) const { return points(fish) * level(seat); }
+  int64_t worth(const Fish& fish, const Seat& seat) const {
+    return isForCoins() ? points(fish) * level(seat) : 0;
+  }
   double share(const Fish& fish) const;      // of it, for the seat
   std::string type(const Fish& fish) const;  // "EFT_Gold"
   int load(Seat& seat, int64_t cost);        // a bullet that may hit; 0 when he can't pay it
@@ -100,6 +104,14 @@ class RoomServer {
   void caught(Seat& seat, int fishId);
   void catchKind(Seat& seat, int kind);     // lets one in when none swims
   std::vector<Fish> takeSome(size_t most);  // common ones that are to be seen
+
+  // --- Races ---
+  void joinRace(Seat& seat);
+  void useBullets(Seat& seat, const char* prop = "");  // for a shot, of a gun with "lock" or "fury"
+  void countRaceTask(Seat& seat, int kind);            // one was caught
+  void endRace(Seat& seat);                            // once they are used up
+
+  void countGoldFish(const Seat& seat, const Fish& fish);  // towards his next draw
 
   // What a newcomer does counts for his task, when it is of that type and about one of these.
   static constexpr int kCatching = 4, kGoldFishOrProp = 5, kUnlocking = 8;
@@ -122,6 +134,7 @@ class RoomServer {
   }
 
  private:
+  bool isForCoins() const { return !race_ || race_->forCoins; }
   static Rules& allRules();
   static Catches& allCatches();
   void sit(Seat& seat, int64_t player, const Value& nick);  // and tells the others
@@ -135,6 +148,7 @@ class RoomServer {
   const Value zoneData_, waves_, guests_;  // the room's own tables
   const Value kinds_, types_;              // and the game's
   const FishPathConfig paths_;
+  const RaceRules* const race_ = raceIn(zone);  // null: it is none
   const double opened_;
   int64_t time_ = 0, zero_ = 0;
   std::multimap<int64_t, std::function<void()>> plans_;

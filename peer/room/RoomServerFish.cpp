@@ -1,7 +1,7 @@
 // The fish of a room: when they come, how they are told of, and who catches them.
 #include <algorithm>
 
-#include "peer/room/RoomServer.h"
+#include "peer/room/Trade.h"
 
 namespace {
 
@@ -32,12 +32,10 @@ void addRow(Value& lists, const Value& row) {
 
 // In a race fish are worth points as well.
 Value scoreFor(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-  const int score = room.zone == 5   ? idOf("KVOR_MATCH_CREDITS_ID")
-                    : room.zone == 9 ? idOf("PointRace_Score")
-                                     : 0;
-  if (!score) return Value::record();
-  room.purse(seat)[score] += room.points(fish);
-  return {{"growId", Value::list({score})}, {"growCnt", Value::list({room.points(fish)})}};
+  Value score = Value::record();
+  if (const RaceRules* race = raceIn(room.zone))
+    bring(room.purse(seat), {{race->score, room.points(fish)}}, score);
+  return score;
 }
 
 const bool catches = RoomServer::catches({
@@ -47,7 +45,9 @@ const bool catches = RoomServer::catches({
      }},
     {"EFT_Boss",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
-       pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", {{"bossType", 1}});
+       Value more = scoreFor(room, seat, fish);
+       more.set("bossType", 1);
+       pay(room, seat, fish, "KVOR_BOSS_FISH_CATCH_ACKC", more);
      }},
 });
 
@@ -165,11 +165,12 @@ RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
 // --- Shots and catches ---
 
 int64_t RoomServer::cost(const Seat& seat) const {
-  return level(seat) * seat.record["cannonPower"].toInt(1);
+  return isForCoins() ? level(seat) * seat.record["cannonPower"].toInt(1) : 0;
 }
 
 int RoomServer::load(Seat& seat, int64_t cost) {
-  if (gold(seat) < cost) return 0;
+  const bool isOut = race_ && !seat.guest && !purse(seat)[idOf(race_->bullets)];
+  if (gold(seat) < cost || isOut) return 0;
   gold(seat) -= cost;
   bullets_[++lastBullet_] = seat.player;
   return lastBullet_;
@@ -177,10 +178,11 @@ int RoomServer::load(Seat& seat, int64_t cost) {
 
 bool RoomServer::shoot(Seat& seat, double angle) {
   const int bullet = load(seat, cost(seat));
-  if (bullet)
-    tellAll("KVOR_BULLET_CREATE_ACKC",
-            {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", bullet}, {"angle", angle}});
-  return bullet;
+  if (!bullet) return false;
+  useBullets(seat);
+  tellAll("KVOR_BULLET_CREATE_ACKC",
+          {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", bullet}, {"angle", angle}});
+  return true;
 }
 
 void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
@@ -198,6 +200,8 @@ void RoomServer::caught(Seat& seat, int fishId) {
   const Fish& one = found.mapped();
   countTask(seat, kCatching, {0, one.kind});
   if (type(one) == "EFT_Gold") countTask(seat, kGoldFishOrProp, {1});
+  countGoldFish(seat, one);
+  countRaceTask(seat, one.kind);
   const Catches& ways = allCatches();
   for (const std::string& way :
        {kinds_[std::to_string(one.kind)]["name"].toText(), type(one), std::string("EFT_Normal")})

@@ -1,4 +1,7 @@
 // Cannons grow here, and gold fish pay for a draw.
+#include <algorithm>
+#include <cmath>
+
 #include "peer/PeerTables.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
@@ -22,8 +25,17 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
   const Value lottery = roomTable("fish_fishLottery_config");
   const Value& grade = lottery["fishLottery"][size_t(request["lotterType"].toInt())];
   const Value& prizes = lottery[grade["sheet"].toText()];
-  if (prizes.empty())
-    return room.tell(seat, "FISH_LOTTER_FAIL_ACKC", {{"seat", seat.number}, {"failId", 3}});
+  int64_t &fish = room.purse(seat)[idOf("KVOR_LOTTER_FISH")],
+          &credits = room.purse(seat)[idOf("KVOR_LOTTER_CREDITS")];
+  const int why = prizes.empty()                       ? 3
+                  : fish < grade["fish"].toInt()       ? 1
+                  : credits < grade["credits"].toInt() ? 2
+                                                       : 0;
+  if (why)
+    return room.tell(
+        seat, "FISH_LOTTER_FAIL_ACKC",
+        {{"seat", seat.number}, {"fishNum", fish}, {"credits", credits}, {"failId", why}});
+  fish = credits = 0;
   const Value& prize = prizes[size_t(room.any(0, double(prizes.size()) - 0.01))];
   add(room.purse(seat), int(prize["growId"].toInt()), prize["num"].toInt());
   room.tellAll("FISH_LOTTER_ACKC", {{"seat", seat.number},
@@ -57,3 +69,14 @@ const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
                                          {"kvor_eliminate_use_take_all_card", takeCards}});
 
 }  // namespace
+
+// A single one adds a tenth of what it is worth.
+void RoomServer::countGoldFish(const Seat& seat, const Fish& fish) {
+  if (type(fish) != "EFT_Gold" || fish.members > 1) return;
+  constexpr int64_t kFish = 5, kCredits = 2'000'000;
+  int64_t &count = purse(seat)[idOf("KVOR_LOTTER_FISH")],
+          &credits = purse(seat)[idOf("KVOR_LOTTER_CREDITS")];
+  count = std::min(count + 1, kFish);
+  credits =
+      std::min<int64_t>(credits + std::llround(double(points(fish) * level(seat)) / 10), kCredits);
+}

@@ -12,6 +12,7 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   for (size_t i = 0; i < std::max<size_t>(fish.size(), 1); ++i)
     if (const int bullet = room.load(seat, i ? 0 : room.cost(seat))) bullets.push(bullet);
   if (!bullets.size()) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+  room.useBullets(seat, shot["isLock"].toBool() ? "lock" : "fury");
   Value echo{{"seat", seat.number},
              {"gold", room.gold(seat)},
              {"bulletId", bullets},

@@ -49,13 +49,13 @@ void refuse(RoomServer& room, const Seat& seat, int prop, Refusal why) {
 void useProp(RoomServer& room, Seat& seat, const Value& request) {
   const int id = int(request["propType"].toInt());
   const Prop prop = propOf(room, id);
-  if (room.time() < seat.rests[id]) return refuse(room, seat, id, Rests);
+  if (room.age() < seat.rests[id]) return refuse(room, seat, id, Rests);
   const int pays = room.purse(seat)[id] > 0 ? id : idOf("DIAMOND");
   int64_t& purse = room.purse(seat)[pays];
   const int price = pays == id ? 1 : isFree(room, seat, id) ? 0 : prop.price;
   if (purse < price) return refuse(room, seat, id, Lack);
   purse -= price;
-  seat.rests[id] = room.time() + int64_t(prop.rests * 1000);
+  seat.rests[id] = room.age() + int64_t(prop.rests * 1000);
   room.countTask(seat, RoomServer::kGoldFishOrProp, {id});
 
   Value used{{"seat", seat.number},

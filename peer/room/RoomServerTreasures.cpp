@@ -39,7 +39,7 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // The sky gun that it had in its belly is still to be shot.
 void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
-  constexpr int kStar = 4, kStarTimes = 40, kTimes = 240;
+  constexpr int kStar = 4, kStarTimes = 40, kTimes = 240, kLasts = 30'000;
   Value stars = Value::list(), times = Value::list(), swallowed = Value::list({fish.id});
   for (int star = 1; star <= 7; ++star) {
     stars.push(star);
@@ -65,7 +65,11 @@ void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
                 {"dropGoodsInfo", Value::list({{{"goodsId", weapon}, {"goodsCnt", 1}},
                                                {{"goodsId", ice}, {"goodsCnt", 2}}})},
                 {"starrySkyId", fish.id},
-                {"residueTime", 30'000}});
+                {"residueTime", kLasts}});
+  if (seat.guest) return;  // who never shoots it
+  seat.weapons.set(
+      "FISH_STARRY_SKY_SYNC_ACKC",
+      {{"seat", seat.number}, {"starrySkyId", fish.id}, {"residueTime", room.age() + kLasts}});
 }
 
 // --- Conches ---

@@ -48,6 +48,7 @@ void burstDrill(RoomServer& room, Seat& seat) {
 
 void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   const int64_t worth = room.worth(fish, seat);
+  room.countGoldFish(seat, fish);
   Value& drill = seat.weapons.at(kFlying);
   drill.set("drillGold", drill["drillGold"].toInt() + worth);
   room.gold(seat) += worth;
@@ -74,7 +75,7 @@ void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
   room.tellAll("FISH_DRILL_SHOOT_ACKC", drill);
   seat.weapons.erase(kHeld);
   seat.weapons.set(kFlying, drill);
-  seat.weapons.at(kFlying).merge({{"shootTime", room.time()}, {"drillGold", 0}});
+  seat.weapons.at(kFlying).merge({{"shootTime", room.age()}, {"drillGold", 0}});
   room.after(7, seat, [&room, &seat, drill] {
     room.tellAll("FISH_DRILL_BEGIN_BOMB_ACKC",
                  {{"seat", seat.number}, {"drillId", drill["drillId"]}});
@@ -88,10 +89,11 @@ void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
 }
 
 void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
-  Value drill{{"seat", seat.number}, {"dead", false}, {"drillId", crab.id}, {"residueTime", 10000}};
-  seat.weapons.set(kHeld, drill);
-  drill.set("dead", true);
+  constexpr int kLasts = 10'000;
+  Value drill{{"seat", seat.number}, {"dead", true}, {"drillId", crab.id}, {"residueTime", kLasts}};
   room.tellAll(kHeld, drill);
+  drill.merge({{"dead", false}, {"residueTime", room.age() + kLasts}});
+  seat.weapons.set(kHeld, drill);
   if (seat.guest)
     room.after(4, seat, [&room, &seat, id = crab.id] {
       shootDrill(room, seat, {{"drillId", id}, {"angle", room.any(-150, -30)}});
@@ -100,13 +102,13 @@ void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
 
 // --- Golden eggs: six shells, five prizes and a bomb ---
 
-std::string eggName(const Value& id) { return "egg" + id.toText(); }
+std::string eggName(const Value& id) { return "FISH_EGG_CATCH_ACKC#" + id.toText(); }
 
 void openEgg(RoomServer& room, Seat& seat, const Value& request) {
   const Value egg = request["eggId"];
-  if (!seat.underWay.has(eggName(egg)))
+  if (!seat.weapons.has(eggName(egg)))
     return room.tell(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
-  seat.underWay.erase(eggName(egg));
+  seat.weapons.erase(eggName(egg));
   const int64_t level = RoomServer::level(seat);
   Value news{{"seat", seat.number}, {"eggId", egg}};
   bring(room.purse(seat),
@@ -121,12 +123,13 @@ void openEgg(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
-  seat.underWay.set(eggName(fish.id), true);
-  room.tellAll("FISH_EGG_CATCH_ACKC", {{"seat", seat.number},
-                                       {"dead", true},
-                                       {"gold", room.gold(seat)},
-                                       {"eggId", fish.id},
-                                       {"residueTime", 10000}});
+  constexpr int kLasts = 10'000;
+  const Value egg{{"seat", seat.number}, {"eggId", fish.id}, {"residueTime", kLasts}};
+  Value caught = egg;
+  caught.merge({{"dead", true}, {"gold", room.gold(seat)}});
+  room.tellAll("FISH_EGG_CATCH_ACKC", caught);
+  seat.weapons.set(eggName(fish.id), egg);
+  seat.weapons.at(eggName(fish.id)).set("residueTime", room.age() + kLasts);
   if (seat.guest)
     room.after(6, seat, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
 }
@@ -142,6 +145,7 @@ void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
   int64_t sum = taken.sum;
   if (fish) {
     const int64_t gold = room.worth(fish.mapped(), seat);
+    room.countGoldFish(seat, fish.mapped());
     ids.push(target);
     sum += gold;
     room.gold(seat) += gold;
@@ -259,7 +263,7 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
   told.set("superWeaponCnt", room.purse(seat)[int(item.toInt())]);
   room.tellAll("FISH_SUPER_WEAPONS_USE_ACKC", told);
   seat.weapons.set(kBeam, beam);
-  seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.time()}});
+  seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.age()}});
   seat.underWay.set("beamGold", 0);
   burn(room, seat, 8);
 }

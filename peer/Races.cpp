@@ -1,0 +1,64 @@
+#include "peer/Races.h"
+
+#include <algorithm>
+#include <array>
+
+#include "peer/GameServer.h"
+
+namespace {
+
+const std::array<RaceRules, 2> kRules{{{.zone = 5,
+                                        .state = "goldRace",
+                                        .bullets = "KVOR_MATCH_BULLET_ID",
+                                        .score = "KVOR_MATCH_CREDITS_ID",
+                                        .award = "FISH_MATCH_SCORE_AWARD_ACKC",
+                                        .tasks = "fish_match_task_info",
+                                        .caught = "goldRaceCaught",
+                                        .taskAward = "FISH_MATCH_TASK_AWARD_ACKC"},
+                                       {.zone = 9,
+                                        .state = "pointRace",
+                                        .bullets = "PointRace_Bullet",
+                                        .score = "PointRace_Score",
+                                        .award = "FISH_SCORE_ZONE_AWARD_ACKC",
+                                        .tasks = "fish_score_zone_task_info",
+                                        .caught = "pointRaceCaught",
+                                        .taskAward = "FISH_SCORE_ZONE_TASK_AWARD_ACKC",
+                                        .first = RaceRules::Over,
+                                        .forCoins = false}}};
+
+GameServer::Rule restart(GameServer& game, const RaceRules& race, const char* currency,
+                         int64_t price, const Value& refusal) {
+  return game.counting([=, &game](const Value&, Value replies) {
+    Counts& purse = game.purses[game.player()];
+    int64_t& owned = purse[idOf(currency)];
+    if (owned < price) {
+      replies.at(replies.fields().front().name).merge(refusal);
+      return replies;
+    }
+    owned -= price;
+    startRace(race, purse, game.facts);
+    replies.merge(game.answersTo(race.tasks));
+    return replies;
+  });
+}
+
+}  // namespace
+
+const RaceRules* raceIn(int zone) {
+  const auto found = std::ranges::find(kRules, zone, &RaceRules::zone);
+  return found == kRules.end() ? nullptr : &*found;
+}
+
+void startRace(const RaceRules& race, Counts& purse, Value& facts) {
+  constexpr int kBullets = 200;
+  purse[idOf(race.bullets)] = kBullets;
+  purse[idOf(race.score)] = 0;
+  facts.set(race.state, int(RaceRules::Running));
+  facts.erase(race.caught);
+}
+
+void addRaces(GameServer& game) {
+  game.rules["fish_match_restart"] = restart(game, kRules[0], "DIAMOND", 20, {{"result", 1}});
+  game.rules["fish_score_zone_restart"] =
+      restart(game, kRules[1], "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
+}

@@ -1,0 +1,68 @@
+// Races: a room gives so many bullets for a start, and pays for the score once they are used up.
+#include <algorithm>
+#include <cmath>
+
+#include "peer/PeerTables.h"
+#include "peer/room/Trade.h"
+
+namespace {
+
+const bool score = RoomServer::answers({
+    {"fish_match_score",
+     [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
+});
+
+int64_t bulletsFor(const RoomServer::Seat& seat, const char* prop) {
+  if (!*prop) return 1;
+  for (const Value& skin : roomTable("skins"))
+    if (seat.record["cannonType"] == idOf(skin["growId"].toText()))
+      return std::llround(skin[prop]["costMuti"].toDouble(1));
+  return 1;
+}
+
+constexpr double kLastShot = 3;  // s that it has to hit something
+
+}  // namespace
+
+// He may have left with his last shot.
+void RoomServer::joinRace(Seat& seat) {
+  if (fact(race_->state).toInt(race_->first) == RaceRules::Free)
+    startRace(*race_, purse(seat), server_.facts);
+  after(kLastShot, seat, [this, &seat] { endRace(seat); });
+}
+
+void RoomServer::useBullets(Seat& seat, const char* prop) {
+  if (!race_ || seat.guest) return;
+  int64_t& left = purse(seat)[idOf(race_->bullets)];
+  left = std::max<int64_t>(0, left - bulletsFor(seat, prop));
+  if (!left) after(kLastShot, seat, [this, &seat] { endRace(seat); });
+}
+
+// The last fish of a task brings points.
+void RoomServer::countRaceTask(Seat& seat, int kind) {
+  if (!race_ || seat.guest) return;
+  const Value told = answersTo(race_->tasks);
+  for (const Value& task : told.fields().front().value["taskInfo"]) {
+    const int64_t done = task["alreadyKillCount"].toInt() + 1, goal = task["needKillCount"].toInt();
+    if (task["fishKindId"] != kind || done > goal) continue;
+    Value caught = fact(race_->caught);
+    caught.set(task["taskId"].toText(), done);
+    keep(race_->caught, caught);
+    if (done < goal) continue;
+    Value award{{"taskType", 1}, {"taskId", task["taskId"]}};
+    bring(purse(seat), {{race_->score, 50}}, award, "growId", "growValue");
+    tell(seat, race_->taskAward, award);
+  }
+}
+
+void RoomServer::endRace(Seat& seat) {
+  const bool runs = race_ && fact(race_->state).toInt() == RaceRules::Running;
+  if (!runs || !seat.client || purse(seat)[idOf(race_->bullets)]) return;
+  keep(race_->state, int(RaceRules::Over));
+  constexpr int64_t kPoint = 100;  // in coins
+  const int64_t points = purse(seat)[idOf(race_->score)];
+  Value award{{"seat", seat.number}};
+  bring(purse(seat), {{"GOLD", kPoint * points}, {"DIAMOND", 5}}, award, "firstGrowIds",
+        "firstValues");
+  tell(seat, race_->award, award);
+}
