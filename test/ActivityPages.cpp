@@ -203,6 +203,14 @@ TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
   EXPECT_TRUE(sees("Value_list"));
 }
 
+// The server may be ahead of this client. Nothing of the page before can be bought there.
+TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(199)})));
+  press("Button_item#2");
+  EXPECT_TRUE(sees("Text_empty", "暂无内容"));
+  EXPECT_TRUE(findVisible("Panel_page")->getChildren().empty());
+}
+
 // A show takes no taps for as long as it names, and a later one has its own end.
 TEST_F(ActivityPages, ShowsHoldTheWindow) {
   auto* centre =

@@ -116,7 +116,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_EQ(order(), "3 1 ");
   EXPECT_TRUE(task.isArriveActivity(1));
   push("TASK_INFO_PUSH_ACKC", {{"taskId", 1}, {"curProgress", 3}});
-  EXPECT_EQ(order(), "1 3 ");
+  EXPECT_EQ(order(), "3 1 ") << "what can be claimed stays under the finger";
 
   // One new task for two that were claimed.
   peer->game.rules["task_akey_receive_award"] = [](const Value&, Value replies) {
@@ -170,9 +170,14 @@ TEST_F(FeatureDay, ANewDayBegins) {
 
   peer->game.facts = Value::record();
   toScene.clear();
-  push("UPDATE_INFO_ACKC",
-       {{"sign", true}, {"task", true}, {"convert", true}, {"timeGift", true}, {"newDay", true}});
-  EXPECT_TRUE(red("btnSign") && red("btnTimeAward"));
+  for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().seen(offer);
+  push("UPDATE_INFO_ACKC", {{"sign", true},
+                            {"task", true},
+                            {"convert", true},
+                            {"timeGift", true},
+                            {"monthCard", true},
+                            {"newDay", true}});
+  EXPECT_TRUE(red("btnSign") && red("btnTimeAward") && red("btnMonth") && red("btnVipShop"));
   EXPECT_EQ(data().change.getshopMsg().size(), 13);
   EXPECT_EQ(data().change.getMaterRecord().size(), 3);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());

@@ -30,7 +30,7 @@ TEST_F(FeatureShop, TimesRunOut) {
   auto& shop = data().shop;
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 1}});
-  EXPECT_FALSE(shop.isCheckMonthCard()) << "there is no card to extend";
+  EXPECT_TRUE(shop.isCheckMonthCard()) << "the login said nothing of a card";
   data().player.setPlayer({{"monthCardInfo", {{"endTime", kNow}}}});
   EXPECT_FALSE(shop.isCheckMonthCard());
   shop.updateMonthEndTime({{"monthCardEndTime", kNow + 30'000}});

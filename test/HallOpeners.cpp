@@ -69,6 +69,8 @@ TEST_F(HallOpeners, TheShopOffersTheFirstChargeFirst) {
                                {"halfMonthCarge", {{"state", halfMonth}}}}}});
   };
   mainController().curGameId = 100;  // whose shop sells more than the lobby's
+  data().player.setPlayer({{"firstGift", {}}});
+  EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "ShopView") << "the server offers none";
   bought(0, 0);
   EXPECT_EQ(opens("showShop", {{"goodsType", 1}}), "PayFirstView");
   EXPECT_EQ(opens("showShop", {{"goodsType", 6}}), "ShopView");

@@ -58,6 +58,9 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   EXPECT_EQ(list.count(), 20u);
   EXPECT_FLOAT_EQ(list.getPercent(), middle);
   EXPECT_EQ(list.row(19).child<Label>("Text_name").getText(), "19");
+  const float place = list.inner().getPositionY() + list.row(10).getPositionY();
+  parts.fillList("List", "Row", numbers(40), write);
+  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), place);
   parts.fillList("List", "Row", {}, write);
   EXPECT_EQ(list.count(), 0u);
 

@@ -1,5 +1,6 @@
 // What players say to each other, and how it is shown.
 #include "engine/core/Text.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/Progress.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChatData.h"
@@ -59,6 +60,14 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   EXPECT_EQ(data().chat.getTextData().size(), 2u) << "neither is something that a player says";
   press("Button_system");
   EXPECT_TRUE(sees("history_scroll", "*: maintenance"));
+
+  const Value lines(std::vector<Value>(20, {{"text", "old"}, {"level", 4}}));
+  push("BROADCAST_ACKC", {{"broadcastList", lines}});
+  auto& list = dynamic_cast<ListView&>(*findVisible("history_scroll"));
+  EXPECT_EQ(list.getPercent(), 100);
+  list.jumpToPercent(0);
+  push("BROADCAST_ACKC", {{"broadcastList", Value::list({{{"text", "new"}, {"level", 4}}})}});
+  EXPECT_EQ(list.getPercent(), 0) << "he reads older ones";
 }
 
 TEST_F(ScreensChat, ColoursAreForMembers) {

@@ -52,6 +52,8 @@ TEST_F(ScreensMail, HowLongAMailStays) {
     EXPECT_TRUE(sees("Text_Timelimit", letter));
     hall().removeView("MailView");
   }
+  pass(31 * 60);
+  EXPECT_EQ(data().mail.rednum(), 0) << "it goes by itself";
 }
 
 TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
@@ -97,6 +99,15 @@ TEST_F(ScreensMail, OneTableTellsWhatIsRefused) {
   EXPECT_TRUE(says("done"));
   push("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
   EXPECT_TRUE(says("鱼雷数量不足")) << "nobody asked by that name";
+
+  const auto refuse = [this](const char* request, const char* reply, const Value& record) {
+    answer(request, reply, record);
+    ask(*director().getRunningScene(), request);
+  };
+  refuse("hall_month_card_get", "HALL_MONTH_CARD_GET_ACKC", {{"result", false}});
+  EXPECT_TRUE(says("请求失败，请稍后重试")) << "neither side has words for it";
+  refuse("fish_unlock_wing", "FISH_UNLOCK_WING_FAIL_ACKC", {{"failId", 2}});
+  EXPECT_TRUE(says("羽皇石不够"));
 }
 
 }  // namespace

@@ -107,6 +107,20 @@ TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
   }
 }
 
+TEST_F(ScreensWelfare, APriceIsTheOneThatWasSeen) {
+  hall().open("showPhoneCost");
+  press("Panel_Item=20钻石/Button_Change");
+  ASSERT_TRUE(sees("CountBox"));
+  peer->game.rules["coupon_shop_info"] = [](const Value&, Value replies) {
+    Value& prices = replies.at("COUPON_SHOP_INFO_ACKC").at("consume");
+    for (size_t i = 0; i < prices.size(); ++i) prices.at(i) = prices[i].toInt() + 1;
+    return replies;
+  };
+  push("UPDATE_INFO_ACKC", {{"convert", true}});
+  EXPECT_TRUE(says("价格已变动，请重新兑换"));
+  EXPECT_FALSE(findVisible("CountBox"));
+}
+
 TEST_F(ScreensWelfare, ARefusalThatCountsNothingSellsNothingOut) {
   hall().open("showPhoneCost");
   ASSERT_TRUE(until([] { return data().change.MaterMsg(1) == 99; }));

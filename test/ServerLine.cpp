@@ -6,6 +6,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
+#include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
@@ -96,8 +97,12 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   EXPECT_EQ(phases, 1);
 
   hall().open("showCertificationLayer", {{"hideClose", true}});  // must not hide the only way on
+  bool isOrdered = false;
+  newDialog("20钻石", [&] { isOrdered = true; });
   peer->game.goDown();
   ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }));
+  tap(*findVisible("Button_sure"));
+  EXPECT_FALSE(isOrdered) << "nobody would hear of it";
   const double began = steadySeconds();
   ASSERT_TRUE(until([] { return !findVisible("ReconnectView"); }, 20));
   EXPECT_NEAR(steadySeconds() - began, 15, 0.2);

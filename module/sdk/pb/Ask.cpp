@@ -38,6 +38,7 @@ bool isAgreed(std::string_view request, const Value& reply, const Tips& tips) {
 void ask(const Node& owner, std::string_view request, Value record, Heard done, Tips tips,
          Heard always, Heard refused) {
   if (record.isNull()) record = Value::record();
+  tips.try_emplace(kUnsaid, "请求失败，请稍后重试");
   cmd(
       request, std::move(record), always ? nullptr : &owner,
       [=, covered = cover(owner), name = std::string(request),

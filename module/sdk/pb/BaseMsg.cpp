@@ -149,6 +149,7 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   if (request.ends_with(kRefusal)) {
     Value refused = reply;
     refused.set("result", false);
+    refused.set("msg", tips.text(request, reply));
     return answer(requestOf(request), refused);
   }
   if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;

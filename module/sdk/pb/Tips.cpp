@@ -56,7 +56,11 @@ std::string TipTable::text(std::string_view name, const Value& reply, const Tips
   const int code = codeOf(reply);
   if (const auto tip = own.find(code); tip != own.end()) return tip->second;
   std::string text = rowOf(name, reply);
-  if (text.empty() && code != 0) return given(reply, {"msg", "failMsg", "tip"}).toText();
+  if (text.empty() && code != 0) {
+    text = given(reply, {"msg", "failMsg", "tip"}).toText();
+    const auto unsaid = own.find(kUnsaid);
+    return text.empty() && unsaid != own.end() ? unsaid->second : text;
+  }
   for (const Field& field : reply.fields())
     if (text.find('{') != text.npos)
       text = replaceAll(text, "{" + std::string(field.name) + "}", field.value.toText());

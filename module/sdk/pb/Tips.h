@@ -8,6 +8,7 @@
 // row fits, a refusal is told in the reply's own words, if it has any.
 #pragma once
 
+#include <climits>
 #include <map>
 #include <string>
 #include <string_view>
@@ -15,6 +16,7 @@
 #include "engine/core/Value.h"
 
 using Tips = std::map<int, const char*>;  // by code: what one screen says instead
+constexpr int kUnsaid = INT_MIN;          // in there: for a refusal that nobody has words for
 
 // 0 when the server agreed, the code of its refusal, or -1 where it gives none.
 int codeOf(const Value& reply);

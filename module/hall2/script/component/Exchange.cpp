@@ -11,6 +11,7 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ExMallData.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Ask.h"
 
@@ -36,6 +37,17 @@ void order(Node& screen, const Value& goods, int64_t count) {
       isPlain ? Tips{{0, "奖励兑换成功，请在邮件中查收！"}} : Tips{});
 }
 
+// He pays what he was shown, or is asked anew.
+void closeAtNewPrice(Node& window, const Value& shown) {
+  data().change.changed.connect(&window, [&window, shown] {
+    for (const Value& goods : data().change.getshopMsg())
+      if (goods["exchangeId"] == shown["exchangeId"] && goods["consume"] != shown["consume"]) {
+        newTip("价格已变动，请重新兑换");
+        return window.removeFromParent();
+      }
+  });
+}
+
 }  // namespace
 
 void exchange(Node& screen, const Value& goods) {
@@ -50,11 +62,11 @@ void exchange(Node& screen, const Value& goods) {
   const bool isByPost = isPosted(goods["award"]["growId"].toInt());
   askCount(screen, title, isByPost ? 1 : int(mostAtOnce(goods, owned)),
            [&screen, goods, isByPost](int count) {
-             if (isByPost)
-               hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}});
-             else
-               order(screen, goods, count);
+             if (!isByPost) return order(screen, goods, count);
+             if (Node* form = hall().open("showMailShip", {{"exchangeId", goods["exchangeId"]}}))
+               closeAtNewPrice(*form, goods);
            });
+  if (Node* box = screen.findChild("CountBox")) closeAtNewPrice(*box, goods);
 }
 
 void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {

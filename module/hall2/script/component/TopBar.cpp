@@ -12,6 +12,7 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/public/script/mvc/Parts.h"
+#include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/ScreenFit.h"
 
 namespace {
@@ -33,9 +34,12 @@ void showWhileOn(Node& node, const char* key) {
   data().switches.changed.connect(&node, show);
 }
 
+constexpr AmountStyle kFitting{10'000'000'000, 2, "万", "亿"};  // more digits have no room
+
 void showPurse(const Parts& bar, const Wealth& purse) {
   Node& plate = bar.part(purse.plate);
-  showGrow(plate.child<Label>(purse.count), purse.grow);
+  showGrow(plate.child<Label>(purse.count), purse.grow,
+           [](int64_t count) { return amountText(count, kFitting); });
   const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
   bar.click(purse.plate, Cue::Open, open);
   Node* more = plate.findChild(purse.more);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Scheduler.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/public/script/event/NetEventDispatch.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -12,6 +13,11 @@ namespace {
 enum State { New, Read, Taken };
 
 }  // namespace
+
+MailData::MailData() {
+  constexpr double kOften = 10;  // s
+  scheduler().every(this, kOften, [this] { checkMails(); });
+}
 
 void MailData::setMails(const Value& mails) {
   boxes_ = {};

@@ -9,6 +9,8 @@
 
 class MailData : public Object {
  public:
+  MailData();
+
   Signal<> changed;
 
   void setMails(const Value& mails);  // all there are
@@ -20,7 +22,7 @@ class MailData : public Object {
   const Value& getMailNotice() const { return boxes_[1]; }
   const Value& getMail(int64_t id) const;  // null when there is none
   bool isdownMail() const { return downloaded_; }
-  void checkMails();  // drops those whose time has run out
+  void checkMails();  // drops those whose time has run out, which it does by itself, too
 
   // New and only to be read, or with something that was not taken.
   static bool wantsAttention(const Value& mail);

@@ -69,7 +69,6 @@ void PlayerStore::setPlayer(const Value& fields) {
 }
 
 void PlayerStore::setField(std::string_view record, std::string_view field, Value value) {
-  if (!player_[record].isRecord()) return;
   player_.at(record).set(field, std::move(value));
   announce(0);
 }

@@ -22,8 +22,7 @@ class PlayerStore : public Object {
   // --- The record: what the login reply says of the player, and later news of it ---
   void login(const Value& reply);
   void setPlayer(const Value& fields);  // merged into what is known
-  // Changes a record within it: setField("monthCardInfo", "dayStatus", 1). Without such a record
-  // there is nothing to change.
+  // Changes a record within it: setField("monthCardInfo", "dayStatus", 1).
   void setField(std::string_view record, std::string_view field, Value value);
   const Value& getPlayer() const { return player_; }
   int64_t getPlayerId() const { return player_["playerId"].toInt(); }

@@ -104,7 +104,8 @@ Value ShopData::getSpeialGifgData(int type) {
 }
 
 bool ShopData::isFirstChargeDiscount() {
-  return !isFristPay() && !isHalfMonth() && data().switches.isOn("btnOneCharge");
+  return !isFristPay() && !isHalfMonth() && !player("firstGift")["firstGiftShop"].empty() &&
+         data().switches.isOn("btnOneCharge");
 }
 
 void ShopData::refreshActiveIcon() {

@@ -1,5 +1,8 @@
 #include "module/hall2/script/data/TaskData.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/core/Clock.h"
 #include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
@@ -41,17 +44,16 @@ void TaskData::setTaskInfo(const Value& reply) {
   tasks_ = Value::list();
   for (const char* list : {"hallTasks", "dayTasks"})
     if (tasks_.empty() && !reply[list].empty()) tasks_ = reply[list];
-  sort();
+  sort(true);
 }
 
-// Complete ones in front, the last of them first.
-void TaskData::sort() {
-  Value list = tasks_.isNull() ? Value() : Value::list();
-  for (size_t i = tasks_.size(); i-- > 0;)
-    if (tasks_[i]["isComplete"].toBool()) list.push(tasks_[i]);
-  for (const Value& task : tasks_)
-    if (!task["isComplete"].toBool()) list.push(task);
-  tasks_ = list;
+// Complete ones in front. Of a new list the last of them comes first; later they keep their places.
+void TaskData::sort(bool isNew) {
+  std::vector<Value> list(tasks_.begin(), tasks_.end());
+  const auto open = std::ranges::stable_partition(
+      list, [](const Value& task) { return task["isComplete"].toBool(); });
+  if (isNew) std::reverse(list.begin(), open.begin());
+  if (!tasks_.isNull()) tasks_ = list;
   changed();
 }
 

@@ -32,7 +32,7 @@ class TaskData : public Object {
 
  private:
   void ask();
-  void sort();
+  void sort(bool isNew = false);
   void leave(int taskId, int nextId, int64_t progress);
   void put(size_t at, int taskId, int64_t progress);
   size_t find(int taskId) const;  // or the size of the list

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double kPatience = 15;  // for the connection and the reply together
 constexpr int kPhase = 15;        // seconds to come back in
-constexpr int kOnTop = 999;       // whatever is open, the player sees that he has to wait
+constexpr int kOnTop = 1001;      // nothing can be tapped meanwhile, no message box either
 
 }  // namespace
 

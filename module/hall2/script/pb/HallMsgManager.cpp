@@ -104,8 +104,11 @@ void HallMsgManager::shops() {
   });
   onGranted("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
 
-  on("hall_month_card_search",
-     [](const Value& reply) { data().shop.setMonthCardStatus(reply["status"].toBool()); });
+  on("hall_month_card_search", [](const Value& reply) {
+    data().shop.setMonthCardStatus(reply["status"].toBool());
+    if (ShopData::isCheckMonthCard() && ShopData::getMonthCardStatus())
+      redManager().updateRedState("btnMonth", true);
+  });
   onGranted("hall_month_card_get", [](const Value&) {
     data().player.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
     data().shop.setMonthCardStatus(false);
@@ -157,6 +160,8 @@ void HallMsgManager::newDay(const Value& news) const {
   if (relief.has("count")) counts.push({{"growId", Grow::RELIEF_CNT}, {"value", relief["count"]}});
   player.setGrows(counts);
 
+  for (const char* offers : {"btnVipShop", "btnDayTreasure"})
+    redManager().updateRedState(offers, true);
   vqsdk().tellGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
   vqsdk().tellGame("update_info", news);
 }

@@ -85,6 +85,11 @@ void fit(Label& label, float room) {
   label.setEllipsis(true);
 }
 
+float hiddenLength(const ListView& list) {
+  const Size all = list.getInnerSize(), seen = list.getContentSize();
+  return all.width - seen.width + all.height - seen.height;
+}
+
 }  // namespace
 
 std::vector<Node*> Parts::all(std::string_view path) const {
@@ -169,10 +174,11 @@ void Parts::refill(std::string_view path, std::string_view row,
       list.setTemplate(*part(row).clone());
     }
   }
-  const float percent = list.getPercent();
+  const float before = list.getPercent() * hiddenLength(list);
   list.clear();
   push(list, *list.getTemplate());
-  list.jumpToPercent(percent);
+  list.jumpToPercent(0);  // which gives the rows their places
+  if (before > 0) list.jumpToPercent(before / std::max(1.f, hiddenLength(list)));
 }
 
 void Parts::fillList(std::string_view path, std::string_view row, const Value& records,

@@ -149,12 +149,12 @@ void ActivityCentre::choose(const Value& entry) {
   tellEmpty("");
   refresh();
   scrollToChosen();
-  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
-  if (!kind) return;
   release();
   part("Image_water").setColor(waterOf(int(entry["type"].toInt())));
   Node& holder = part("Panel_page");
   holder.removeAllChildren();
+  const ActivityKind* kind = activityKind(int(entry["type"].toInt()));
+  if (!kind) return tellEmpty("暂无内容");
   const Ref<ActivityPage> page = kind->make();
   holder.addChild(page);
   page->open(*this, kind->name, entry);

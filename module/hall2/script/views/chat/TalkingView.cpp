@@ -73,6 +73,7 @@ class TalkingView : public ViewBase {
   void history() {
     tabs({"Button_system", "Button_talk"}, [this](size_t kind) {
       showsNotices_ = kind == 0;
+      part<ListView>("history_scroll").jumpToPercent(100);
       showHistory();
     });
     observe(data().chat.notice, [this](const Value&) {
@@ -89,8 +90,12 @@ class TalkingView : public ViewBase {
     std::ranges::stable_sort(sorted, {}, [](const Value& one) { return one["level"].toInt(); });
     return sorted;
   }
+  // The newest are in view, unless he reads older ones.
   void showHistory() {
     constexpr float kSize = 24;
+    auto& list = part<ListView>("history_scroll");
+    const bool isAtEnd =
+        list.getInnerSize().height <= list.getContentSize().height || list.getPercent() > 99;
     const auto& chat = data().chat;
     fillList("history_scroll", "Text_line", showsNotices_ ? notices() : chat.getTextData(),
              [&](Row row, const Value& record) {
@@ -104,7 +109,7 @@ class TalkingView : public ViewBase {
                    {.color = Color::parse(title["color"].toText().c_str()), .fontSize = kSize});
                writeNotice(text, record, kSize);
              });
-    part<ListView>("history_scroll").jumpToPercent(100);
+    if (isAtEnd) list.jumpToPercent(100);
   }
 
   void barrage() {

@@ -32,7 +32,7 @@ class RedBagView : public ViewBase {
   }
 
   void open() {
-    if (std::exchange(isAsked_, true)) return;
+    if (record()["state"].toInt() != 0) return;
     ask(*this, "red_packet_open", {}, [this](const Value& reply) {
       data().player.setField("redPacket", "state", 1);
       setText("Text_moneynum", sum(reply["redMoney"]));
@@ -76,7 +76,6 @@ class RedBagView : public ViewBase {
     performWithDelay([this] { tellWinners(); }, 1);
   }
 
-  bool isAsked_ = false;
   size_t winner_ = 0;
 };
 

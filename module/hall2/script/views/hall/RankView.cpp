@@ -39,7 +39,7 @@ class RankView : public ViewBase {
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
-    observe(loginManager().succeeded, [this](const Value&) { askIfUnknown(); });
+    observe(loginManager().succeeded, [this](const Value&) { askIfOld(); });
   }
 
  private:
@@ -48,13 +48,13 @@ class RankView : public ViewBase {
     part<ListView>("ListView").jumpToPercent(0);
     setText("Text_info", board.score);
     setText("Text_notice", board.note);
+    askIfOld();
     if (const Value& known = data().rank.getRank(type_)) return show(known);
     for (const char* told : {"my_item", "Text_nolist"}) setShown(told, false);
-    hideUntilKnown(part("ListView"), [this] { askIfUnknown(); });
-    askIfUnknown();
+    hideUntilKnown(part("ListView"), [this] { askIfOld(); });
   }
-  void askIfUnknown() const {
-    if (!data().rank.getRank(type_)) cmd("game_rank_seach", {{"rankType", type_}});
+  void askIfOld() const {
+    if (!data().rank.isCurrent(type_)) cmd("game_rank_seach", {{"rankType", type_}});
   }
 
   void show(const Value& board) {
@@ -84,7 +84,7 @@ class RankView : public ViewBase {
     const int64_t rank = player["rank"].toInt();
     showPlace(row, rank);
     if (!rank) row.setText("Text_rank", "20+");
-    row.setText("Text_name", player["name"]);
+    row.setText("Text_name", player["name"], 370);
     row.setText("Text_num", "ID:" + player["playerId"].toText());
     row.setText("Label_text", rank ? amountText(player["score"].toInt(), kScore) : "未上榜");
     Node& head = row.part("Image_header");

@@ -145,8 +145,9 @@ class ItemView : public ViewBase {
   }
 
   void showFragments() {
+    constexpr int kMost = 99'999;  // at once
     const int each = int(data().csv.getItem(id_)["spprice1"].toInt());
-    const int most = each > 0 ? int(owned(id_) / each) : 0;
+    const int most = each > 0 ? int(std::min<int64_t>(owned(id_) / each, kMost)) : 0;
     const int product = productOf(id_);
     setShown("Panel_count", true);
     part("Panel_count").setPositionY(170);
