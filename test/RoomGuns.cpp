@@ -10,6 +10,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "test/PlayStage.h"
+#include "test/VisitStage.h"
 
 namespace {
 
@@ -192,6 +193,20 @@ TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
          Value::list(
              {{{"seat", 0}, {"gold", 9}, {"cannonLevel", 10}, {"cannonType", 99'999'999}}})}});
   EXPECT_EQ(room.own()->skinId, 99'999'999) << "the server's word, though the first one is drawn";
+}
+
+class OwnRace : public VisitStage {};
+
+// A hit would have asked for the score.
+TEST_F(OwnRace, EndsThoughItsLastBulletsAreLost) {
+  enter(5);
+  pass(1);
+  EXPECT_EQ(asked("fish_match_score"), 0);
+  director().enterBackground();
+  pass(1);
+  director().enterForeground();
+  pass(1);
+  EXPECT_EQ(asked("fish_match_score"), 1);
 }
 
 }  // namespace

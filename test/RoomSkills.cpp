@@ -266,6 +266,23 @@ TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   EXPECT_EQ(findVisible("Panel_slot"), slot.get());
 }
 
+// Somebody else catches it while the ball is on its way.
+TEST_F(SkillTaps, LightningWithoutItsFishHitsAnother) {
+  Room& room = *Room::current();
+  FishField& field = *room.part<FishField>();
+  ASSERT_TRUE(until([&] { return field.all().size() > 5; }, 10));
+  const int64_t fish = field.all().begin()->first;
+  room.handleMsg({.name = "kvor_use_energy_skill_success",
+                  .data = {{"seat", room.own()->seat},
+                           {"energySkillType", int(ESkill_ID_ChainLighting)},
+                           {"energyChainLighting",
+                            {{"bulletId", Value::list({9})},
+                             {"speed", Value::list({90'000})},
+                             {"lockFishId", Value::list({fish})}}}}});
+  field.take(fish)->die();
+  EXPECT_TRUE(until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20));
+}
+
 // What goes off at once is worth too much for a nervous finger.
 TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;

@@ -35,6 +35,23 @@ TEST_F(RoomState, GoldCountsBeforeTheNextState) {
   EXPECT_EQ(data().player.grow(GOLD), kGold + 800);
 }
 
+// The state's counts hold what was won while he was away, and nothing that is won from then on.
+TEST_F(RoomState, AWinRightAfterAReturnCounts) {
+  Room& room = sit(0);
+  tell("forground");
+  tell("kvor_fish_catch", {{"seat", 0}, {"gold", kGold + 800}, {"fishId", Value::list({1})}});
+  tell("kvor_init_game", {{"curTime", 100'000}});
+  tell("kvor_player_info",
+       {{"players", Value::list({{{"seat", 0},
+                                  {"gold", kGold + 800},
+                                  {"goodsType", Value::list({KELPORA_GROW_LOCK})},
+                                  {"goodsValue", Value::list({3})}}})}});
+  room.own()->win(KELPORA_GROW_LOCK, 2).giveBack();
+  room.addGold(*room.own(), 500);
+  EXPECT_EQ(room.own()->item(KELPORA_GROW_LOCK), 5);
+  EXPECT_EQ(room.own()->purse.count(), kGold + 1300);
+}
+
 // A gun that fires by itself, or under a prop, would go on for as long as there is no line.
 TEST_F(RoomState, GunsRestWithoutALine) {
   Room& room = sit(0);

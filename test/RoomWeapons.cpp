@@ -353,6 +353,28 @@ TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
   EXPECT_EQ(room.own()->weapon.kind, Weapon::SuperWeapon);
 }
 
+// Only he can tell the server that it has landed.
+TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
+  purse()[Grow::TORPEDO_GOLD_ID] = 2;
+  const auto loseLine = [&] {
+    peer->game.goDown();
+    ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
+    peer->game.comeUp();
+  };
+  for (const std::function<void()>& cut :
+       std::initializer_list<std::function<void()>>{loseLine, [] { roomEntry().leave(); }}) {
+    const auto fish = [] { return Room::current()->part<FishField>()->all(); };
+    pass(1);
+    ASSERT_TRUE(until([&] { return !fish().empty(); }, 10));
+    cmd("fish_use_torpedo",
+        {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().begin()->first}});
+    pass(1);
+    const int64_t before = purse()[Grow::GOLD];
+    cut();
+    EXPECT_TRUE(until([&] { return purse()[Grow::GOLD] > before; }, 20));
+  }
+}
+
 // Somebody shoots where the tray of the dearest items opens by itself.
 TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
   Room& room = *Room::current();

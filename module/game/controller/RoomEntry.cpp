@@ -97,7 +97,12 @@ void RoomEntry::turnAway(const std::string& why) {
 
 // Without an answer the player goes all the same.
 void RoomEntry::leave() {
-  leaving_.ask([] { cmd("exit_game"); }, [this] { close(""); });
+  leaving_.ask([this] { giveBack(); }, [this] { close(""); });
+}
+
+void RoomEntry::giveBack() {
+  leaves();
+  cmd("exit_game");
 }
 
 void RoomEntry::left(const Value& reply) {
@@ -113,7 +118,7 @@ void RoomEntry::left(const Value& reply) {
 }
 
 void RoomEntry::close(const std::string& why) {
-  if (isIn_ || place()) cmd("exit_game");  // also who is refused on his way back
+  if (isIn_ || place()) giveBack();  // also who is refused on his way back
   forgetRoom();
   showChoice();
   if (why.empty()) return;
@@ -152,7 +157,7 @@ void RoomEntry::comeBack() {
 }
 
 void RoomEntry::abandon() {
-  if (isIn_ && keepAlive().isLogin()) cmd("exit_game");
+  if (isIn_ && keepAlive().isLogin()) giveBack();
   wish_ = {};
   isIn_ = false;
 }

@@ -33,6 +33,7 @@ class RoomEntry : public Object {
 
   bool isIn() const { return isIn_; }  // the server let the player in, and the line has held since
   Signal<> returned;                   // into the room that is shown, after the line was renewed
+  Signal<> leaves;  // the seat is given back next: the last moment to tell the server something
 
   // --- For those who keep the player's place ---
   void comeBack();  // logged in again: back into the room, or on with the question
@@ -50,6 +51,7 @@ class RoomEntry : public Object {
   void letIn(GameRoom room);
   void turnAway(const std::string& why);
   void forgetRoom();
+  void giveBack();
   static void showChoice();
 
   GameRoom wish_, asked_;  // what the player wants, and what the server is still to answer

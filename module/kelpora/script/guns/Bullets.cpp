@@ -35,11 +35,18 @@ Rect boxAround(std::span<const Vec2> corners, float r = 0) {
 
 }  // namespace
 
-Bullets::Bullets(Room& room) : room_(room) {
+Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
   pictures().loadSheet("game/effect/bulletAtlas");
   for (const CannonSkin& skin : tables().skins.getRecords())
     pictures().loadSheet("game/effect/" + skin.bombAnim);
-  room.cleared.connect(this, [this] { clear(); });
+  room.cleared.connect(this, [this] {
+    isBack_ |= room_.awaitsState();
+    clear();
+  });
+  // The last ones of a race may have gone without a hit.
+  room.seated.connect(this, [this](const SeatRecord& seat) {
+    if (seat.isSelf && std::exchange(isBack_, false)) askScore();
+  });
   scheduleUpdate([this](double seconds) { update(seconds); });
 }
 
@@ -174,9 +181,12 @@ void Bullets::meet(Bullet& bullet, const std::vector<Target>& targets) {
 
 void Bullets::report(const Bullet& bullet, const Fish& fish) const {
   cmd("kvor_bullet_bomb", {{"fishId", fish.id}, {"bulletId", bullet.shot.id}});
+  if (bullet.shot.passes <= 0) askScore();
+}
+
+void Bullets::askScore() const {
   const Zone& zone = room_.zone;
-  if (zone.asksScore && bullet.shot.passes <= 0 && !room_.own()->item(zone.raceBullet))
-    cmd("fish_match_score");
+  if (zone.asksScore && !room_.own()->item(zone.raceBullet)) cmd("fish_match_score");
 }
 
 void Bullets::strike(Bullet& bullet, Fish& fish) {

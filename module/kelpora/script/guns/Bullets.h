@@ -43,10 +43,12 @@ class Bullets : public Node {
   void meet(Bullet& bullet, const std::vector<Target>& targets);
   void strike(Bullet& bullet, Fish& fish);
   void report(const Bullet& bullet, const Fish& fish) const;  // an own hit
+  void askScore() const;                                      // of a race without bullets
   void burst(Bullet& bullet);
   void showNet(const Bullet& bullet, Vec2 place, float scale = 1);
 
   Room& room_;
+  bool isBack_;  // after a break, and the player's record is still to come
   std::vector<Ref<Bullet>> flying_;
   double time_ = 0;
   std::array<double, 4> nextTurn_{};  // by seat

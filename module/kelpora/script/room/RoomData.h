@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -46,6 +47,9 @@ struct RoomData : GameData {
   const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
 
   std::map<int, Value> dailyTasks;  // by their order
+
+  // Own torpedoes that have not gone off yet, as the server is told that one has landed.
+  std::deque<Value> torpedoes;
 
   // The finger that pulls the trigger, and not for what was in hand as it came down. It stays where
   // it is when another view of the room takes the place of this one.

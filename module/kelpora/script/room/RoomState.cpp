@@ -21,9 +21,15 @@ void takeState(Room& room, const Value& state) {
   room.begin(secondsOf(state["curTime"]));
 }
 
+// Those of the own seat are the player's in the lobby, as his gold is. They hold nothing of what is
+// won from now on.
 void takeItems(SeatRecord& seat, const Value& player) {
-  for (const Value& item : itemsOf(player["goodsType"], player["goodsValue"]))
-    seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
+  Value items = itemsOf(player["goodsType"], player["goodsValue"]);
+  if (seat.isSelf) {
+    items.push({{"growId", Grow::GOLD}, {"value", seat.purse.count()}});
+    return data().player.setGrows(items, false);
+  }
+  for (const Value& item : items) seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
 }
 
 // The energy skills and the bounty tell only what has changed.
@@ -55,7 +61,6 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
                int(player["maxWingLv"].toInt())};
   takeItems(seat, player);
   takeProgress(room, seat, player);
-  if (seat.isSelf) data().player.setGrow(Grow::GOLD, seat.purse.count());
   room.seated(seat);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/draw/Sprite.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -81,17 +82,29 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
   const Fish* target = room.part<FishField>()->find(bolt.fish);
   if (!target) return;
   sounds().playEffect("flashBullet");
-  Node& ball = play("lightningBall", parent,
-                    room.sight.muzzle(bolt.seat, room.sight.aim(bolt.seat, target->aim())));
-  ball.scheduleUpdate([&room, &ball, bolt](double seconds) {
-    const Fish* fish = room.part<FishField>()->find(bolt.fish);
-    const Vec2 way = fish ? fish->aim() - ball.getPosition() : Vec2{};
+  const float degrees = room.sight.aim(bolt.seat, target->aim());
+  Node& ball = play("lightningBall", parent, room.sight.muzzle(bolt.seat, degrees));
+  ball.scheduleUpdate([&room, &ball, bolt, heading = degrees](double seconds) mutable {
+    constexpr Size kBall{60, 60};
+    const Vec2 at = ball.getPosition();
     const float step = bolt.speed * float(seconds);
-    if (way.length() > step)
-      return ball.setPosition(ball.getPosition() + way * (step / way.length()));
-    if (fish && bolt.seat == room.roomData.selfSeat)
+    const Fish* fish = room.part<FishField>()->find(bolt.fish);
+    if (fish && fish->aim().distance(at) > step) {
+      heading = headingOf(fish->aim() - at);
+      return ball.setPosition(at + Vec2::towards(heading) * step);
+    }
+    if (!fish) {  // straight on, until it meets one
+      const auto met = room.part<Bullets>()->met(Shape::box(kBall, at).points);
+      if (met.empty()) {
+        const Travel next = travelBounce(room.sight.shown(), at, heading, step);
+        heading = next.heading;
+        return ball.setPosition(next.position);
+      }
+      fish = met.front();
+    }
+    if (bolt.seat == room.roomData.selfSeat)
       cmd("kvor_chain_lighting_bullet_bomb",
-          {{"fishId", Value::list({bolt.fish})}, {"bulletId", bolt.id}});
+          {{"fishId", Value::list({fish->id})}, {"bulletId", bolt.id}});
     ball.removeFromParent();
   });
 }

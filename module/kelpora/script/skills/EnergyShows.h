@@ -15,7 +15,8 @@ struct Throw {
 };
 void throwHook(Room& room, Node& parent, const Throw& thrown);
 
-// A ball of lightning flies to its fish; who shot it tells the server that it has got there.
+// A ball of lightning flies to its fish, or to whichever it meets when that has gone; who shot it
+// tells the server which one it has hit.
 struct Bolt {
   int seat = 0;
   int64_t id = 0, fish = 0;

@@ -7,6 +7,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -33,6 +34,12 @@ class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
     room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
+    // A flight ends with its view. The server waits to hear of its end all the same.
+    const auto landOwn = [&room] {
+      for (const Value& landing : room.roomData.torpedoes) cmd("fish_torpedo_bomb", landing);
+    };
+    landOwn();
+    roomEntry().leaves.connect(this, landOwn);
   }
 
   // By a torpedo, or by the gun of somebody whose prop runs.
@@ -52,6 +59,7 @@ class Torpedoes : public Node {
                        room_.sight.place(pointOf(use))};
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     torpedoes.push_back(sent);
+    if (seat.isSelf) room_.roomData.torpedoes.push_back(sent.landing());
     const RoomItem* item = tables().items.getRecordById(int(use["torpedoTypeId"].toInt()));
     fly(seat, sent, item ? item->torpedoAnim : "", seconds);
     // The server may forget about one.
@@ -62,8 +70,10 @@ class Torpedoes : public Node {
         seconds + kAnswer);
   }
 
-  Vec2 land(int seat, Vec2 otherwise) {
-    auto& torpedoes = underWay_.at(size_t(seat));
+  Vec2 land(const SeatRecord& seat, Vec2 otherwise) {
+    auto& own = room_.roomData.torpedoes;
+    if (seat.isSelf && !own.empty()) own.pop_front();
+    auto& torpedoes = underWay_.at(size_t(seat.seat));
     if (torpedoes.empty()) return otherwise;
     const Vec2 at = torpedoes.front().at;
     torpedoes.pop_front();
@@ -74,6 +84,7 @@ class Torpedoes : public Node {
   struct Torpedo {
     int64_t id, fish;
     Vec2 at;  // where it lands
+    Value landing() const { return {{"torpedoId", id}, {"fishId", fish}}; }
   };
 
   Vec2 follow(int seat, int64_t id) {
@@ -103,7 +114,7 @@ class Torpedoes : public Node {
       flying.setRotation(up * 90);
       const auto hit = [=, this] {
         follow(seat, torpedo.id);
-        if (isOwn) cmd("fish_torpedo_bomb", {{"torpedoId", torpedo.id}, {"fishId", torpedo.fish}});
+        if (isOwn) cmd("fish_torpedo_bomb", torpedo.landing());
       };
       flying.runAction(
           sequence(ease(Ease::In, moveTo(0.4 * seconds, goal), 0.5f), call(hit), removeSelf()));
@@ -123,7 +134,7 @@ void explode(Catch& caught) {
   Room& room = caught.room;
   const int64_t type = caught.message["torpedoTypeId"].toInt();
   const bool isDivine = type == Grow::TORPEDO_POSEIDON_ID || type == Grow::TORPEDO_SUPRE;
-  const Vec2 at = room.part<Torpedoes>()->land(caught.seat.seat, caught.from);
+  const Vec2 at = room.part<Torpedoes>()->land(caught.seat, caught.from);
   double after = 0;
   for (const Vec2 beside : {Vec2{0, 250}, Vec2{-200, -200}, Vec2{200, -200}}) {
     caught.coins().performWithDelay(
