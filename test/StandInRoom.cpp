@@ -122,6 +122,8 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   const int64_t before = counted(0), level = 100;
   pass(5);
   const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
+  RoomServer& room = *peer->rooms.open();
+  const int64_t worth = room.worth(room.fish.at(int(fish[0].toInt())), room.seats[0]);
   const auto shoot = [&] {
     ann->heard.clear();
     ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
@@ -149,10 +151,10 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   }
   const Value caught = ann->last("KVOR_FISH_CATCH_ACKC");
   EXPECT_EQ(caught["fishId"], Value::list({fish[0]}));
-  EXPECT_EQ(caught["gold"], before - shots * level + 2 * level) << "it pays twice the shot";
+  EXPECT_EQ(caught["gold"], before - shots * level + worth);
   EXPECT_EQ(describe(ben->last("KVOR_FISH_CATCH_ACKC")), describe(caught));
 
-  peer->rooms.open()->gold(peer->rooms.open()->seats[0]) = level - 1;
+  room.gold(room.seats[0]) = level - 1;
   shoot();
   EXPECT_FALSE(ann->last("KVOR_BULLET_CREATE_FAIL_ACKC").isNull());
   EXPECT_EQ(counted(0), level - 1);
@@ -315,6 +317,31 @@ TEST_F(StandInRoom, GuestsComeShootAndGo) {
   EXPECT_EQ(counted(0), before);
   EXPECT_FALSE(ann->last("KVOR_SCENE_CHANGE_ACKC").isNull());
   EXPECT_LT(peer->rooms.open()->fish.size(), 200u);
+}
+
+TEST_F(StandInRoom, EachSeaIsItsOwnAndNeverLongEmpty) {
+  frame = 0.25;
+  const auto ann = login("ann");
+  std::set<std::string> seas;
+  for (int zone = 1; zone <= 12; ++zone) {
+    ann->enter(zone);
+    ASSERT_TRUE(hears(*ann, "KVOR_CREATE_FISH_ACKC"));
+    const RoomServer& room = *peer->rooms.open();
+    const auto isSeen = [&](const auto& entry) {
+      const int64_t swum = room.time() - entry.second.starts;
+      return swum > 2000 && swum < entry.second.swims - 2000;
+    };
+    for (int round = 0; round < 2; ++round) {
+      pass(30);
+      std::string sea;
+      for (const auto& [id, fish] : room.fish) sea += std::to_string(fish.kind) + " ";
+      EXPECT_TRUE(seas.insert(sea).second) << "zone " << zone << " looks like another: " << sea;
+      for (int second = 0; second < 79; ++second) {
+        pass(1);
+        EXPECT_TRUE(until([&] { return std::ranges::any_of(room.fish, isSeen); }, 5)) << zone;
+      }
+    }
+  }
 }
 
 TEST_F(StandInRoom, ASlowLineKeepsTheOrder) {

@@ -19,7 +19,7 @@ const SeenRow kRows[] = {
      .seen = {"amount 450", "!DrillFire"},
      .played = {"drillHead"}},
     {.at = "room 1",
-     .steps = {"5", "catch 56", "2", "DrillFire/Button", "10.5"},
+     .steps = {"12", "catch 56", "2", "DrillFire/Button", "10.5"},
      .seen = {"title 钻头蟹"},
      .played = {"drillHit", "drillBlast"}},
     // The sky gun hits the place that is touched, and its coins come when the hole has closed

@@ -103,12 +103,12 @@ std::vector<std::string> allWords(std::istream& words) {
 struct Piece {
   std::vector<std::string> names;  // "3-BGM:-2" is the same, two semitones lower
   double beat = 0;                 // seconds of a step; 0: no music
-  size_t beats = 0;
+  size_t before = 0, beats = 0;    // steps, of the parts before and of this one
   std::vector<Note> notes;
 };
 
 void finish(const Piece& piece, const std::filesystem::path& folder) {
-  double seconds = piece.beat * double(piece.beats);
+  double seconds = piece.beat * double(piece.before + piece.beats);
   if (!piece.beat)
     for (auto& note : piece.notes) seconds = std::max(seconds, note.start + note.seconds);
   for (auto& name : piece.names) {
@@ -135,7 +135,7 @@ void readNote(std::istringstream& words, const std::string& wave, Piece& piece) 
   piece.notes.push_back(note);
 }
 
-// wood 0.1 2 C4 . E4+G4 . over and over until the music ends
+// wood 0.1 2 C4 . E4+G4 . over and over until this part of the music ends
 void readTrack(std::istringstream& words, const std::string& wave, Piece& piece) {
   double volume, steps;
   words >> volume >> steps;
@@ -144,9 +144,8 @@ void readTrack(std::istringstream& words, const std::string& wave, Piece& piece)
     std::istringstream chord(row[i % row.size()]);
     for (std::string name; std::getline(chord, name, '+');)
       if (name != ".") {
-        const double pitch = readPitch(name);
-        piece.notes.push_back(
-            {wave, double(i) * piece.beat, steps * piece.beat, pitch, pitch, volume});
+        const double pitch = readPitch(name), start = double(piece.before + i) * piece.beat;
+        piece.notes.push_back({wave, start, steps * piece.beat, pitch, pitch, volume});
       }
   }
 }
@@ -166,6 +165,9 @@ int main(int count, char** words) try {
       piece = {};
       if (first == "music") rest >> piece.beat >> piece.beats;
       piece.names = allWords(rest);
+    } else if (first == "then") {
+      piece.before += piece.beats;
+      rest >> piece.beats;
     } else if (!kWaves.contains(first)) {
       throw std::runtime_error("no such instrument: " + first);
     } else {

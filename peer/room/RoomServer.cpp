@@ -23,14 +23,16 @@ RoomServer::RoomServer(GameServer& server, int number)
       zoneData_(files().readJson(server.folder + "/room/zones.json")[std::to_string(number)]),
       waves_(files().readJson(server.folder + "/room/waves.json")),
       guests_(files().readJson(server.folder + "/room/guests.json")),
+      news_(files().readJson(server.folder + "/room/news.json")),
       kinds_(byId(roomTable("fish"))),
       types_(roomTable("fish-types")),
       opened_(steadySeconds()),
-      chance_(unsigned(number)) {
+      chance_(unsigned(number)),
+      order_(unsigned(number)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
   for (int i = 0; i < server_.facts["guests"].toInt(3); ++i)
     after(4 * i, [this] { inviteGuest(); });
-  playWave(0);
+  playWave();
 }
 
 // --- The clock ---

@@ -140,13 +140,16 @@ class RoomServer {
   void sit(Seat& seat, int64_t player, const Value& nick);  // and tells the others
   Value recordOf(const Seat& seat);
   Fish letIn(const Value& row, int64_t starts);
-  void playWave(size_t number);
+  Value newRound();
+  void playWave();
+  Value mixed(const Value& all);
   void inviteGuest();
   void guestPlays(Seat& seat);
 
   GameServer& server_;
-  const Value zoneData_, waves_, guests_;  // the room's own tables
-  const Value kinds_, types_;              // and the game's
+  const Value zoneData_, waves_, guests_, news_;  // the room's own tables
+  const Value kinds_, types_;                     // and the game's
+  Value round_ = Value::list();                   // the waves to come
   const FishPathConfig paths_;
   const RaceRules* const race_ = raceIn(zone);  // null: it is none
   const double opened_;
@@ -155,4 +158,5 @@ class RoomServer {
   std::map<int, int64_t> bullets_;  // in flight, and who shot them
   int lastFish_ = 0, lastBullet_ = 0, lastGuest_ = 0;
   std::minstd_rand chance_;
+  std::mt19937 order_;  // of the waves, whatever the players do
 };

@@ -75,20 +75,43 @@ double RoomServer::share(const Fish& fish) const { return types_[type(fish)]["sh
 
 // --- Waves ---
 
-// The last wave is a season: the sea is emptied, the clock begins anew, and its fish are told of in
-// groups.
-void RoomServer::playWave(size_t number) {
-  const Value& wave = waves_[number % waves_.size()];
+// Some common waves in an order that each zone and round has for itself, the zone's boss, a season.
+Value RoomServer::newRound() {
+  const Value common = mixed(waves_["common"]);
+  Value round = Value::list();
+  for (int i = 0; i < 5; ++i) round.push(common[i]);
+  round.push(mixed(waves_["bosses"])[0]);
+  round.push(mixed(waves_["seasons"])[0]);
+  return round;
+}
+
+Value RoomServer::mixed(const Value& all) {
+  std::vector<Value> items(all.begin(), all.end());
+  std::ranges::shuffle(items, order_);
+  return items;
+}
+
+// With a season the sea is emptied, the clock begins anew, its fish are told of in groups, and
+// there is time for news.
+void RoomServer::playWave() {
+  if (round_.empty()) round_ = newRound();
+  const Value wave = round_[0];
+  round_.eraseAt(0);
   const bool season = wave["season"].toBool();
   if (season) {
     fish.clear();
     bullets_.clear();
     zero_ = time_;
     tellAll("KVOR_SCENE_CHANGE_ACKC", Value::record());
+    tellAll("BROADCAST_ACKC", {{"broadcastList", Value::list({Value{{"text", mixed(news_)[0]}}})}});
   }
   std::vector<Fish> come;
   Value groups = Value::list();
-  for (const Value& row : wave["fish"]) {
+  const Value ways = mixed(waves_["ways"]);
+  int way = 0;
+  for (Value row : wave["fish"]) {
+    if (row["kind"] == "own") row.set("kind", mixed(zoneData_["own"])[0]);
+    if (!row.has("path")) row.set("path", ways[way++]);
     Value group = Value::record();
     for (int i = 0; i < row["count"].toInt(1); ++i) {
       const double at = kAhead + row["at"].toDouble() + i * row["every"].toDouble();
@@ -101,7 +124,7 @@ void RoomServer::playWave(size_t number) {
     tellAll("KVOR_FISH_SEASON_ACKC", {{"kvorGroup", groups}});
   else
     for (const Seat& seat : seats) tellFish(seat, come);
-  after(wave["seconds"].toDouble(), [this, number] { playWave(number + 1); });
+  after(wave["seconds"].toDouble(), [this] { playWave(); });
 }
 
 RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
