@@ -85,6 +85,7 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   pass(2);
   press("Button_guest");
   EXPECT_TRUE(sees("Text_text", "八点开服"));
+  press("Button_sure");
   configure("closed", false);
   bin.set("version", "9.0");
   configure("bin", bin);
@@ -146,12 +147,44 @@ TEST_F(LoginScreen, SaysWhyNot) {
   pass(2);
   press("Button_guest");
   EXPECT_TRUE(sees("Text_text", "设备已达上限"));
+  answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}});
+  pass(3);
+  press("Button_guest");
+  EXPECT_TRUE(sees("Text_text", "登录失败"));
+  answers("quick_register", "QUICK_REGISTER_ACKC",
+          {{"result", true}, {"account", "guest78"}, {"pw", "p"}});
+  files().write("UserDefault.json.part/in the way", "");
+  pass(3);
+  press("Button_guest");
+  EXPECT_TRUE(sees("Text_text", "无法保存账号*")) << "before he owns anything";
+  EXPECT_EQ(asked("login"), 0);
+  files().removeFolder("UserDefault.json.part");
+  takeErrors();
+  press("Button_sure");
+  ASSERT_TRUE(sees("HallView"));
 
   answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "游戏版本不匹配"}});
   loginManager().login("someone", "secret");
   EXPECT_TRUE(sees("Text_text", "游戏版本需要更新"));
   press("Button_sure");
   EXPECT_TRUE(sees("UpgradeView"));
+}
+
+// He never saw his password.
+TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
+  data().login.saveLoginData("GUEST", "guest9", "forgotten");
+  peer->game.rules["login"] = [letIn = peer->game.rules["login"]](const Value& login,
+                                                                  const Value& replies) -> Value {
+    if (!(login["account"] == "guest9")) return letIn(login, replies);
+    return {{"LOGIN_ACKC", {{"result", false}, {"msg", "账号或密码错误"}}}};
+  };
+  peer->game.rules["games"] = [](const Value&, const Value&) { return Value(); };
+  hall().showLogin();
+  press("Button_guest");
+  ASSERT_TRUE(sees("Text_text", "账号或密码错误*"));
+  press("Button_sure");
+  EXPECT_TRUE(sees("Text_text", "网络不给力*", 15)) << "he is in, and nothing follows";
+  EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
 }
 
 // The panel that logged somebody in is not there when the way in ends early.

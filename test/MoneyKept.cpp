@@ -7,6 +7,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/data/ShowAwardData.h"
 #include "module/sdk/pb/Ask.h"
+#include "peer/Shop.h"
 #include "test/BridgePhone.h"
 #include "test/HallStage.h"
 
@@ -47,6 +48,21 @@ TEST_F(MoneyKept, WhatTheHostSaysOnceWaitsForTheLine) {
   loseLine();
   comeBack();
   for (const auto& [request, record] : kept) EXPECT_EQ(asked(request), 1) << request;
+}
+
+// The notice is lost with the line, and the next login is the first to tell.
+TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
+  for (const auto& [offer, shopId] : {std::pair("PayFirstView", 100),
+                                      {"WeekCardView", 103},
+                                      {"BatteryGiftView", 2301},
+                                      {"PaySaleView", 201}}) {
+    hall().addView(offer);
+    ASSERT_TRUE(sees(std::string(offer) + "/Button_buy"));
+    loseLine();
+    sell(peer->game, data().player.getPlayerId(), shopId);
+    comeBack();
+    EXPECT_FALSE(view(offer)) << offer;
+  }
 }
 
 TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {

@@ -120,7 +120,8 @@ TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
   other = make<TcpClient>("127.0.0.1", peer->game.port(), &loginManager(), [&](auto event, auto) {
     if (event == TcpClient::Event::Connected) other->send(Messages().pack("LOGIN_REQC", login));
   });
-  EXPECT_TRUE(sees("Text_text", "自动连接失败，请重新登录")) << "he would end the newer one";
+  EXPECT_TRUE(sees("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
+      << "he would end the newer one";
   press("Button_sure");
   EXPECT_TRUE(until([&] { return view("LoginView"); }));
 }
@@ -155,13 +156,24 @@ TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   peer->game.goDown();
   pass(1);
   peer->game.comeUp();
-  for (int frame = 0; frame < 80; ++frame) {  // four seconds in which it takes the call and is busy
+  for (int frame = 0; frame < 60; ++frame) {  // it takes the call, and is busy for three seconds
     director().step(0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_FALSE(keepAlive().isLogin());
   EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(asked("login"), before + 1);
+}
+
+TEST_F(ServerLine, AConnectionThatLeadsNowhereIsGivenUp) {
+  logIn();
+  peer->game.silent = true;
+  peer->game.goDown();
+  peer->game.comeUp();
+  pass(2.5);
+  ASSERT_FALSE(keepAlive().isLogin());
+  peer->game.silent = false;
+  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
 }
 
 TEST_F(ServerLine, SilenceCountsAsALostLine) {

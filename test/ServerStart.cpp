@@ -155,6 +155,14 @@ TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
   EXPECT_FALSE(dialogIsOpen()) << "once is enough";
 }
 
+TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
+  userDefault().set("STATE_AGREE", "ok");
+  HttpServer silent([](const auto&) { return HttpServer::Answer{.delay = 1000}; });
+  start();
+  config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 25));
+}
+
 TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
   userDefault().set("STATE_AGREE", "ok");
   for (const bool isTest : {false, true}) {
@@ -208,6 +216,19 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   start();
   ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.0");
+}
+
+TEST_F(ServerStart, WhereTheChangesAreMissingTheWholeIsTaken) {
+  userDefault().set("STATE_AGREE", "ok");
+  offer(6, 4);
+  Value& where = peer->config.at("hall").at("where");
+  where = where.toText().substr(0, where.toText().size() - 1);  // without the "/" at its end
+  start();
+  ASSERT_TRUE(sees("Text_text", "服务器上没有更新包*"));
+  peer->served["/files/hall/6.4/update.zip"] = archive();
+  press("Button_sure");
+  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_EQ(hallVersion().text(), "6.4");
 }
 
 TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {

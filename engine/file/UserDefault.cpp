@@ -44,8 +44,9 @@ void UserDefault::remove(std::string_view key) {
   values_.erase(key);
 }
 
-void UserDefault::flush() {
-  if (!changed_ || steadySeconds() < nextTry_) return;
+bool UserDefault::flush() {
+  if (!changed_ || steadySeconds() < nextTry_) return !changed_;
   changed_ = !files().writeJson(kFile, values_);
   if (changed_) nextTry_ = steadySeconds() + kPause;
+  return !changed_;
 }

@@ -19,7 +19,8 @@ class UserDefault {
 
   void set(std::string_view key, Value value);  // written at the end of the frame, or by flush()
   void remove(std::string_view key);
-  void flush();  // on a full disk it is tried again and again, with pauses
+  // Whether all is kept. On a full disk it is tried again and again, with pauses.
+  bool flush();
 
  private:
   Value values_;

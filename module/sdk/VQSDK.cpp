@@ -14,7 +14,7 @@ void VQSDK::enterBackground() {
   active_ = false;
   audio().pauseMusic();
   audio().pauseAllEffects();
-  left_ = steadySeconds();
+  since_ = steadySeconds();
   onEnterBackground();
 }
 
@@ -22,5 +22,9 @@ void VQSDK::enterForground() {
   active_ = true;
   if (Settings::soundBg.get()) audio().resumeMusic();
   if (Settings::soundEffect.get()) audio().resumeAllEffects();
-  onEnterForground(steadySeconds() - left_);
+  const double away = steadySeconds() - since_;
+  since_ = steadySeconds();
+  onEnterForground(away);
 }
+
+double VQSDK::secondsActive() const { return active_ ? steadySeconds() - since_ : 0; }

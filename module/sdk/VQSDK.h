@@ -10,6 +10,7 @@ class VQSDK : public Object {
   VQSDK();
 
   bool isAppActive() const { return active_; }
+  double secondsActive() const;  // without a break
 
   void tellGame(std::string name, Value data = {}) {
     news({.name = std::move(name), .data = data});
@@ -24,7 +25,7 @@ class VQSDK : public Object {
   void enterForground();
 
   bool active_ = true;
-  double left_ = 0;  // by the steady clock
+  double since_ = 0;  // by the steady clock
 };
 
 VQSDK& vqsdk();

@@ -1,5 +1,7 @@
 #include "module/sdk/network/DownloadManager.h"
 
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "host/Host.h"
 #include "module/sdk/util/Util.h"
 
@@ -57,13 +59,15 @@ void DownloadManager::again(Id id, double delay) {
 void DownloadManager::answered(Id id, const HttpReply& reply) {
   const Running* running = wanted(id);
   if (!running) return;
+  const bool arrived = reply.failed.empty() && (reply.status == 200 || reply.status == 206);
+  const std::string address = split(running->download.url, "?")[0];
+  if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
   if (!reply.failed.empty()) {
     const bool isLeft = running->times < running->download.retry;
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});
   }
   if (reply.status == 302 || reply.status == 416) return again(id, kRestartDelay);
-  const bool arrived = reply.status == 200 || reply.status == 206;
   finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
 }
 
@@ -75,5 +79,7 @@ void DownloadManager::finish(Id id, bool arrived, const Value& error) {
     record.merge(error);
     host().call("recordUpgradeError", record);
   }
+  const bool isMissing = error["response_code"].toInt() / 100 == 4;
+  if (isMissing && ended.download.missing) return ended.download.missing();
   ended.done(arrived);
 }

@@ -16,6 +16,7 @@ class DownloadManager : public Object {
     int retry = 2;
     double delay = 2, timeout = 1000;  // seconds
     std::function<void(double percent)> progress = {};
+    std::function<void()> missing = {};  // called in place of a failure: there is no such file
   };
   using Id = uint64_t;
 

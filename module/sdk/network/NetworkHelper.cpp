@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int kAttempts = 3;
-
 std::string fileName(std::string_view name) { return std::string(name) + "_config.json"; }
 
 // A copy that lacks its list is as good as none.
@@ -28,8 +26,9 @@ bool isPlainFileName(std::string_view name) {
 
 }  // namespace
 
-void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip) {
-  attempt({.url = url, .proxy = util().wapProxy()}, kAttempts, owner, std::move(done), tip);
+void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip,
+                        int attempts) {
+  attempt({.url = url, .proxy = util().wapProxy()}, attempts, owner, std::move(done), tip);
 }
 
 void NetworkHelper::post(const std::string& url, const std::string& body, const Object* owner,
@@ -86,6 +85,7 @@ const Value& NetworkHelper::configList(std::string_view name) const {
 }
 
 void NetworkHelper::getAdConf(const Object* owner, std::function<void(const Value&)> done) {
+  if (serverConfig().text("config_url").empty()) return done(adverts_);
   get(serverConfig().getAdJsonUrl(), owner, [this, done](const std::optional<std::string>& body) {
     const Value fresh = body ? parseJson(*body, "the advert list") : Value();
     if (fresh.isRecord()) adverts_ = fresh;

@@ -17,8 +17,10 @@ class NetworkHelper : public Object {
   enum class Tip { None, Show };  // whether the player is told of an answer other than 200
   using Body = std::function<void(const std::optional<std::string>& body)>;
 
-  // Three attempts while the network fails; an answer other than 200 is final.
-  void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None);
+  // Asks again while the network fails; an answer other than 200 is final.
+  static constexpr int kAttempts = 3;
+  void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
+           int attempts = kAttempts);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
 

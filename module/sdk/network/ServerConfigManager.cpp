@@ -5,7 +5,6 @@
 #include "engine/file/Json.h"
 #include "host/Host.h"
 #include "module/config/config.h"
-#include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/util/Util.h"
 #include "module/sdk/util/VQInterface.h"
 
@@ -35,7 +34,7 @@ void overlay(Value& own, const Value& other) {
 }  // namespace
 
 void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
-                                 std::string server) {
+                                 std::string server, int attempts) {
   if (server.empty()) server = config().configServer;
   const std::string url =
       "http://" + server + "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
@@ -48,7 +47,7 @@ void ServerConfigManager::update(const Object* owner, std::function<void(bool)> 
         if (!fetched) logWarn("%s gave no start-up configuration", server.c_str());
         if (done) done(fetched);
       },
-      NetworkHelper::Tip::Show);
+      NetworkHelper::Tip::Show, attempts);
 }
 
 bool ServerConfigManager::store(std::string_view answer) {
@@ -91,7 +90,9 @@ Value ServerConfigManager::getGameServer() const {
 }
 
 std::string ServerConfigManager::getServerHallDownloadUrl() const {
-  return config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
+  const std::string place =
+      config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
+  return place.ends_with('/') ? place : place + "/";
 }
 
 std::string ServerConfigManager::getJsonUrl(std::string_view name) const {

@@ -9,11 +9,13 @@
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
 #include "module/config/Version.h"
+#include "module/sdk/network/NetworkHelper.h"
 
 class ServerConfigManager : public Object {
  public:
   // From the configured server, or from the one given. A failed fetch leaves everything as it was.
-  void update(const Object* owner, std::function<void(bool fetched)> done, std::string server = {});
+  void update(const Object* owner, std::function<void(bool fetched)> done, std::string server = {},
+              int attempts = NetworkHelper::kAttempts);
 
   Value getGameServer() const;  // {ip, port}
   Version hallVersion() const { return Version::of(config_["hall"]); }

@@ -19,7 +19,8 @@ std::shared_ptr<void> cover(const Node& owner) {
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
   Node& mask = coverScreen(*scene, 0.4);
-  mask.runAction(sequence(wait(kPatience), removeSelf()));
+  mask.runAction(
+      sequence(wait(kPatience), call([] { newTip("网络不给力，请稍后再试"); }), removeSelf()));
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();
   });

@@ -73,6 +73,7 @@ void BaseMsg::await(std::string_view request, Asked asked) {
 
 // A server that knows a request by another number says nothing to it.
 void BaseMsg::tellUnanswered() {
+  if (vqsdk().secondsActive() < kHopeful) return;  // what came in the background is read only now
   for (const auto& [request, queue] : asked_) {
     const bool isLate = std::ranges::any_of(
         queue, [](const Asked& one) { return one.isWithin(kLongest) && !one.isWithin(kHopeful); });

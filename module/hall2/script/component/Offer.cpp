@@ -2,12 +2,15 @@
 
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/public/script/mvc/ViewBase.h"
 
-void endWhenBought(ViewBase& offer, int goodsGroup) {
-  data().showAward.filed.connect(&offer, [&offer, goodsGroup](int group) {
-    if (group != goodsGroup) return;
+void endWhenBought(ViewBase& offer, const std::string& record, const std::string& field) {
+  const auto told = [=] {
+    const Value& all = data().player.getPlayer()[record];
+    return field.empty() ? all : all[field];
+  };
+  data().player.changed.connect(&offer, [&offer, told, before = told()](int id) {
+    if (id != 0 || told() == before) return;
     offer.closed = {};
     offer.removeSelf();
   });

@@ -3,11 +3,14 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 class ViewBase;
 struct Row;
 
-void endWhenBought(ViewBase& offer, int goodsGroup);
+// A purchase changes that record of the player, or that field of it. After a lost line the login
+// may be the first to tell.
+void endWhenBought(ViewBase& offer, const std::string& record, const std::string& field = {});
 
 // From a window of the members to the shop, which may lie behind it.
 void leadToShop(ViewBase& view);

@@ -38,6 +38,7 @@ const Value& untold() {
                             {"replenishGoldInfo", {}},
                             {"sailingBaseInfo", {}},
                             {"smallGameVersion", "0.0"},
+                            {"specialGifgBag", {}},
                             {"todayFirstLogin", {}},
                             {"versionPop", 0}};
   return fields;

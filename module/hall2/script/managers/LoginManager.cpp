@@ -1,6 +1,6 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
-#include "host/Host.h"
+#include "engine/file/UserDefault.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/Hall.h"
@@ -19,7 +19,9 @@ namespace {
 
 constexpr double kPatience = 15;  // for the connection and the reply together
 constexpr int kPhase = 15;        // seconds to come back in
+constexpr double kAttempt = 5;    // of these for each connection: some lead nowhere
 constexpr int kOnTop = 1001;      // nothing can be tapped meanwhile, no message box either
+constexpr const char* kNotBack = "自动连接失败，请重新登录";
 
 }  // namespace
 
@@ -43,7 +45,7 @@ void LoginManager::init() {
 bool LoginManager::isClosed() {
   if (!serverConfig().flag("closed")) return false;
   const std::string why = serverConfig().text("closedtip");
-  newTip(why.empty() ? "服务器正在维护" : why, 3);
+  newDialog(why.empty() ? "服务器正在维护" : why);
   return true;
 }
 
@@ -61,14 +63,18 @@ void LoginManager::login(const std::string& account, const std::string& password
 void LoginManager::loginGuest() {
   if (const Value last = data().login.getLastRecord())
     return login(last["name_"].toText(), last["pwd_"].toText(), last["type_"].toText());
+  registerGuest();
+}
+
+void LoginManager::registerGuest() {
   ask("quick_register", {}, [this](const Value& reply) {
     const std::string account = reply["account"].toText(), password = reply["pw"].toText();
-    if (!reply["result"].toBool())
-      newTip(reply["msg"].toText());
-    else if (password.empty())
-      needsPassword(account);
-    else
-      login(account, password, "GUEST");
+    if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
+    if (password.empty()) return needsPassword(account);
+    data().login.saveLoginData("GUEST", account, password);
+    const auto play = [=, this] { login(account, password, "GUEST"); };
+    if (userDefault().flush()) return play();
+    newDialog("无法保存账号，请检查磁盘空间。继续游戏的话，游客账号在退出后会丢失", play);
   });
 }
 
@@ -90,6 +96,7 @@ void LoginManager::registerAccount(const std::string& mobile, const std::string&
 
 void LoginManager::findPassword(const std::string& mobile, const std::string& newPassword,
                                 const std::string& code) {
+  type_ = "VQ";
   ask("change_pw", {{"mobile", mobile}, {"newPw", newPassword}, {"code", code}},
       [=, this](const Value& reply) {
         if (!reply["result"].toBool()) return loginFail(reply);
@@ -100,8 +107,8 @@ void LoginManager::findPassword(const std::string& mobile, const std::string& ne
 
 // --- One request on a connection of its own ---
 
-void LoginManager::connect(const char* request, const Value& record, Reply answered,
-                           Failed failed) {
+void LoginManager::connect(const char* request, const Value& record, double patience,
+                           Reply answered, Failed failed) {
   const auto end = [this, failed = std::move(failed)](const char* reason) {
     keepAlive().disconnect();
     attempt_ = nullptr;
@@ -112,7 +119,7 @@ void LoginManager::connect(const char* request, const Value& record, Reply answe
     answered(reply);
   };
   attempt_ = make<Attempt>();
-  scheduler().after(attempt_.get(), kPatience, [=] { end("连接服务器超时"); });
+  scheduler().after(attempt_.get(), patience, [=] { end("连接服务器超时"); });
   keepAlive().startConnect([=, this] { cmd(request, record, attempt_.get(), hear); },
                            [end, waiting = Weak(attempt_)] {
                              if (waiting) end("连接网络失败");
@@ -123,7 +130,7 @@ void LoginManager::ask(const char* request, const Value& record, Reply answered)
   state_ = State::Logining;
   hall().addView("ConnView");
   connect(
-      request, record,
+      request, record, kPatience,
       [this, answered = std::move(answered)](const Value& reply) {
         closeConn();
         answered(reply);
@@ -186,11 +193,23 @@ void LoginManager::saveAccount(const Value& reply, bool isBack) {
   if (!isBack) vqInterface().report("login", reply);
 }
 
+std::string LoginManager::reasonOf(const Value& refusal) {
+  const std::string reason = refusal["msg"].toText();
+  return reason.empty() ? "登录失败" : reason;
+}
+
 void LoginManager::loginFail(const Value& reply) {
   state_ = State::Fail;
   const std::string reason = reply["msg"].toText();
-  newTip(reason.empty() ? "登录失败" : reason, 3);
-  if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
+  const bool isOutdated = reason == "游戏版本不匹配",
+             isGuest = type_ == "GUEST" && !data().channelData.isThirdLogin();
+  if (isGuest && !isOutdated)  // he never saw his password, and cannot correct it
+    newDialog(
+        reasonOf(reply) + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); },
+        [] {});
+  else
+    newTip(reasonOf(reply), 3);
+  if (isOutdated) newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
   failed(reason);
 }
 
@@ -216,9 +235,9 @@ void LoginManager::sync() {
   constexpr const char* kFailed = "同步数据失败，请重新登录";
   hall().addView("ConnView", {{"text", "同步数据中..."}}, nullptr, kOnTop);
   connect(
-      "login", credentials(),
+      "login", credentials(), kPatience,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp(kFailed);
+        if (!reply["result"].toBool()) return giveUp(kFailed, reply);
         closeConn();
         loginSucc(reply);
         newTip("同步数据成功");
@@ -237,9 +256,8 @@ void LoginManager::doBreakReconnect() {
 }
 
 // A refused connection is tried again a second later: a server that starts anew finds its players.
-// A slow one gets the time it needs, within the phase.
 void LoginManager::tick() {
-  if (--secondsLeft_ == 0) return giveUp("自动连接失败，请重新登录");
+  if (--secondsLeft_ == 0) return giveUp(kNotBack);
   hall().addView("ReconnectView", {}, nullptr, kOnTop);
   reconnecting(secondsLeft_);
   if (!attempt_) attempt();
@@ -247,9 +265,9 @@ void LoginManager::tick() {
 
 void LoginManager::attempt() {
   connect(
-      "login", credentials(),
+      "login", credentials(), kAttempt,
       [this](const Value& reply) {
-        if (!reply["result"].toBool()) return giveUp("自动连接失败，请重新登录");
+        if (!reply["result"].toBool()) return giveUp(kNotBack, reply);
         keepAlive().breakReconnect = false;
         closeConn();
         loginSucc(reply);
@@ -257,12 +275,13 @@ void LoginManager::attempt() {
       [](const char*) {});
 }
 
-void LoginManager::giveUp(const char* text) {
+void LoginManager::giveUp(const std::string& text, const Value& refusal) {
   closeConn();
   state_ = State::Fail;
   keepAlive().breakReconnect = false;
   keepAlive().disconnect();
-  newDialog(text, [] {
+  const std::string reason = refusal["msg"].toText();
+  newDialog(reason.empty() ? text : reason + "\n" + text, [] {
     vqsdk().tellGame("reconn_fail");
     hall().showLogin();
   });

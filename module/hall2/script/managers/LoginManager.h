@@ -50,11 +50,14 @@ class LoginManager : public Object {
 
   struct Attempt : Object {};
 
-  void connect(const char* request, const Value& record, Reply answered, Failed failed);
+  void connect(const char* request, const Value& record, double patience, Reply answered,
+               Failed failed);
   void ask(const char* request, const Value& record, Reply answered);
+  void registerGuest();
   void answered(const Value& reply);
   void loginSucc(const Value& reply);
   void loginFail(const Value& reply);
+  static std::string reasonOf(const Value& refusal);
   void saveAccount(const Value& reply, bool isBack);
   void closeConn();
 
@@ -65,7 +68,7 @@ class LoginManager : public Object {
   void tick();
   void attempt();
   void comeBack(const Value& reply);
-  void giveUp(const char* text);
+  void giveUp(const std::string& text, const Value& refusal = {});
 
   void enterThird(const Value& thirdLogin);
   void askWx(const Object* owner, std::function<void(const Value& thirdLogin)> done);

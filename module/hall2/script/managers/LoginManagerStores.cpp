@@ -80,7 +80,7 @@ void LoginManager::loginThirdGuest() {
   type_ = "GUEST";
   if (const Value known = data().login.getThirdguestRecord(band())) return play(known);
   ask("quick_register", {}, [=](const Value& reply) {
-    if (!reply["result"].toBool()) return newTip(reply["msg"].toText());
+    if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
     if (!reply["guestAccount"]) return;
     auto& accounts = data().login;
     accounts.saveGuestAccount(band(), reply["account"].toText(), reply["pw"].toText(), false,

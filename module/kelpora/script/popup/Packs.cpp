@@ -6,9 +6,9 @@
 #include "engine/ui/Button.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/Offer.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/guns/Unlock.h"
@@ -40,9 +40,7 @@ class PackView : public OfferPopup {
 
   void onCreate() override {
     OfferPopup::onCreate();
-    observe(data().shop.paid, [this](const Value& notice, int) {
-      if (row_.closesWhenPaid && notice["shopId"] == shopId_) removeSelf();
-    });
+    if (row_.closesWhenPaid) endWhenBought(*this, "specialGifgBag");
   }
 
   void sell(const Value& record) override {
@@ -53,7 +51,6 @@ class PackView : public OfferPopup {
     setShown("Button_buy", pack.shopId != 0);
     if (pack.shopId)
       buyButton(part<Button>("Button_buy"), pack.shopId, pack.price, pack.isBought, {"元购买"});
-    shopId_ = pack.shopId;
     countdownOffer(part<Label>("Text_time"), pack.ends, TimeStyle::ShortClock, [this] {
       if (row_.closesAtEnd) removeSelf();
     });
@@ -61,7 +58,6 @@ class PackView : public OfferPopup {
 
  private:
   const PackRow row_;
-  int shopId_ = 0;
 };
 
 bool addPack(std::string_view key, const PackRow& row) {

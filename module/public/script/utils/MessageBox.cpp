@@ -53,7 +53,13 @@ void newTip(std::string_view text, double seconds) {
   constexpr std::string_view kName = "Toast";
   if (Node* before = scene->findChild(kName)) before->removeFromParent();  // it would shine through
   const Ref<Node> toast = loadLayout("public/res/Toast.csb");
-  toast->child<Label>("Image_bg/Text_text").setText(text);
+  Node& plate = toast->child("Image_bg");
+  auto& words = plate.child<Label>("Text_text");
+  words.setText(text);
+  const Size size = plate.getContentSize();
+  const float height = std::max(size.height, words.getContentSize().height + 36);
+  plate.setContentSize({size.width, height});
+  words.setPositionY(height / 2);
   toast->setOpacity(0);
   toast->runAction(sequence(spawn(fadeIn(0.2), moveBy(0.2, {0, 20})), wait(seconds),
                             spawn(fadeOut(0.2), moveBy(0.2, {0, 20})), removeSelf()));

@@ -78,9 +78,11 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
     logWarn("no update to %s: there is no key to check it with", offered.text().c_str());
     return {};
   }
-  std::string url = serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
-  if (offered.major == hall.major) url += hall.text() + "/";  // only what has changed since
-  return {Decision::DownloadZip, url + "update.zip"};
+  const std::string folder =
+      serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
+  const std::string whole = folder + "update.zip";
+  if (offered.major != hall.major) return {Decision::DownloadZip, whole};
+  return {Decision::DownloadZip, folder + hall.text() + "/update.zip", whole};
 }
 
 // Answers false when something was cleared, and the client has to begin again without it. Where the

@@ -18,6 +18,7 @@ class UpgradeManager {
       DownloadApk,
     } kind = Start;
     std::string url;
+    std::string whole;  // the archive of everything, where the url has only what has changed
   };
 
   Decision checkUpdate();

@@ -92,23 +92,21 @@ void UpgradeView::showServers() {
 void UpgradeView::start() {
   setShown("Panel_progress", true);
   setPercent(0);
+  files().remove(kArchive);  // of an update that was cut short
   host().setCrashUser(util().getClientMarkId());
   fetchConfig("", !config().testServer);
 }
 
 void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
-  constexpr double kPatience = 10;
-  setDesc("正在检查更新...");
-  const TimerId slow =
-      scheduler().after(this, kPatience, [this] { setDesc("网络较慢，请稍候..."); });
+  waitFor("正在检查更新...");
+  const bool hasOther = fallbackLeft && !config().fallbackServer.empty();
   const auto fetched = [=, this](bool arrived) {
-    scheduler().cancel(slow);
+    scheduler().cancel(slow_);
     if (arrived) return decide();
-    if (fallbackLeft && !config().fallbackServer.empty())
-      return fetchConfig(config().fallbackServer, false);
+    if (hasOther) return fetchConfig(config().fallbackServer, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
-  serverConfig().update(this, fetched, server);
+  serverConfig().update(this, fetched, server, hasOther ? 1 : NetworkHelper::kAttempts);
 }
 
 void UpgradeView::decide() {
@@ -121,7 +119,7 @@ void UpgradeView::decide() {
     case UpgradeManager::Decision::Restart:
       return restart();
     case UpgradeManager::Decision::DownloadZip:
-      return applyArchive(decision.url);
+      return applyArchive(decision.url, decision.whole);
     case UpgradeManager::Decision::DownloadApk:
       return newPackage(decision.url);
   }
@@ -130,23 +128,32 @@ void UpgradeView::decide() {
 // --- Updates ---
 
 void UpgradeView::download(const std::string& url, const std::string& file,
-                           std::function<void()> done) {
-  setDesc("下载中...");
+                           std::function<void()> done, std::function<void()> missing) {
+  waitFor("下载中...");
   setPercent(0);
   files().remove(file);
-  downloadManager().startDownload(
-      {.url = url,
-       .path = file,
-       .timeout = 20000,
-       .progress = [this](double percent) { setPercent(std::round(percent)); }},
-      this, [this, done](bool arrived) {
-        arrived ? done() : offerRetry("下载失败，请检查网络和存储空间后重试");
-      });
+  const auto progress = [this](double percent) {
+    if (percent > 0) scheduler().cancel(slow_);
+    setPercent(std::round(percent));
+  };
+  const auto ended = [this, done = std::move(done)](bool arrived) {
+    arrived ? done() : offerRetry("下载失败，请检查网络和存储空间后重试");
+  };
+  downloadManager().startDownload({.url = url,
+                                   .path = file,
+                                   .timeout = 20000,
+                                   .progress = progress,
+                                   .missing = std::move(missing)},
+                                  this, ended);
 }
 
-void UpgradeView::applyArchive(const std::string& url) {
-  download(url + ".sig", kArchive + ".sig",
-           [=, this] { download(url, kArchive, [this, url] { install(url); }); });
+void UpgradeView::applyArchive(const std::string& url, const std::string& whole) {
+  const auto missing = [=, this] {
+    whole.empty() ? offerRetry("服务器上没有更新包，请稍后重试") : applyArchive(whole, "");
+  };
+  const auto unpack = [this, url] { install(url); };
+  const auto fetch = [=, this] { download(url, kArchive, unpack, missing); };
+  download(url + ".sig", kArchive + ".sig", fetch, missing);
 }
 
 void UpgradeView::install(const std::string& url) {
@@ -173,8 +180,8 @@ void UpgradeView::newPackage(const std::string& url) {
     download(url, kPackage, [this] { performWithDelay([this] { installPackage(); }, 0.5); });
   } else {
     setDesc("有新版本，请下载安装");
-    newDialog("有新版本，请下载安装", [=, this] {
-      host().openUrl(url);
+    newDialog("有新版本，请下载安装\n" + (url.empty() ? "下载地址请咨询客服" : url), [=, this] {
+      if (!url.empty()) host().openUrl(url);
       newPackage(url);  // the browser may not have opened
     });
   }
@@ -188,6 +195,8 @@ void UpgradeView::installPackage() {
 }
 
 void UpgradeView::offerRetry(const char* text) {
+  scheduler().cancel(slow_);
+  setPercent(0);
   newDialog(text, [this] { start(); });
 }
 
@@ -242,4 +251,13 @@ void UpgradeView::setPercent(double percent) {
   setText("Panel_progress/Text_1", std::to_string(int(percent)) + "%");
 }
 
-void UpgradeView::setDesc(const char* text) { setText("Panel_progress/Text_2", text); }
+void UpgradeView::setDesc(const char* text) {
+  scheduler().cancel(slow_);
+  setText("Panel_progress/Text_2", text);
+}
+
+void UpgradeView::waitFor(const char* text) {
+  constexpr double kPatience = 10;
+  setDesc(text);
+  slow_ = scheduler().after(this, kPatience, [this] { setDesc("网络较慢，请稍候..."); });
+}

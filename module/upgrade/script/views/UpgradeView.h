@@ -3,6 +3,7 @@
 // the loading and the login screen.
 #pragma once
 
+#include "engine/core/Scheduler.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 class UpgradeView : public ViewBase {
@@ -21,8 +22,9 @@ class UpgradeView : public ViewBase {
   void fetchConfig(const std::string& host, bool fallbackLeft);
   void decide();
 
-  void download(const std::string& url, const std::string& file, std::function<void()> done);
-  void applyArchive(const std::string& url);
+  void download(const std::string& url, const std::string& file, std::function<void()> done,
+                std::function<void()> missing = {});
+  void applyArchive(const std::string& url, const std::string& whole);
   void install(const std::string& url);
   void restart();
   void newPackage(const std::string& url);
@@ -35,4 +37,7 @@ class UpgradeView : public ViewBase {
 
   void setPercent(double percent);
   void setDesc(const char* text);
+  void waitFor(const char* text);  // of the network, which may be slow
+
+  TimerId slow_ = 0;
 };

@@ -2,6 +2,7 @@
 // player there is named beside it.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -42,7 +43,7 @@ struct ZSLC : ActivityPage {
   }
 };
 
-// That pack. Bought, it closes.
+// That pack. Bought, it closes; after a lost line it may have been.
 class TJLB : public ViewBase {
  public:
   TJLB() : ViewBase("hall2/res/Activity/new/ZSLC/TJLB.csb") {}
@@ -58,6 +59,7 @@ class TJLB : public ViewBase {
     buyButton(part<Button>("Button_purchase"), int(info["shopId"].toInt()),
               info["shopPrice"].toInt(), isBought, {"元购买"});
     observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
+    observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
   }
 };
 

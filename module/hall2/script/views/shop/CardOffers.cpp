@@ -9,14 +9,14 @@ namespace {
 class CardOffer : public ViewBase {
  protected:
   // The marker among the goods is the card itself.
-  CardOffer(const char* title, int group, int marker)
+  CardOffer(const char* title, const char* bought, int marker)
       : ViewBase("hall2/res/WeekCardLayer/WeekCardLayer.csb"),
         title_(title),
-        group_(group),
+        bought_(bought),
         marker_(marker) {}
 
   void onCreate() override {
-    endWhenBought(*this, group_);
+    endWhenBought(*this, "firstGift", bought_);
     setText("Text_title", title_);
     const Value& card = data().player.getPlayer()["monthCardInfo"];
     const bool onlyShow = arguments()["onlyShow"].toBool();
@@ -39,13 +39,13 @@ class CardOffer : public ViewBase {
     fillPanel(panel, "Panel_item", items, showItem);
   }
 
-  const char* const title_;
-  const int group_, marker_;
+  const char *const title_, *const bought_;  // the field that tells of it
+  const int marker_;
 };
 
 class WeekCardView : public CardOffer {
  public:
-  WeekCardView() : CardOffer("七日周卡", 1, 100205) {}
+  WeekCardView() : CardOffer("七日周卡", "currBuyShopId", 100205) {}
 
  private:
   const Value& offer() const override {
@@ -55,7 +55,7 @@ class WeekCardView : public CardOffer {
 
 class HalfMonthCard : public CardOffer {
  public:
-  HalfMonthCard() : CardOffer("半月卡", 32, 100206) {}
+  HalfMonthCard() : CardOffer("半月卡", "halfMonthCarge", 100206) {}
 
  private:
   void onCreate() override {

@@ -2,7 +2,6 @@
 // window of its own.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -34,7 +33,9 @@ class PacksPage : public ViewBase {
     tabs(
         {"Button_group", "Button_sale", "Button_upgrade"},
         [this](size_t kind) { show(kKinds[kind_ = kind]); }, firstKind());
-    observe(data().showAward.filed, [this](int) { show(kKinds[kind_]); });
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) show(kKinds[kind_]);
+    });
   }
 
  private:

@@ -7,8 +7,7 @@
 
 namespace {
 
-constexpr int kFirstCharge = 1;  // the group of these goods
-constexpr size_t kShown = 4;     // items; a fifth is the gun of the pack's card
+constexpr size_t kShown = 4;  // items; a fifth is the gun of the pack's card
 
 struct CardGift {
   const char *name, *days, *opener;
@@ -22,7 +21,7 @@ class PayFirstView : public ViewBase {
 
  protected:
   void onCreate() override {
-    endWhenBought(*this, kFirstCharge);
+    endWhenBought(*this, "firstGift", "currBuyShopId");
     const Value& offer = data().player.getPlayer()["firstGift"];
     Value packs = Value::list();
     for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCards); ++i) {

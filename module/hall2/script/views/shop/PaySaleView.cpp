@@ -1,6 +1,5 @@
 // The discount packs in a window of their own; it closes with the last one.
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -12,7 +11,9 @@ class PaySaleView : public ViewBase {
  protected:
   void onCreate() override {
     getApp().addView("PacksPage", {}, &part("Panel_packs"));
-    observe(data().showAward.filed, [this](int) { closeIfEmpty(); });
+    observe(data().player.changed, [this](int id) {
+      if (id == 0) closeIfEmpty();
+    });
     closeIfEmpty();
   }
 

@@ -3,7 +3,6 @@
 #include "module/game/controller/MainController.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -23,8 +22,8 @@ class ShopView : public ViewBase {
       click(node, Cue::Open, [this] { choose(kDiamonds); });
     data().shop.updataActive();
     choose(arguments()["goodsType"].toInt());
-    observe(data().showAward.filed, [this](int) {
-      if (chosen_ == kPacks && !ShopData::isCheckPaySale()) choose(0);
+    observe(data().player.changed, [this](int id) {
+      if (id == 0 && chosen_ == kPacks && !ShopData::isCheckPaySale()) choose(0);
     });
   }
 
