@@ -201,6 +201,7 @@ class OwnRace : public VisitStage {};
 TEST_F(OwnRace, EndsThoughItsLastBulletsAreLost) {
   enter(5);
   pass(1);
+  purse()[Grow::KVOR_MATCH_BULLET_ID] = 0;
   EXPECT_EQ(asked("fish_match_score"), 0);
   director().enterBackground();
   pass(1);

@@ -105,6 +105,10 @@ void Room::addGold(SeatRecord& seat, int64_t change) {
   changed(seat);
 }
 
+void Room::explainGold(SeatRecord& seat, int64_t win) {
+  seat.isSelf ? data().player.explain(Grow::GOLD, win) : seat.purse.explain(win);
+}
+
 // --- The run of the room ---
 
 void Room::clear() {

@@ -41,6 +41,10 @@ bool Purse::add(int64_t change, double asked) {
   return true;
 }
 
+void Purse::explain(int64_t win) {
+  if (!told_.empty()) told_.back().change -= std::clamp<int64_t>(told_.back().change, 0, win);
+}
+
 int64_t Purse::news() const {
   constexpr double kLately = 1;
   return steadySeconds() - newsAt_ > kLately ? 0 : news_;
