@@ -53,6 +53,7 @@ Node& put(Room& room, int seat, std::string_view effect, int64_t coins,
   Node& plate = play(effect, drops, place);
   plate.setName(kPlate);
   if (seat == room.roomData.selfSeat) plate.setLocalZOrder(plate.getLocalZOrder() + 1);
+  drops.makeRoomFor(plate);
   write(plate, "amount", std::to_string(coins));
   if (!title.empty()) write(plate, "title", title);
   fit(partOf(plate, "amount"), coins);

@@ -53,6 +53,11 @@ const Tier& tierOf(int points) {
 constexpr float kFallStep = 120, kAwardStep = 150;
 constexpr Vec2 kPrizes{640, 190};
 
+Rect discOf(const Node& plate, float size = 220) {
+  const Vec2 at = plate.getPosition();
+  return {at.x - size / 2, at.y - size / 2, size, size};
+}
+
 // Now higher and now lower, so that their names have room.
 Vec2 inRow(float x, size_t number) { return {x, number % 2 ? -15.f : 15.f}; }
 
@@ -78,7 +83,13 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
                            delay + kAfterDeath, tell))
       .setPosition(from);
   if (sum)
-    performWithDelay([=, this] { showSum(make<CoinSum>(sum, own), from); }, delay + kAfterDeath);
+    performWithDelay(
+        [=, this] {
+          CoinSum& shown = addChild(make<CoinSum>(sum, own), 1);
+          shown.setPosition(from);
+          place(shown);
+        },
+        delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -90,16 +101,15 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
 
 // It can't be read on coins or another one, on purses, guns and buttons, or below what lies over
 // the sea: it goes to the nearest free place. In a crowd it rather covers a little than to go far.
-void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
+void Coins::place(CoinSum& sum) {
   constexpr float kLeft = 95, kRight = 170, kLower = 125, kUpper = 80;  // have guns and buttons
   constexpr float kReach = 240, kStep = 8, kTurn = 15, kBelow = -90, kPerPoint = 0.1f;
   const auto [x, y, width, height] = room_.sight.shown();
   const Rect sea{x + kLeft, y + kLower, width - kLeft - kRight, height - kLower - kUpper};
-  const std::vector<Rect> taken = coveredPlaces();
-  sum->setPosition(from);
-  addChild(sum, 1);
+  const std::vector<Rect> taken = coveredPlaces(sum);
+  const Vec2 from = sum.getPosition();
   float least = std::numeric_limits<float>::max();
-  const auto cost = [&, area = sum->area()](Vec2 away) {
+  const auto cost = [&, area = sum.area()](Vec2 away) {
     const Rect there{area.x + away.x, area.y + away.y, area.width, area.height};
     const auto common = [&there](const Rect& other) {
       const Size both = other.intersected(there).size();
@@ -113,13 +123,20 @@ void Coins::showSum(const Ref<CoinSum>& sum, Vec2 from) {
   for (float far = kStep; far < std::min(kReach, least); far += kStep)
     for (float turn = 0; turn < 360; turn += kTurn) {
       const Vec2 away = Vec2::towards(kBelow + turn) * far;
-      if (const float here = cost(away); here < least) least = here, sum->setPosition(from + away);
+      if (const float here = cost(away); here < least) least = here, sum.setPosition(from + away);
     }
 }
 
-// By coins, sums, plates, the relief and the own gun's buttons while they are there, and by the
-// energy's ring, the news, the lottery and the next cannon, which may come at any moment.
-std::vector<Rect> Coins::coveredPlaces() {
+void Coins::makeRoomFor(const Node& plate) {
+  const Rect disc = discOf(plate);
+  for (const auto& child : getChildren())
+    if (auto* sum = dynamic_cast<CoinSum*>(child.get()))
+      if (!sum->area().intersected(disc).empty()) place(*sum);
+}
+
+// By coins, sums, plates, scores, the relief and the own gun's buttons while they are there, and by
+// the energy's ring, the news, the lottery and the next cannon, which may come at any moment.
+std::vector<Rect> Coins::coveredPlaces(const CoinSum& without) {
   if (panels_.empty() || !panels_.back()) {
     panels_.clear();
     for (const char* name :
@@ -131,20 +148,22 @@ std::vector<Rect> Coins::coveredPlaces() {
   std::vector<Ref<Node>> passing{Ref<Node>(room_.part<Relief>())};
   for (const auto& button : Parts(*room_.part<GunMenu>()).part("Node_buttons").getChildren())
     passing.push_back(button);
+  for (int seat = 0; room_.zone.raceScore && seat < 4; ++seat)
+    for (Node* score : Parts(room_).all("Image_score_" + std::to_string(seat)))
+      passing.emplace_back(score);
   for (const auto& node : passing)
     if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
-  const auto addDisc = [&places](Vec2 at, float size) {
-    places.push_back({at.x - size / 2, at.y - size / 2, size, size});
-  };
   if (const Node* jackpot = room_.part<Shows>()->findChild(kPlate))
-    addDisc(jackpot->getPosition(), 300);
+    places.push_back(discOf(*jackpot, 300));
   for (const auto& child : getChildren())
-    if (const auto* sum = dynamic_cast<const CoinSum*>(child.get()))
+    if (child.get() == &without)
+      continue;
+    else if (const auto* sum = dynamic_cast<const CoinSum*>(child.get()))
       places.push_back(sum->area());
     else if (const auto* coins = dynamic_cast<const CoinBurst*>(child.get()))
       places.push_back(coins->area());
     else if (child->getName() == kPlate)
-      addDisc(child->getPosition(), 220);
+      places.push_back(discOf(*child));
   for (const auto& panel : panels_) {
     if (!panel) continue;
     const auto [width, height] = panel->getContentSize();

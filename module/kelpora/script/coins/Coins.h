@@ -26,6 +26,8 @@ class Coins : public Node {
   // Counted already: they only fall.
   void fall(Vec2 middle, int seat, const Value& items, Counter counter = {});
 
+  void makeRoomFor(const Node& plate);  // which has just come: sums that stood there go beside it
+
  private:
   enum class Counted { Now, Already };
   void row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
@@ -33,8 +35,8 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
-  void showSum(const Ref<CoinSum>& sum, Vec2 from);
-  std::vector<Rect> coveredPlaces();
+  void place(CoinSum& sum);  // near where it stands
+  std::vector<Rect> coveredPlaces(const CoinSum& without);
 
   Room& room_;
   std::vector<Weak<Node>> panels_;  // that may lie over the sea
