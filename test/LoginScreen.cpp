@@ -85,7 +85,7 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   pass(2);
   press("Button_guest");
   EXPECT_TRUE(sees("Text_text", "八点开服"));
-  press("Button_sure");
+  pass(9);
   configure("closed", false);
   bin.set("version", "9.0");
   configure("bin", bin);
@@ -170,20 +170,28 @@ TEST_F(LoginScreen, SaysWhyNot) {
   EXPECT_TRUE(sees("UpgradeView"));
 }
 
-// He never saw his password.
+// He never saw his password. At a full server he keeps his account.
 TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   data().login.saveLoginData("GUEST", "guest9", "forgotten");
-  peer->game.rules["login"] = [letIn = peer->game.rules["login"]](const Value& login,
-                                                                  const Value& replies) -> Value {
+  std::string why = "服务器人数已满";
+  peer->game.rules["login"] = [&why, letIn = peer->game.rules["login"]](
+                                  const Value& login, const Value& replies) -> Value {
     if (!(login["account"] == "guest9")) return letIn(login, replies);
-    return {{"LOGIN_ACKC", {{"result", false}, {"msg", "账号或密码错误"}}}};
+    return {{"LOGIN_ACKC", {{"result", false}, {"msg", why}}}};
   };
-  peer->game.rules["games"] = [](const Value&, const Value&) { return Value(); };
   hall().showLogin();
   press("Button_guest");
-  ASSERT_TRUE(sees("Text_text", "账号或密码错误*"));
+  EXPECT_TRUE(sees("Text_text", why));
+  why = "账号或密码错误";
+  loginManager().login("guest9", "mistyped", "GUEST");
+  EXPECT_TRUE(sees("Text_text", why)) << "he typed it himself";
+  press("AccountView/Button_close");
+  pass(4);
+  peer->game.rules["games"] = [](const Value&, const Value&) { return Value(); };
+  press("Button_guest");
+  ASSERT_TRUE(sees("Text_text", "账号或密码错误\n*"));
   press("Button_sure");
-  EXPECT_TRUE(sees("Text_text", "网络不给力*", 15)) << "he is in, and nothing follows";
+  EXPECT_TRUE(sees("Text_text", "网络较慢*", 15)) << "he is in, and nothing follows";
   EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
 }
 

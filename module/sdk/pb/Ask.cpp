@@ -20,7 +20,7 @@ std::shared_ptr<void> cover(const Node& owner) {
   if (!scene) return {};
   Node& mask = coverScreen(*scene, 0.4);
   mask.runAction(
-      sequence(wait(kPatience), call([] { newTip("网络不给力，请稍后再试"); }), removeSelf()));
+      sequence(wait(kPatience), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
   mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     if (!life.alive() || !connectManager().isConnect()) mask.removeFromParent();
   });

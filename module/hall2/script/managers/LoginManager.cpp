@@ -19,7 +19,7 @@ namespace {
 
 constexpr double kPatience = 15;  // for the connection and the reply together
 constexpr int kPhase = 15;        // seconds to come back in
-constexpr double kAttempt = 5;    // of these for each connection: some lead nowhere
+constexpr double kAttempt = 5;    // of these for the first connection, which may lead nowhere
 constexpr int kOnTop = 1001;      // nothing can be tapped meanwhile, no message box either
 constexpr const char* kNotBack = "自动连接失败，请重新登录";
 
@@ -45,7 +45,7 @@ void LoginManager::init() {
 bool LoginManager::isClosed() {
   if (!serverConfig().flag("closed")) return false;
   const std::string why = serverConfig().text("closedtip");
-  newDialog(why.empty() ? "服务器正在维护" : why);
+  newTip(why.empty() ? "服务器正在维护" : why, 8);
   return true;
 }
 
@@ -61,9 +61,10 @@ void LoginManager::login(const std::string& account, const std::string& password
 }
 
 void LoginManager::loginGuest() {
-  if (const Value last = data().login.getLastRecord())
-    return login(last["name_"].toText(), last["pwd_"].toText(), last["type_"].toText());
-  registerGuest();
+  const Value last = data().login.getLastRecord();
+  if (!last) return registerGuest();
+  login(last["name_"].toText(), last["pwd_"].toText(), last["type_"].toText());
+  isSavedGuest_ = type_ == "GUEST";
 }
 
 void LoginManager::registerGuest() {
@@ -128,6 +129,7 @@ void LoginManager::connect(const char* request, const Value& record, double pati
 
 void LoginManager::ask(const char* request, const Value& record, Reply answered) {
   state_ = State::Logining;
+  isSavedGuest_ = false;
   hall().addView("ConnView");
   connect(
       request, record, kPatience,
@@ -201,15 +203,14 @@ std::string LoginManager::reasonOf(const Value& refusal) {
 void LoginManager::loginFail(const Value& reply) {
   state_ = State::Fail;
   const std::string reason = reply["msg"].toText();
-  const bool isOutdated = reason == "游戏版本不匹配",
-             isGuest = type_ == "GUEST" && !data().channelData.isThirdLogin();
-  if (isGuest && !isOutdated)  // he never saw his password, and cannot correct it
+  // A guest never saw his password, and cannot correct it. For any other reason he keeps his
+  // account.
+  if (isSavedGuest_ && reason.find("密码") != reason.npos)
     newDialog(
-        reasonOf(reply) + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); },
-        [] {});
+        reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
   else
     newTip(reasonOf(reply), 3);
-  if (isOutdated) newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
+  if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });
   failed(reason);
 }
 
@@ -263,9 +264,10 @@ void LoginManager::tick() {
   if (!attempt_) attempt();
 }
 
+// A later one gets the time that a slow server needs.
 void LoginManager::attempt() {
   connect(
-      "login", credentials(), kAttempt,
+      "login", credentials(), secondsLeft_ > kPhase - kAttempt ? kAttempt : kPatience,
       [this](const Value& reply) {
         if (!reply["result"].toBool()) return giveUp(kNotBack, reply);
         keepAlive().breakReconnect = false;

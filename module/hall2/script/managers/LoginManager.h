@@ -78,6 +78,7 @@ class LoginManager : public Object {
   std::string type_, name_, pwd_;
   int64_t reconnectionId_ = 0;
   std::string guestAccount_, bandAccount_, bandPw_;
+  bool isSavedGuest_ = false;  // who is logging in, without having typed anything
   int loginType_ = 1;
 
   Ref<Attempt> attempt_;  // owns all that waits for an answer, so only the newest attempt is heard

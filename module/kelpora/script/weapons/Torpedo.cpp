@@ -66,8 +66,9 @@ class Torpedoes : public Node {
     fly(seat, sent, item ? item->torpedoAnim : "", seconds);
     // The server may forget about one.
     performWithDelay(
-        [&torpedoes, id = sent.id] {
+        [&torpedoes, &own = room_.roomData.torpedoes, id = sent.id] {
           std::erase_if(torpedoes, [id](const Torpedo& one) { return one.id == id; });
+          std::erase_if(own, [id](const Value& one) { return one["torpedoId"] == id; });
         },
         seconds + kAnswer);
   }

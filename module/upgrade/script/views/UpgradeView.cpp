@@ -133,7 +133,7 @@ void UpgradeView::download(const std::string& url, const std::string& file,
   setPercent(0);
   files().remove(file);
   const auto progress = [this](double percent) {
-    if (percent > 0) scheduler().cancel(slow_);
+    if (percent > 0) setDesc("下载中...");
     setPercent(std::round(percent));
   };
   const auto ended = [this, done = std::move(done)](bool arrived) {
