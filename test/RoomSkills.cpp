@@ -283,6 +283,23 @@ TEST_F(SkillTaps, LightningWithoutItsFishHitsAnother) {
   EXPECT_TRUE(until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20));
 }
 
+TEST_F(SkillTaps, LightningHitsThoughTheLineIsCut) {
+  Room& room = *Room::current();
+  const FishField& field = *room.part<FishField>();
+  ASSERT_TRUE(until([&] { return field.all().size() > 5; }, 10));
+  room.handleMsg({.name = "kvor_use_energy_skill_success",
+                  .data = {{"seat", room.own()->seat},
+                           {"energySkillType", int(ESkill_ID_ChainLighting)},
+                           {"energyChainLighting",
+                            {{"bulletId", Value::list({9})},
+                             {"speed", Value::list({10'000})},
+                             {"lockFishId", Value::list({field.all().begin()->first})}}}}});
+  peer->game.goDown();
+  ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
+  peer->game.comeUp();
+  EXPECT_TRUE(until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20));
+}
+
 // What goes off at once is worth too much for a nervous finger.
 TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
   const int item = Grow::Nine_Thunder_Jade;

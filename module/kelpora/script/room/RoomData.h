@@ -50,6 +50,7 @@ struct RoomData : GameData {
 
   // Own torpedoes that have not gone off yet, as the server is told that one has landed.
   std::deque<Value> torpedoes;
+  std::map<int64_t, int64_t> bolts;  // of own lightning that flies, and the fish they fly to
 
   // The finger that pulls the trigger, and not for what was in hand as it came down. It stays where
   // it is when another view of the room takes the place of this one.

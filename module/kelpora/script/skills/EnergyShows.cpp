@@ -78,9 +78,20 @@ void throwHook(Room& room, Node& parent, const Throw& thrown) {
   sounds().playEffect("hookThrow");
 }
 
+// The server hears of each own one once.
+void landBolt(Room& room, int64_t id, int64_t fish) {
+  if (room.roomData.bolts.erase(id))
+    cmd("kvor_chain_lighting_bullet_bomb", {{"fishId", Value::list({fish})}, {"bulletId", id}});
+}
+
+void landBolts(Room& room) {
+  for (const auto& [id, fish] : std::map(room.roomData.bolts)) landBolt(room, id, fish);
+}
+
 void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
   const Fish* target = room.part<FishField>()->find(bolt.fish);
   if (!target) return;
+  if (bolt.seat == room.roomData.selfSeat) room.roomData.bolts[bolt.id] = bolt.fish;
   sounds().playEffect("flashBullet");
   const float degrees = room.sight.aim(bolt.seat, target->aim());
   Node& ball = play("lightningBall", parent, room.sight.muzzle(bolt.seat, degrees));
@@ -102,9 +113,7 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
       }
       fish = met.front();
     }
-    if (bolt.seat == room.roomData.selfSeat)
-      cmd("kvor_chain_lighting_bullet_bomb",
-          {{"fishId", Value::list({fish->id})}, {"bulletId", bolt.id}});
+    landBolt(room, bolt.id, fish->id);
     ball.removeFromParent();
   });
 }

@@ -23,6 +23,7 @@ struct Bolt {
   float speed = 0;
 };
 void shootBolt(Room& room, Node& parent, const Bolt& bolt);
+void landBolts(Room& room);  // at once, where their flight was cut short
 
 constexpr double kChain = 1.2;  // s that the lightning takes from fish to fish
 void strikeChain(Node& parent, const std::vector<Vec2>& points);

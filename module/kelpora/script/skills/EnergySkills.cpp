@@ -4,7 +4,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
 #include "engine/ui/Progress.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/data/TableCannonSkill.h"
@@ -83,6 +85,9 @@ EnergySkills::EnergySkills(Room& room) : room_(room) {
     if (isOver || shown_ != room_.roomData.energy->energy) refresh();
   });
   refresh();
+  landBolts(room);
+  roomEntry().leaves.connect(this, [&room] { landBolts(room); });
+  director().onBackground.connect(this, [&room] { landBolts(room); });
 }
 
 void EnergySkills::refresh() {
