@@ -292,7 +292,7 @@ TEST_F(SkillTaps, LightningHitsThoughTheLineIsCut) {
                            {"energySkillType", int(ESkill_ID_ChainLighting)},
                            {"energyChainLighting",
                             {{"bulletId", Value::list({9})},
-                             {"speed", Value::list({10'000})},
+                             {"speed", Value::list({90'000})},
                              {"lockFishId", Value::list({field.all().begin()->first})}}}}});
   peer->game.goDown();
   ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));

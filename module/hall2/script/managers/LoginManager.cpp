@@ -205,7 +205,8 @@ void LoginManager::loginFail(const Value& reply) {
   const std::string reason = reply["msg"].toText();
   // A guest never saw his password, and cannot correct it. For any other reason he keeps his
   // account.
-  if (isSavedGuest_ && reason.find("密码") != reason.npos)
+  const bool isUnknown = reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
+  if (isSavedGuest_ && isUnknown)
     newDialog(
         reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
   else

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/action/Actions.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -129,9 +130,17 @@ void Coins::place(CoinSum& sum) {
 
 void Coins::makeRoomFor(const Node& plate) {
   const Rect disc = discOf(plate);
+  std::vector<std::pair<CoinSum*, Vec2>> moved;  // and from where
   for (const auto& child : getChildren())
     if (auto* sum = dynamic_cast<CoinSum*>(child.get()))
-      if (!sum->area().intersected(disc).empty()) place(*sum);
+      if (!sum->area().intersected(disc).empty()) {
+        moved.emplace_back(sum, sum->getPosition());
+        place(*sum);
+      }
+  for (const auto& [sum, from] : moved) {
+    sum->runAction(moveTo(0.15, sum->getPosition()));
+    sum->setPosition(from);
+  }
 }
 
 // By coins, sums, plates, scores, the relief and the own gun's buttons while they are there, and by

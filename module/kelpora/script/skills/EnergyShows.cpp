@@ -9,6 +9,7 @@
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/sdk/network/ConnectManager.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -78,9 +79,9 @@ void throwHook(Room& room, Node& parent, const Throw& thrown) {
   sounds().playEffect("hookThrow");
 }
 
-// The server hears of each own one once.
+// The server hears of each own one once, when there is a line.
 void landBolt(Room& room, int64_t id, int64_t fish) {
-  if (room.roomData.bolts.erase(id))
+  if (connectManager().isConnect() && room.roomData.bolts.erase(id))
     cmd("kvor_chain_lighting_bullet_bomb", {{"fishId", Value::list({fish})}, {"bulletId", id}});
 }
 

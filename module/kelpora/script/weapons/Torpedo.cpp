@@ -7,7 +7,6 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
-#include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -41,7 +40,6 @@ class Torpedoes : public Node {
     };
     landOwn();
     roomEntry().leaves.connect(this, landOwn);
-    director().onBackground.connect(this, landOwn);  // where nothing flies
   }
 
   // By a torpedo, or by the gun of somebody whose prop runs.
