@@ -266,38 +266,40 @@ TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   EXPECT_EQ(findVisible("Panel_slot"), slot.get());
 }
 
-// Somebody else catches it while the ball is on its way.
-TEST_F(SkillTaps, LightningWithoutItsFishHitsAnother) {
-  Room& room = *Room::current();
-  FishField& field = *room.part<FishField>();
-  ASSERT_TRUE(until([&] { return field.all().size() > 5; }, 10));
-  const int64_t fish = field.all().begin()->first;
-  room.handleMsg({.name = "kvor_use_energy_skill_success",
-                  .data = {{"seat", room.own()->seat},
-                           {"energySkillType", int(ESkill_ID_ChainLighting)},
-                           {"energyChainLighting",
-                            {{"bulletId", Value::list({9})},
-                             {"speed", Value::list({90'000})},
-                             {"lockFishId", Value::list({fish})}}}}});
-  field.take(fish)->die();
-  EXPECT_TRUE(until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20));
+class Lightning : public SkillTaps {
+ protected:
+  // Answers which fish it is to hit.
+  int64_t shoot() {
+    Room& room = *Room::current();
+    const auto& fish = room.part<FishField>()->all();
+    EXPECT_TRUE(until([&] { return fish.size() > 5; }, 10));
+    const int64_t first = fish.begin()->first;
+    room.handleMsg({.name = "kvor_use_energy_skill_success",
+                    .data = {{"seat", room.own()->seat},
+                             {"energySkillType", int(ESkill_ID_ChainLighting)},
+                             {"energyChainLighting",
+                              {{"bulletId", Value::list({9})},
+                               {"speed", Value::list({90'000})},
+                               {"lockFishId", Value::list({first})}}}}});
+    return first;
+  }
+  bool hits() {
+    return until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20);
+  }
+};
+
+TEST_F(Lightning, HitsAnotherWhenSomebodyElseCatchesItsFish) {
+  const int64_t fish = shoot();
+  Room::current()->part<FishField>()->take(fish)->die();
+  EXPECT_TRUE(hits());
 }
 
-TEST_F(SkillTaps, LightningHitsThoughTheLineIsCut) {
-  Room& room = *Room::current();
-  const FishField& field = *room.part<FishField>();
-  ASSERT_TRUE(until([&] { return field.all().size() > 5; }, 10));
-  room.handleMsg({.name = "kvor_use_energy_skill_success",
-                  .data = {{"seat", room.own()->seat},
-                           {"energySkillType", int(ESkill_ID_ChainLighting)},
-                           {"energyChainLighting",
-                            {{"bulletId", Value::list({9})},
-                             {"speed", Value::list({90'000})},
-                             {"lockFishId", Value::list({field.all().begin()->first})}}}}});
+TEST_F(Lightning, HitsThoughTheLineIsCut) {
+  shoot();
   peer->game.goDown();
   ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
   peer->game.comeUp();
-  EXPECT_TRUE(until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20));
+  EXPECT_TRUE(hits());
 }
 
 // What goes off at once is worth too much for a nervous finger.
