@@ -23,7 +23,7 @@ namespace {
 constexpr int kSeats = 4, kFrames = FishingGame::kFrames, kShotEvery = 12, kCatchEvery = 10;
 constexpr double kFrame = FishingGame::kFrame;
 constexpr double kMostRatio = 8;
-constexpr int kMostCalls = 40;
+constexpr int kMostCalls = 30;
 
 void sit(KelporaPlaySceneController& controller) {
   Value people = Value::list();

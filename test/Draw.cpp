@@ -2,6 +2,7 @@
 #include <SDL2/SDL_image.h>
 
 #include "engine/core/Text.h"
+#include "engine/draw/Batches.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Label.h"
@@ -143,6 +144,23 @@ TEST_F(Draw, SmallPicturesGoOutTogether) {
   EXPECT_EQ(red->spots[0].page.get(), red->spots[1].page.get());
   const auto& white = *pictures().get("white.png")->texture;
   EXPECT_EQ(red->spots[0].page.get(), white.spots.at(0).page.get());
+}
+
+TEST(Batches, WhatLiesOnTopStaysThere) {
+  const Look plain, glowing{.blend = Blend::Add};
+  Batches batches;
+  batches.begin({0, 0, 640, 640});
+  const auto add = [&](const Look& look, float x) {  // answers how many are together now
+    Batch& batch = batches.join(look, {x, 100, 50, 50});
+    batch.indices.push_back(0);
+    return batch.indices.size();
+  };
+  EXPECT_EQ(add(plain, 0), 1);
+  EXPECT_EQ(add(glowing, 40), 1);
+  EXPECT_EQ(add(plain, 200), 2) << "with the first: nothing is in the way";
+  EXPECT_EQ(add(plain, 80), 1) << "on top of the glowing one";
+  EXPECT_EQ(add(glowing, 400), 2);
+  EXPECT_EQ(add(plain, 400), 2) << "on top of that, too";
 }
 
 TEST_F(Draw, EdgesKeepTheirShape) {

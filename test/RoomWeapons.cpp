@@ -355,14 +355,19 @@ TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
 
 // Only he can tell the server that it has landed.
 TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
-  purse()[Grow::TORPEDO_GOLD_ID] = 2;
+  purse()[Grow::TORPEDO_GOLD_ID] = 3;
   const auto loseLine = [&] {
     peer->game.goDown();
     ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
     peer->game.comeUp();
   };
-  for (const std::function<void()>& cut :
-       std::initializer_list<std::function<void()>>{loseLine, [] { roomEntry().leave(); }}) {
+  const auto goAway = [] {
+    director().enterBackground();
+    director().enterForeground();
+  };
+  int64_t told = 0;
+  for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
+           goAway, loseLine, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
     pass(1);
     ASSERT_TRUE(until([&] { return !fish().empty(); }, 10));
@@ -372,6 +377,8 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
     const int64_t before = purse()[Grow::GOLD];
     cut();
     EXPECT_TRUE(until([&] { return purse()[Grow::GOLD] > before; }, 20));
+    pass(2);
+    EXPECT_EQ(asked("fish_torpedo_bomb"), ++told);
   }
 }
 

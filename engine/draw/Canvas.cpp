@@ -81,7 +81,7 @@ void Canvas::beginFrame(Affine designToFrame, Color background) {
   toPixels_ = Affine{size, 0, 0, size} * designToFrame;
   clips_ = {screen_->area()};
   state = {};
-  batch_ = {};
+  batches_.begin(clips_[0]);
   screen_->begin(background);
 }
 
@@ -97,25 +97,18 @@ bool Canvas::savePng(const char* path) {
 
 void Canvas::showFrame() { screen_->present(); }
 
-// Joins what waits, or sends that off first. Answers the number of the next vertex.
-int Canvas::join(Texture* texture, bool grey) {
-  const auto& clip = clips_.back();
-  grey = grey && texture && !texture->isPage();
-  if (batch_.texture != texture || batch_.blend != state.blend || batch_.grey != grey ||
-      batch_.clip != clip) {
-    flush();
-    batch_.texture = Ref<Texture>(texture);
-    batch_.grey = grey;
-    batch_.blend = state.blend;
-    batch_.clip = clip;
-  }
-  return int(batch_.vertices.size());
+// What a clip takes nothing from can go out with what has none.
+Batch& Canvas::join(Texture* texture, bool grey, const Rect& pixels) {
+  const PixelBox& clip = clips_.back();
+  const bool whole = inClip(clip, pixels) == pixels;
+  return batches_.join({Ref<Texture>(texture), grey && texture && !texture->isPage(), state.blend,
+                        whole ? screen_->area() : clip},
+                       pixels);
 }
 
 void Canvas::flush() {
-  if (!batch_.indices.empty() && !lacksAny()) screen_->draw(batch_);
-  batch_.vertices.clear();
-  batch_.indices.clear();
+  if (!lacksAny()) batches_.sendTo(*screen_);
+  batches_.clear();
 }
 
 // --- Clips and places ---
@@ -169,7 +162,8 @@ bool Canvas::isPainted(Texture& texture, float sharpness) {
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
   const auto map = toPixels_ * state.map;
   const float sharpness = map.scale() * scale;
-  if (!isAny(box) || !(sharpness > 0) || !isSeen(map.apply(box))) return;
+  const Rect pixels = map.apply(box);
+  if (!isAny(box) || !(sharpness > 0) || !isSeen(pixels)) return;
   if (texture && !isPainted(*texture, sharpness)) return;
   Rect uv;
   const Texture::Spot* spot = nullptr;
@@ -178,20 +172,21 @@ void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bott
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
     spot = pages().findSpot(*texture, uv, state.grey);
   }
-  const int first = spot ? join(spot->page.get(), false) : join(texture, state.grey);
+  Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
+  const int first = int(batch.vertices.size());
   const auto upper = shade(top);
   const auto lower = top == bottom ? upper : shade(bottom);
   const auto corner = [&](float x, float y, Color color, float u, float v) {
     const auto point = map.apply(Vec2{x, y});
     return Vertex{point, color, spot ? spot->place({u, v}) : Vec2{u, v}};
   };
-  batch_.vertices.insert(batch_.vertices.end(),
-                         {corner(box.x, box.top(), upper, uv.x, uv.y),
-                          corner(box.right(), box.top(), upper, uv.right(), uv.y),
-                          corner(box.right(), box.y, lower, uv.right(), uv.top()),
-                          corner(box.x, box.y, lower, uv.x, uv.top())});
-  batch_.indices.insert(batch_.indices.end(),
-                        {first, first + 1, first + 2, first, first + 2, first + 3});
+  batch.vertices.insert(batch.vertices.end(),
+                        {corner(box.x, box.top(), upper, uv.x, uv.y),
+                         corner(box.right(), box.top(), upper, uv.right(), uv.y),
+                         corner(box.right(), box.y, lower, uv.right(), uv.top()),
+                         corner(box.x, box.y, lower, uv.x, uv.top())});
+  batch.indices.insert(batch.indices.end(),
+                       {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void Canvas::fill(Rect box, Color color) { quad(nullptr, {}, box, color, color); }
@@ -258,7 +253,7 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
                        const std::vector<int>& indices) {
   const auto map = toPixels_ * state.map;
   const float sharpness = map.scale();
-  if (vertices.empty() || !(sharpness > 0)) return;
+  if (indices.empty() || !(sharpness > 0)) return;
   Vec2 low = map.apply(vertices[0].point), high = low;
   for (const auto& vertex : vertices) {
     const Vec2 at = map.apply(vertex.point);
@@ -266,13 +261,15 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
     low = {std::min(low.x, at.x), std::min(low.y, at.y)};
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
-  if (!isSeen({low.x, low.y, high.x - low.x, high.y - low.y})) return;
+  const Rect pixels{low.x, low.y, high.x - low.x, high.y - low.y};
+  if (!isSeen(pixels)) return;
   if (texture && !isPainted(*texture, sharpness)) return;
   const auto* spot = texture ? pages().findSpot(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
-  const int first = spot ? join(spot->page.get(), false) : join(texture, state.grey);
+  Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
+  const int first = int(batch.vertices.size());
   for (auto& [point, color, uv] : vertices)
-    batch_.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
-  for (int i : indices) batch_.indices.push_back(first + i);
+    batch.vertices.push_back({map.apply(point), shade(color), spot ? spot->place(uv) : uv});
+  for (int i : indices) batch.indices.push_back(first + i);
 }
 
 // --- Layers: as large as the frame. Few nodes need them. ---

@@ -1,12 +1,11 @@
-// Where nodes draw themselves: quads and triangles under the current map, tint and clip. Neighbours
-// with the same texture go to the screen together.
+// Where nodes draw themselves: quads and triangles under the current map, tint and clip.
 #pragma once
 
 #include <functional>
 #include <optional>
 
+#include "engine/draw/Batches.h"
 #include "engine/draw/Paintings.h"
-#include "engine/draw/Screen.h"
 
 class Picture;
 
@@ -76,7 +75,7 @@ class Canvas {
   bool isPainted(Texture& texture, float sharpness);
   void part(const Picture& picture, Rect from, Rect to, float scale = 1);
   Color shade(Color color) const;  // as it is seen under the current state
-  int join(Texture* texture, bool grey);
+  Batch& join(Texture* texture, bool grey, const Rect& pixels);
   void flush();
   bool isSeen(const Rect& pixels);
   PixelBox drawMask(const std::function<void()>& stencil);
@@ -88,7 +87,7 @@ class Canvas {
   Size frame_;
   Affine toPixels_;
   std::vector<PixelBox> clips_;          // the last is in force, the first is all of the frame
-  Batch batch_;                          // what waits to go out
+  Batches batches_;                      // what waits to go out
   Paintings missing_;                    // in this frame
   size_t places_ = 0;                    // that were taken on pages before it
   static constexpr int kRehearsals = 3;  // somebody may want something new each time

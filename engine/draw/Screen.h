@@ -39,12 +39,17 @@ struct PixelBox {
   }
 };
 
-// Triangles that go out together, and what they have in common.
-struct Batch {
+struct Look {
   Ref<Texture> texture;  // null: only the colours
   bool grey = false;
   Blend blend = Blend::Normal;
   PixelBox clip;
+
+  bool operator==(const Look&) const = default;
+};
+
+// Triangles that go out together.
+struct Batch : Look {
   std::vector<Vertex> vertices;
   std::vector<int> indices;
 };

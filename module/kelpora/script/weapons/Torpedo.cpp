@@ -7,6 +7,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
+#include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -34,12 +35,10 @@ class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
     room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
-    // A flight ends with its view. The server waits to hear of its end all the same.
-    const auto landOwn = [&room] {
-      for (const Value& landing : room.roomData.torpedoes) cmd("fish_torpedo_bomb", landing);
-    };
-    landOwn();
-    roomEntry().leaves.connect(this, landOwn);
+    // Their flight has ended with the view before this one, or with the line.
+    for (const Value& landing : room.roomData.torpedoes) cmd("fish_torpedo_bomb", landing);
+    roomEntry().leaves.connect(this, [this] { landOwn(); });
+    director().onBackground.connect(this, [this] { landOwn(); });  // fish swim on meanwhile
   }
 
   // By a torpedo, or by the gun of somebody whose prop runs.
@@ -61,7 +60,7 @@ class Torpedoes : public Node {
     torpedoes.push_back(sent);
     if (seat.isSelf) room_.roomData.torpedoes.push_back(sent.landing());
     const RoomItem* item = tables().items.getRecordById(int(use["torpedoTypeId"].toInt()));
-    fly(seat, sent, item ? item->torpedoAnim : "", seconds);
+    torpedoes.back().flying = &fly(seat, sent, item ? item->torpedoAnim : "", seconds);
     // The server may forget about one.
     performWithDelay(
         [&torpedoes, &own = room_.roomData.torpedoes, id = sent.id] {
@@ -76,17 +75,30 @@ class Torpedoes : public Node {
     if (seat.isSelf && !own.empty()) own.pop_front();
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     if (torpedoes.empty()) return otherwise;
-    const Vec2 at = torpedoes.front().at;
+    const Torpedo landed = torpedoes.front();
     torpedoes.pop_front();
-    return at;
+    if (landed.flying) landed.flying->removeFromParent();
+    return landed.at;
   }
 
  private:
   struct Torpedo {
     int64_t id, fish;
     Vec2 at;  // where it lands
+    Weak<Node> flying = {};
     Value landing() const { return {{"torpedoId", id}, {"fishId", fish}}; }
   };
+
+  // At once: only this client can tell the server that they have landed.
+  void landOwn() {
+    const SeatRecord* own = room_.own();
+    if (!own) return;
+    for (const Torpedo& torpedo : underWay_.at(size_t(own->seat))) {
+      if (!torpedo.flying) continue;
+      torpedo.flying->removeFromParent();
+      cmd("fish_torpedo_bomb", torpedo.landing());
+    }
+  }
 
   Vec2 follow(int seat, int64_t id) {
     auto& torpedoes = underWay_.at(size_t(seat));
@@ -97,8 +109,8 @@ class Torpedoes : public Node {
   }
 
   // Out to the side and off the screen over the gun, and then straight down on the fish.
-  void fly(const SeatRecord& seat, const Torpedo& torpedo, const std::string& look,
-           double seconds) {
+  Node& fly(const SeatRecord& seat, const Torpedo& torpedo, const std::string& look,
+            double seconds) {
     auto& flying = addChild(make<Skeleton>(tables().resources.figure("hedantou")));
     flying.play(look, Skeleton::Play::Loop);
     const float up = room_.sight.toMiddle(seat.seat).y;
@@ -121,6 +133,7 @@ class Torpedoes : public Node {
           sequence(ease(Ease::In, moveTo(0.4 * seconds, goal), 0.5f), call(hit), removeSelf()));
     };
     flying.runAction(sequence(spawn(rises, turns), call(dive)));
+    return flying;
   }
 
   Room& room_;
