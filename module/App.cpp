@@ -16,6 +16,7 @@
 #include "module/sdk/util/VQInterface.h"
 #include "module/sdk/util/VQLog.h"
 #include "module/upgrade/script/AppUpgrade.h"
+#include "module/upgrade/script/managers/UpgradeManager.h"
 
 namespace {
 
@@ -74,11 +75,13 @@ void App::begin() {
   }
 }
 
-// A power cut may have damaged it; the package is whole without it. It is fetched anew, but if that
-// is no better, not again.
+// The package is whole without it. One that has worked before was damaged, by a power cut perhaps,
+// and is fetched anew; one that has just come is faulty.
 bool App::dropUpdate(const std::exception& error) {
+  const Version version = hallVersion();
   if (!files().removeFolder("update/module")) return false;
-  updateSucc = std::exchange(hasDropped_, true);
+  updateSucc = !lastUpdate.empty();
+  if (updateSucc) upgradeManager().markFaulty(version, lastUpdate);
   logWarn("begins again without its update: %s", error.what());
   return true;
 }

@@ -24,6 +24,7 @@ class App : public Object {
 
   // Survives a restart: an update was applied, or none works, so the next start looks for no other.
   bool updateSucc = false;
+  std::string lastUpdate;  // the signature of the one that came since the program started
 
   static App& current();
 
@@ -37,7 +38,6 @@ class App : public Object {
 
   const std::string configServer_, updateKey_;
   std::vector<std::shared_ptr<void>> services_;  // each after those that its making asked for
-  bool hasDropped_ = false;
 
   // The program can be reached and hears of errors until it has ended, also by a failed start. The
   // last member, since the end needs the others.

@@ -72,13 +72,15 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(findVisible("Image_download"));
 
-  // A newer one: only what has changed.
-  const std::string delta = "/files/cards/2.4/2.3/update.zip";
-  peer->served[delta] = package();
-  offer(game("cards", 2, 4));
-  pass(1);
-  press("cards");
-  ASSERT_TRUE(until([&] { return peer->fetched[delta] > 0; }));
+  // Of a newer one only what has changed, or the whole where the server lacks that.
+  for (const char* newer : {"/files/cards/2.4/2.3/update.zip", "/files/cards/2.4/update.zip"}) {
+    peer->served = {{newer, package()}};
+    offer(game("cards", 2, 4));
+    pass(1);
+    press("cards");
+    EXPECT_TRUE(until([&] { return peer->fetched[newer] > 0; })) << newer;
+    EXPECT_TRUE(until([&] { return !hall().download; }));
+  }
 }
 
 TEST_F(HallGames, TheWayInCanBeLeft) {

@@ -157,10 +157,19 @@ TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
 
 TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
   userDefault().set("STATE_AGREE", "ok");
-  HttpServer silent([](const auto&) { return HttpServer::Answer{.delay = 1000}; });
+  int asked = 0;
+  HttpServer silent([&](const auto&) {
+    ++asked;
+    return HttpServer::Answer{.delay = 1000};
+  });
+  serve = [&] {
+    peer->poll();
+    silent.poll();
+  };
   start();
   config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 25));
+  EXPECT_EQ(asked, 3) << "as often as any other";
 }
 
 TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
@@ -271,13 +280,25 @@ TEST_F(ServerStart, ADamagedUpdateIsDropped) {
     EXPECT_EQ(hallVersion().text(), "6.4") << "it is fetched anew";
     takeErrors();
   }
+}
+
+TEST_F(ServerStart, AFaultyUpdateIsFetchedOnce) {
+  userDefault().set("STATE_AGREE", "ok");
+  offer(6, 4);
   peer->served[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
-  files().removeFolder("update/module");
-  app.reset();
+  for (const char* time : {"the first start", "another"}) {
+    start();
+    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 20)) << time;
+    EXPECT_EQ(hallVersion().text(), "6.0") << time;
+    EXPECT_EQ(peer->fetched[kDelta], 1) << time;
+    EXPECT_FALSE(upgradeManager().checknewVersion()) << "the login screen would ask for it";
+    takeErrors();
+    app.reset();
+  }
+  peer->served[kDelta] = archive();
   start();
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 20)) << "what comes is no better";
-  EXPECT_EQ(hallVersion().text(), "6.0");
-  takeErrors();
+  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_EQ(hallVersion().text(), "6.4") << "a mended one";
 }
 
 TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {
@@ -449,15 +470,20 @@ TEST_F(ServerStart, VersionsDecide) {
     const char *package, *server;
     int major, minor;
     UpgradeManager::Decision::Kind kind;
-    const char* path;
+    std::vector<std::string> paths;
   };
   using Decision = UpgradeManager::Decision;
   const Case cases[] = {
-      {"8.0", "9.0", 6, 0, Decision::DownloadApk, ""},
-      {"8.0", "8.9", 6, 0, Decision::Start, ""},
-      {"8.0", "8.0", 7, 0, Decision::DownloadZip, "hall/7.0/update.zip"},
-      {"8.0", "8.0", 6, 10, Decision::DownloadZip, "hall/6.10/6.0/update.zip"},
-      {"8.0", "8.0", 5, 9, Decision::Start, ""},
+      {"8.0", "9.0", 6, 0, Decision::DownloadApk, {""}},
+      {"8.0", "8.9", 6, 0, Decision::Start, {}},
+      {"8.0", "8.0", 7, 0, Decision::DownloadZip, {"hall/7.0/update.zip"}},
+      {"8.0",
+       "8.0",
+       6,
+       10,
+       Decision::DownloadZip,
+       {"hall/6.10/6.0/update.zip", "hall/6.10/update.zip"}},
+      {"8.0", "8.0", 5, 9, Decision::Start, {}},
   };
   for (const Case& c : cases) {
     offer(c.major, c.minor);
@@ -465,7 +491,9 @@ TEST_F(ServerStart, VersionsDecide) {
     fetchConfig();
     const Decision decision = upgradeManager().checkUpdate();
     EXPECT_EQ(decision.kind, c.kind) << c.server << " " << c.major << "." << c.minor;
-    EXPECT_TRUE(decision.url.ends_with(c.path)) << decision.url;
+    EXPECT_TRUE(std::ranges::equal(decision.urls, c.paths, [](const auto& url, const auto& path) {
+      return url.ends_with(path);
+    }));
   }
 }
 

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int kAttempts = 3;
+
 std::string fileName(std::string_view name) { return std::string(name) + "_config.json"; }
 
 // A copy that lacks its list is as good as none.
@@ -27,8 +29,9 @@ bool isPlainFileName(std::string_view name) {
 }  // namespace
 
 void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip,
-                        int attempts) {
-  attempt({.url = url, .proxy = util().wapProxy()}, attempts, owner, std::move(done), tip);
+                        double patience) {
+  attempt({.url = url, .proxy = util().wapProxy(), .silence = patience}, kAttempts, owner,
+          std::move(done), tip);
 }
 
 void NetworkHelper::post(const std::string& url, const std::string& body, const Object* owner,

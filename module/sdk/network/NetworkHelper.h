@@ -17,10 +17,11 @@ class NetworkHelper : public Object {
   enum class Tip { None, Show };  // whether the player is told of an answer other than 200
   using Body = std::function<void(const std::optional<std::string>& body)>;
 
-  // Asks again while the network fails; an answer other than 200 is final.
-  static constexpr int kAttempts = 3;
+  // Asks again, up to three times in all, while the network fails or is silent for that long; an
+  // answer other than 200 is final.
+  static constexpr double kPatience = 15;  // seconds
   void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
-           int attempts = kAttempts);
+           double patience = kPatience);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
 

@@ -34,7 +34,7 @@ void overlay(Value& own, const Value& other) {
 }  // namespace
 
 void ServerConfigManager::update(const Object* owner, std::function<void(bool)> done,
-                                 std::string server, int attempts) {
+                                 std::string server, double patience) {
   if (server.empty()) server = config().configServer;
   const std::string url =
       "http://" + server + "/ConfigServer/AppConfig?channel=" + urlEncoded(host().facts.channel) +
@@ -47,7 +47,7 @@ void ServerConfigManager::update(const Object* owner, std::function<void(bool)> 
         if (!fetched) logWarn("%s gave no start-up configuration", server.c_str());
         if (done) done(fetched);
       },
-      NetworkHelper::Tip::Show, attempts);
+      NetworkHelper::Tip::Show, patience);
 }
 
 bool ServerConfigManager::store(std::string_view answer) {

@@ -15,7 +15,7 @@ class ServerConfigManager : public Object {
  public:
   // From the configured server, or from the one given. A failed fetch leaves everything as it was.
   void update(const Object* owner, std::function<void(bool fetched)> done, std::string server = {},
-              int attempts = NetworkHelper::kAttempts);
+              double patience = NetworkHelper::kPatience);
 
   Value getGameServer() const;  // {ip, port}
   Version hallVersion() const { return Version::of(config_["hall"]); }

@@ -10,7 +10,6 @@
 #include "module/game/data/ProjectConfig.h"
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
-#include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/upgrade/script/libs/SignedArchive.h"
 
@@ -67,45 +66,24 @@ std::string GameItemManager::getIconLocal() const {
   return files().exists(fetched) ? fetched : "hall2/res/" + icon;
 }
 
-std::string GameItemManager::archive() const { return "temp/" + folder() + ".zip"; }
-
-// Whole, or only what has changed since the version that is here.
-std::string GameItemManager::archiveUrl() const {
-  const Version offered = Version::of(game);
-  const Value here = installedVersion(folder());
-  std::string url =
-      serverConfig().getServerHallDownloadUrl() + folder() + "/" + offered.text() + "/";
-  if (here && Version::of(here).major == offered.major) url += Version::of(here).text() + "/";
-  return url + "update.zip";
-}
-
 void GameItemManager::downloadGame(Steps steps) {
-  steps_ = std::move(steps);
   hall().download = this;
-  fetch(archiveUrl(), archive(), [this] {
-    fetch(archiveUrl() + ".sig", archive() + ".sig", [this] { finishDownload(true); });
-  });
-}
-
-void GameItemManager::fetch(const std::string& url, const std::string& file,
-                            std::function<void()> arrived) {
-  const auto progress = [this](double percent) { steps_.progress(int(std::ceil(percent))); };
-  downloadManager().startDownload(
-      {.url = url, .path = file, .retry = 0, .progress = progress}, this,
-      [=, this](bool isHere) { isHere ? arrived() : finishDownload(false); });
-}
-
-void GameItemManager::finishDownload(bool arrived) {
-  if (!arrived) hall().download = {};
-  steps_.downloaded(arrived);
-  if (!arrived) return;
-  installArchive(archive(), archiveUrl(), this, [this](Installed result) {
+  const auto ended = [=, this](Update::Result result) {
     hall().download = {};
-    if (result == Installed::Yes)
-      files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on
-    steps_.installed(result == Installed::Yes);
-    if (result == Installed::Yes) enterGame();
-  });
+    if (result == Update::Result::Missing || result == Update::Result::NotFetched)
+      return steps.downloaded(false);
+    const bool isTaken = result == Update::Result::Taken;
+    if (isTaken) files().addSearchPath(paths().updateModule + folder() + "/res/");  // from now on
+    steps.installed(isTaken);
+    if (isTaken) enterGame();
+  };
+  const Version here = Version::of(installedVersion(folder()));
+  takeUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
+              .file = "temp/" + folder() + ".zip",  // so that none meets another's
+              .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
+              .arrived = [=] { steps.downloaded(true); },
+              .ended = ended},
+             this);
 }
 
 void GameItemManager::enterGame() const {

@@ -33,11 +33,6 @@ class GameItemManager : public Object {
 
  private:
   std::string folder() const;
-  std::string archive() const;  // one file for each package, so that none meets another's
-  std::string archiveUrl() const;
-  void fetch(const std::string& url, const std::string& file, std::function<void()> arrived);
-  void finishDownload(bool arrived);
 
   const std::function<void()> enter_;
-  Steps steps_;
 };

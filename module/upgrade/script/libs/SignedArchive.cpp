@@ -8,11 +8,14 @@
 #include "engine/codec/Signature.h"
 #include "engine/file/Files.h"
 #include "module/config/config.h"
+#include "module/sdk/network/DownloadManager.h"
 #include "module/sdk/network/ServerConfigManager.h"
 
-void installArchive(const std::string& archive, const std::string& url, const Object* owner,
-                    std::function<void(Installed result)> done, UnpackProgress progress) {
+namespace {
+
+void install(const Update& update, const std::string& url, const Object* owner) {
   const size_t server = std::min(url.size(), serverConfig().getServerHallDownloadUrl().size());
+  const std::string& archive = update.file;
   const std::string place = url.substr(server) + "\n",
                     signature = files().read(archive + ".sig").value_or("");
   files().remove(archive + ".sig");
@@ -25,9 +28,47 @@ void installArchive(const std::string& archive, const std::string& url, const Ob
     *isOurs = isSigned(bytes, signature, key);
     if (!*isOurs) throw std::runtime_error("not signed by us");
   };
-  const auto unpacked = [=](const std::string& failure) {
+  const auto unpacked = [=, ended = update.ended](const std::string& failure) {
     files().remove(archive);
-    done(failure.empty() ? Installed::Yes : *isOurs ? Installed::Broken : Installed::NotSigned);
+    ended(failure.empty() ? Update::Result::Taken
+          : *isOurs       ? Update::Result::Broken
+                          : Update::Result::NotSigned);
   };
-  unpack(archive, "update", owner, unpacked, std::move(progress), "version.json", check);
+  unpack(archive, "update", owner, unpacked, update.unpacking, "version.json", check);
+}
+
+}  // namespace
+
+std::vector<std::string> updateUrls(const std::string& folder, const Version& here,
+                                    const Version& offered) {
+  const std::string place =
+      serverConfig().getServerHallDownloadUrl() + folder + "/" + offered.text() + "/";
+  const std::string whole = place + "update.zip";
+  if (here == Version() || here.major != offered.major) return {whole};
+  return {place + here.text() + "/update.zip", whole};
+}
+
+void takeUpdate(const Update& update, const Object* owner) {
+  if (update.urls.empty()) return update.ended(Update::Result::Missing);
+  const std::string url = update.urls.front(), signature = update.file + ".sig";
+  const auto missing = [=] {
+    Update rest = update;
+    rest.urls.erase(rest.urls.begin());
+    takeUpdate(rest, owner);
+  };
+  const auto fetch = [=](DownloadManager::Download file, const std::function<void()>& next) {
+    file.timeout = 20000;
+    file.missing = missing;
+    downloadManager().startDownload(std::move(file), owner, [=](bool arrived) {
+      arrived ? next() : update.ended(Update::Result::NotFetched);
+    });
+  };
+  fetch({.url = url + ".sig", .path = signature}, [=] {
+    if (update.accepts && !update.accepts(files().read(signature).value_or("")))
+      return update.ended(Update::Result::Refused);
+    fetch({.url = url, .path = update.file, .progress = update.progress}, [=] {
+      update.arrived();
+      install(update, url, owner);
+    });
+  });
 }

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/codec/Digest.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -10,6 +11,7 @@
 #include "module/config/config.h"
 #include "module/public/script/utils/Validate.h"
 #include "module/sdk/network/ServerConfigManager.h"
+#include "module/upgrade/script/libs/SignedArchive.h"
 
 namespace {
 
@@ -68,7 +70,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
   const Version package = packageVersion(), hall = hallVersion();
   const Value& bin = serverConfig().bin();
   if (Version::parse(bin["version"].toText()).major > package.major)
-    return {Decision::DownloadApk, bin["where"].toText()};
+    return {Decision::DownloadApk, {bin["where"].toText()}};
 
   const Version offered = serverConfig().hallVersion();
   if (offered < hall)
@@ -78,11 +80,7 @@ UpgradeManager::Decision UpgradeManager::checkUpdate() {
     logWarn("no update to %s: there is no key to check it with", offered.text().c_str());
     return {};
   }
-  const std::string folder =
-      serverConfig().getServerHallDownloadUrl() + "hall/" + offered.text() + "/";
-  const std::string whole = folder + "update.zip";
-  if (offered.major != hall.major) return {Decision::DownloadZip, whole};
-  return {Decision::DownloadZip, folder + hall.text() + "/update.zip", whole};
+  return {Decision::DownloadZip, updateUrls("hall", hall, offered)};
 }
 
 // Answers false when something was cleared, and the client has to begin again without it. Where the
@@ -146,8 +144,21 @@ void UpgradeManager::packageComing() const {
   files().writeJson(kBooks, books);
 }
 
+void UpgradeManager::markFaulty(const Version& version, const std::string& signature) const {
+  Value books = files().readJson(kBooks), faulty = version.record();
+  faulty.set("signature", toBase64(signature));
+  books.set("faulty", faulty);
+  files().writeJson(kBooks, books);
+}
+
+bool UpgradeManager::isFaulty(const std::string& signature) const {
+  return files().readJson(kBooks)["faulty"]["signature"] == toBase64(signature);
+}
+
 bool UpgradeManager::checknewVersion() const {
   if (!config().checkUpdates) return false;
+  const Version offered = serverConfig().hallVersion();
   return Version::parse(serverConfig().bin()["version"].toText()).major > packageVersion().major ||
-         (config().takesArchives() && serverConfig().hallVersion() > hallVersion());
+         (config().takesArchives() && offered > hallVersion() &&
+          offered != Version::of(files().readJson(kBooks)["faulty"]));
 }

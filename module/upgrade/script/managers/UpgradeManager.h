@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Value.h"
 #include "module/config/Version.h"
@@ -17,13 +18,16 @@ class UpgradeManager {
       DownloadZip,
       DownloadApk,
     } kind = Start;
-    std::string url;
-    std::string whole;  // the archive of everything, where the url has only what has changed
+    std::vector<std::string> urls;  // the next one where one is missing
   };
 
   Decision checkUpdate();
   void archiveTaken() const;   // this is the offered lobby now
   void packageComing() const;  // before a new package is installed
+
+  // An update with which the program could not start; another one may have its version.
+  void markFaulty(const Version& version, const std::string& signature) const;
+  bool isFaulty(const std::string& signature) const;
 
   Version packageVersion() const;
   bool checknewVersion() const;  // whether the server offers something newer

@@ -34,6 +34,7 @@ REGISTER_VIEW(UpgradeView);
 namespace {
 
 const std::string kArchive = "update/tempUpdate.zip", kPackage = "update/tempUpdate.apk";
+constexpr const char* kNotFetched = "下载失败，请检查网络和存储空间后重试";
 constexpr int kAndroidWithPermissions = 23;
 
 }  // namespace
@@ -106,7 +107,7 @@ void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
     if (hasOther) return fetchConfig(config().fallbackServer, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
-  serverConfig().update(this, fetched, server, hasOther ? 1 : NetworkHelper::kAttempts);
+  serverConfig().update(this, fetched, server, hasOther ? 5 : NetworkHelper::kPatience);
 }
 
 void UpgradeView::decide() {
@@ -119,55 +120,58 @@ void UpgradeView::decide() {
     case UpgradeManager::Decision::Restart:
       return restart();
     case UpgradeManager::Decision::DownloadZip:
-      return applyArchive(decision.url, decision.whole);
+      return applyArchive(decision.urls);
     case UpgradeManager::Decision::DownloadApk:
-      return newPackage(decision.url);
+      return newPackage(decision.urls[0]);
   }
 }
 
 // --- Updates ---
 
-void UpgradeView::download(const std::string& url, const std::string& file,
-                           std::function<void()> done, std::function<void()> missing) {
+void UpgradeView::showDownload(double percent) {
+  if (percent > 0) setDesc("下载中...");
+  setPercent(std::round(percent));
+}
+
+void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
   waitFor("下载中...");
   setPercent(0);
-  files().remove(file);
-  const auto progress = [this](double percent) {
-    if (percent > 0) setDesc("下载中...");
-    setPercent(std::round(percent));
+  const auto accepts = [](const std::string& signature) {
+    if (upgradeManager().isFaulty(signature)) return false;
+    App::current().lastUpdate = signature;
+    return true;
   };
-  const auto ended = [this, done = std::move(done)](bool arrived) {
-    arrived ? done() : offerRetry("下载失败，请检查网络和存储空间后重试");
+  const auto arrived = [this] {
+    setDesc("解压中...");
+    setPercent(0);
   };
-  downloadManager().startDownload({.url = url,
-                                   .path = file,
-                                   .timeout = 20000,
-                                   .progress = progress,
-                                   .missing = std::move(missing)},
-                                  this, ended);
-}
-
-void UpgradeView::applyArchive(const std::string& url, const std::string& whole) {
-  const auto missing = [=, this] {
-    whole.empty() ? offerRetry("服务器上没有更新包，请稍后重试") : applyArchive(whole, "");
+  const auto ended = [this](Update::Result result) {
+    switch (result) {
+      case Update::Result::Missing:
+        return offerRetry("服务器上没有更新包，请稍后重试");
+      case Update::Result::NotFetched:
+        return offerRetry(kNotFetched);
+      case Update::Result::Refused:
+        return askPermissions();
+      case Update::Result::NotSigned:
+        return offerRetry("更新包校验失败，请重试");
+      case Update::Result::Broken:
+        return offerRetry("更新包解压失败，请检查存储空间后重试");
+      case Update::Result::Taken:
+        upgradeManager().archiveTaken();
+        App::current().updateSucc = true;
+        return restart();
+    }
   };
-  const auto unpack = [this, url] { install(url); };
-  const auto fetch = [=, this] { download(url, kArchive, unpack, missing); };
-  download(url + ".sig", kArchive + ".sig", fetch, missing);
-}
-
-void UpgradeView::install(const std::string& url) {
-  setDesc("解压中...");
-  setPercent(0);
-  const auto installed = [this](Installed result) {
-    if (result == Installed::NotSigned) return offerRetry("更新包校验失败，请重试");
-    if (result == Installed::Broken) return offerRetry("更新包解压失败，请检查存储空间后重试");
-    upgradeManager().archiveTaken();
-    App::current().updateSucc = true;
-    restart();
-  };
-  installArchive(kArchive, url, this, installed,
-                 [this](int done, int total) { setPercent(total > 0 ? done * 100.0 / total : 0); });
+  takeUpdate(
+      {.urls = urls,
+       .file = kArchive,
+       .accepts = accepts,
+       .progress = [this](double percent) { showDownload(percent); },
+       .arrived = arrived,
+       .unpacking = [this](int done, int all) { setPercent(all > 0 ? done * 100.0 / all : 0); },
+       .ended = ended},
+      this);
 }
 
 void UpgradeView::restart() { getApp().replaceScene("UpgradeLockView"); }
@@ -177,7 +181,17 @@ void UpgradeView::newPackage(const std::string& url) {
   if (platform == "ios") {
     vqInterface().call("updateApp", {{"url", url}});
   } else if (platform == "android") {
-    download(url, kPackage, [this] { performWithDelay([this] { installPackage(); }, 0.5); });
+    waitFor("下载中...");
+    setPercent(0);
+    files().remove(kPackage);
+    downloadManager().startDownload({.url = url,
+                                     .path = kPackage,
+                                     .timeout = 20000,
+                                     .progress = [this](double percent) { showDownload(percent); }},
+                                    this, [this](bool arrived) {
+                                      if (!arrived) return offerRetry(kNotFetched);
+                                      performWithDelay([this] { installPackage(); }, 0.5);
+                                    });
   } else {
     setDesc("有新版本，请下载安装");
     newDialog("有新版本，请下载安装\n" + (url.empty() ? "下载地址请咨询客服" : url), [=, this] {

@@ -22,10 +22,8 @@ class UpgradeView : public ViewBase {
   void fetchConfig(const std::string& host, bool fallbackLeft);
   void decide();
 
-  void download(const std::string& url, const std::string& file, std::function<void()> done,
-                std::function<void()> missing = {});
-  void applyArchive(const std::string& url, const std::string& whole);
-  void install(const std::string& url);
+  void showDownload(double percent);
+  void applyArchive(const std::vector<std::string>& urls);
   void restart();
   void newPackage(const std::string& url);
   void installPackage();

@@ -2,7 +2,6 @@
 // player there is named beside it.
 #include "module/hall2/script/component/ClaimRows.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "module/hall2/script/managers/LoginManager.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
 namespace {
@@ -26,7 +25,10 @@ struct ZSLC : ActivityPage {
                 {.ahead = "领取"});
     setText("Button_buy", yuanText(price, "元购买"));
     for (const char* button : {"Button_gift", "Button_buy"})
-      click(button, Cue::Open, [this] { hall().open("showRecommendDailyGift", this->info()); });
+      click(button, Cue::Open, [this] {
+        hall().open("showRecommendDailyGift",
+                    {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}});
+      });
 
     Value tiers = Value::list();
     for (const Value& tier : info["officialRechargeTotalInfo"])
@@ -43,23 +45,27 @@ struct ZSLC : ActivityPage {
   }
 };
 
-// That pack. Bought, it closes; after a lost line it may have been.
+// That pack, until it is bought.
 class TJLB : public ViewBase {
  public:
   TJLB() : ViewBase("hall2/res/Activity/new/ZSLC/TJLB.csb") {}
 
  protected:
   void onCreate() override {
-    const Value& info = arguments();
-    const bool isBought = info["shopAlreadyBuy"].toBool();
     closeByMask();
+    load(*this, "active_official_recharge_info", arguments(),
+         [this](const Value& info) { show(info); });
+    observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
+  }
+
+ private:
+  void show(const Value& info) {
+    const bool isBought = info["shopAlreadyBuy"].toBool();
     fillPanel("Panel_items", "Panel_item", itemsOf(info["shopGrowId"], info["shopGrowValue"]),
               showItem);
     setText("Text_limit", isBought ? "限购1/1" : "限购0/1");
     buyButton(part<Button>("Button_purchase"), int(info["shopId"].toInt()),
               info["shopPrice"].toInt(), isBought, {"元购买"});
-    observe(data().shop.paid, [this](const Value&, int) { removeSelf(); });
-    observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
   }
 };
 
