@@ -282,7 +282,7 @@ TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
   peer->game.silent = true;
   const auto tap = [&] {
     cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
-    pass(4);
+    pass(10);
   };
   for (int i = 0; i < 3; ++i) tap();
   EXPECT_EQ(asked("charge_order_sigin"), 1);

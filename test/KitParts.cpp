@@ -61,6 +61,15 @@ TEST_F(KitParts, ListsAreFilledAgainWhereTheyWere) {
   const float place = list.inner().getPositionY() + list.row(10).getPositionY();
   parts.fillList("List", "Row", numbers(40), write);
   EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(10).getPositionY(), place);
+  // Where rows say who they are, those in sight stay though others come above them.
+  const auto mark = [](Row row, const Value& number) { row.node.setTag(int(number.toInt())); };
+  parts.fillList("List", "Row", numbers(20), mark);
+  list.jumpToPercent(50);
+  const float before = list.inner().getPositionY() + list.row(10).getPositionY();
+  Value more = Value::list({100, 101, 102});
+  for (const Value& number : numbers(20)) more.push(number);
+  parts.fillList("List", "Row", more, mark);
+  EXPECT_FLOAT_EQ(list.inner().getPositionY() + list.row(13).getPositionY(), before);
   parts.fillList("List", "Row", {}, write);
   EXPECT_EQ(list.count(), 0u);
 
@@ -175,6 +184,24 @@ TEST_F(KitParts, ABoxMayReplaceTheScene) {
   tap(box.child("Image_bg/Button_sure"));
   pass(0.2);
   EXPECT_TRUE(view("ComingView"));
+}
+
+TEST_F(KitParts, ALongQuestionStaysOnItsPlate) {
+  for (const int lines : {1, 5, 12, 60}) {
+    SCOPED_TRACE(lines);
+    std::string text = "Leave?";
+    for (int line = 1; line < lines; ++line) text += "\nor stay?";
+    newDialog(text);
+    pass(0.5);
+    Node& plate = director().getRunningScene()->getChildren().back()->child("Image_bg");
+    const Rect all = plate.getBoundingBox();
+    EXPECT_GT(all.y, 0);
+    EXPECT_LT(all.top(), 720);
+    const auto& words = plate.child<Label>("Text_text");
+    EXPECT_LE(float(words.lineCount()) * words.getFontSize(), words.getContentSize().height);
+    EXPECT_LT(words.getBoundingBox().top(), plate.child("Text_title").getPositionY());
+    tap(plate.child("Button_sure"));
+  }
 }
 
 TEST_F(KitParts, PagesGoRoundAndFewStandStill) {

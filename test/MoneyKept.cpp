@@ -221,23 +221,32 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   EXPECT_EQ(asked("player_sign_get"), 3);
 }
 
-// So slow a server that the player has tapped again before its first reply.
-TEST_F(MoneyKept, BothOfTwoLateClaimsAreCountedAndTold) {
-  int64_t prize = 0, told = 0;
-  peer->game.rules["player_sign_get"] = [&](const Value&, const Value&) -> Value {
-    return {{"PLAYER_SIGN_GET_ACKC",
-             {{"result", true},
-              {"growId", Value::list({Grow::GOLD})},
-              {"growValue", Value::list({prize += 100})}}}};
+// So slow a server that the player taps again before its reply, which counts all the same.
+TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
+  int bought = 0;
+  const auto buy = [&](int id) {
+    ask(*director().getRunningScene(), "game_shop_buy", {{"id", id}, {"num", 1}}, {}, {},
+        [&](const Value&) { ++bought; });
   };
-  peer->game.setLag(12, 12);
-  for (int times = 0; times < 2; ++times) {
-    ask(*director().getRunningScene(), "player_sign_get", {}, {}, {},
-        [&](const Value& reply) { told += reply["growValue"][0].toInt(); });
-    pass(11);
-  }
-  pass(14);
-  EXPECT_EQ(told, 100 + 200);
+  peer->game.setLag(25, 25);
+  buy(1001);
+  pass(11);
+  buy(1001);
+  EXPECT_TRUE(says("网络较慢*"));
+  pass(15);
+  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(asked("game_shop_buy"), 1);
+
+  peer->game.silent = true;
+  buy(1001);
+  pass(11);
+  buy(1002);
+  pass(0.5);
+  EXPECT_EQ(asked("game_shop_buy"), 3) << "that is another thing";
+  pass(20);
+  buy(1001);
+  pass(0.5);
+  EXPECT_EQ(asked("game_shop_buy"), 4) << "no reply comes any more";
 }
 
 // One claim is never answered, and the next ones are those that the player goes on with. Replies

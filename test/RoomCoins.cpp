@@ -202,6 +202,33 @@ TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
   }
 }
 
+// Whatever the catch names, and has paid.
+TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
+  const struct {
+    const char* what;
+    int zone, fish;
+    int64_t win;
+  } cases[] = {{"as the table says", 1, 1, 20},
+               {"more than that", 1, 1, 900},
+               {"a fish that has gone", 1, 99, 900},
+               {"where no coins fall", 9, 1, 900}};
+  for (const auto& [what, zone, fish, win] : cases) {
+    SCOPED_TRACE(what);
+    leave();
+    total_.fill(kGold);
+    Room& room = sit(0, zone);
+    letIn({1});
+    for (const int seat : {0, 1}) {
+      paid(win, "kvor_fish_catch", {{"fishId", Value::list({fish})}}, seat);
+      tell("kvor_user_prop_summon", {{"seat", seat},
+                                     {"awardId", Value::list({Grow::GOLD})},
+                                     {"awardCnt", Value::list({50})}});
+      pass(5);
+      EXPECT_EQ(shown(room, seat), counted(seat) + 50);
+    }
+  }
+}
+
 // Each is counted once, however many come in one frame; the player sees them when they fall.
 TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   Room& room = sit(0);

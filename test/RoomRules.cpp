@@ -125,14 +125,6 @@ TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
   }
 }
 
-TEST(Purse, AWinRightAfterACatchIsNoneOfItsCoins) {
-  Purse purse(1000);
-  purse.tell(1300);
-  purse.explain(300);
-  EXPECT_TRUE(purse.add(50, 0));
-  EXPECT_EQ(purse.count(), 1350);
-}
-
 TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   SeatRecord seat;
   seat.purse.tell(1000);

@@ -6,7 +6,7 @@ namespace {
 struct KvorMsg : BaseMsg {
   KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") {
     toGame();
-    once("kvor_eliminate_use_take_all_card", 2);
+    once("kvor_eliminate_use_take_all_card");
   }
 };
 

@@ -37,13 +37,6 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
 
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
-bool BaseMsg::Lock::holds() const { return steadySeconds() < until && login == outbox().logins(); }
-
-void BaseMsg::Lock::close() {
-  until = steadySeconds() + seconds;
-  login = outbox().logins();
-}
-
 bool BaseMsg::Asked::isWithin(double seconds) const {
   return line == connectManager().line && steadySeconds() - at < seconds;
 }
@@ -58,10 +51,10 @@ bool BaseMsg::Asked::isRepeatedBy(const Value& reply) const {
   return isRepeated;
 }
 
-BaseMsg::Lock* BaseMsg::lockOf(std::string_view request, Sent sent) {
-  if (sent == Once) return &locks_[std::string(request)];
-  const auto lock = locks_.find(request);
-  return lock != locks_.end() && lock->second.isForAll ? &lock->second : nullptr;
+BaseMsg::Asked* BaseMsg::underWay(std::string_view request, const Value& given) {
+  for (Asked& one : asked_[std::string(request)])
+    if (one.isOnce && one.given == given && one.isWithin(kLongest)) return &one;
+  return nullptr;
 }
 
 void BaseMsg::await(std::string_view request, Asked asked) {
@@ -90,15 +83,14 @@ BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
                    Sent sent) {
-  Lock* lock = lockOf(request, sent);
-  if (lock && lock->holds()) {
+  if (record.isNull()) record = Value::record();  // asked without saying more
+  const bool isOnce = sent == Once || once_.contains(request);
+  if (Asked* same = isOnce ? underWay(request, record) : nullptr) {
+    if (!same->isWithin(kHopeful)) newTip("网络较慢，请稍候...");
+    if (!reply) return;
     // Whoever asks the same gets that reply: a screen that was closed and opened again, for one.
-    Queue& queue = asked_[std::string(request)];
-    const auto same = std::ranges::find(queue.rbegin(), queue.rend(), record, &Asked::given);
-    if (reply && same != queue.rend()) {
-      same->owner = owner;
-      same->reply = std::move(reply);
-    }
+    same->owner = owner;
+    same->reply = std::move(reply);
     return;
   }
   const Value given = record;
@@ -107,8 +99,8 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     if (!built) return;
     record = std::move(*built);
   }
-  if (record.isNull()) record = Value::record();  // asked without saying more
-  await(request, {steadySeconds(), connectManager().line, given, record, owner, std::move(reply)});
+  await(request, {steadySeconds(), connectManager().line, given, record, owner, std::move(reply),
+                  isOnce && connectManager().isConnect()});
   const int id = requests_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) {
     const auto kept = std::ranges::find(kept_, request, &Kept::request);
@@ -117,7 +109,6 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     else
       outbox().put(id, kept->about(record), *body);
   }
-  if (lock && connectManager().isConnect()) lock->close();
 }
 
 bool BaseMsg::handle(const Message& message) {
@@ -153,7 +144,6 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
     refused.set("msg", tips.text(request, reply));
     return answer(requestOf(request), refused);
   }
-  if (const auto lock = locks_.find(request); lock != locks_.end()) lock->second.until = 0;
   Queue& queue = asked_[std::string(request)];
   const auto asker = askerOf(queue, reply);
   if (asker == queue.end()) return false;
@@ -201,9 +191,7 @@ void BaseMsg::toGame(std::string_view reply) { actions_[replyNamed(reply)].toGam
 
 void BaseMsg::toGame() { isForGame_ = true; }
 
-void BaseMsg::once(std::string_view request, double seconds) {
-  locks_[requestNamed(request)] = {.isForAll = true, .seconds = seconds};
-}
+void BaseMsg::once(std::string_view request) { once_.insert(requestNamed(request)); }
 
 void BaseMsg::keep(std::string_view request, std::string_view reply, std::string_view field) {
   if (requests_.contains(requestNamed(request)))

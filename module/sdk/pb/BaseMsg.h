@@ -53,10 +53,10 @@ class BaseMsg : public Object {
   void toGame(std::string_view reply);  // it is news for the game in play, too
   void toGame();                        // and so is everything that has no handler
 
-  // For what costs or claims something: until its reply is there the request does not go out again,
-  // whatever the player taps, but at most for that many seconds. All that ask() sends is locked
-  // like that; this is for what goes out by cmd().
-  void once(std::string_view request, double seconds = 10);
+  // For what costs or claims something: the same request does not go out again over this line while
+  // a reply may still come, whatever the player taps, or he would pay twice. All that ask() sends
+  // is held back like that; this is for what goes out by cmd().
+  void once(std::string_view request);
 
   // For what must reach the server even though the line is down: it is kept, see Outbox.h, until
   // that reply came. Where several can be under way, a field of both says which one is meant.
@@ -69,6 +69,7 @@ class BaseMsg : public Object {
     Value given, record;  // as it was asked for here, and as it went out
     Watch owner;
     Reply reply;                          // none: nobody waits, and it has a reply all the same
+    bool isOnce;                          // the same is held back meanwhile
     bool isWithin(double seconds) const;  // it may still be answered
     bool isRepeatedBy(const Value& reply) const;
   };
@@ -77,19 +78,12 @@ class BaseMsg : public Object {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;
   };
-  struct Lock {
-    bool isForAll = false;           // also for what is sent freely
-    double seconds = 10, until = 0;  // by the steady clock
-    int login = 0;                   // a new line to the server opens it
-    bool holds() const;
-    void close();
-  };
 
   bool hasReply(std::string_view name) const;
   // The same name; an error is logged where the protocol lacks it, since it would never be heard.
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
-  Lock* lockOf(std::string_view request, Sent sent);
+  Asked* underWay(std::string_view request, const Value& given);
   void await(std::string_view request, Asked asked);
   void tellUnanswered();
   static Queue::iterator askerOf(Queue& asked, const Value& reply);
@@ -101,7 +95,7 @@ class BaseMsg : public Object {
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Queue, std::less<>> asked_;  // by request: what has no reply yet
   std::set<std::string> late_;                       // requests of which the log says so
-  std::map<std::string, Lock, std::less<>> locks_;
+  std::set<std::string, std::less<>> once_;
   struct Kept {
     std::string request, reply, field;
     std::string about(const Value& record) const {

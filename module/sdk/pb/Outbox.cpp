@@ -23,7 +23,6 @@ void Outbox::answered(int msgId, const std::string& about) {
 
 void Outbox::loggedIn(int64_t playerId) {
   playerId_ = playerId;
-  ++logins_;
   connectManager().isLoggedIn = true;
   for (Letter& letter : letters_) {
     letter.sent = false;

@@ -13,7 +13,6 @@ class Outbox {
   void put(int msgId, const std::string& about, std::string body);
   void answered(int msgId, const std::string& about);
   void loggedIn(int64_t playerId);
-  int logins() const { return logins_; }  // so far; what was asked before the last is lost
 
  private:
   struct Letter {
@@ -25,7 +24,6 @@ class Outbox {
   void send(Letter& letter);
 
   std::vector<Letter> letters_;
-  int logins_ = 0;
   int64_t playerId_ = 0;  // who came in last; what arrives while the line is down is this player's
 };
 

@@ -45,7 +45,7 @@ class PlayerStore : public Object {
   // --- What is on show: a win counts from the moment its show reveals it ---
   int64_t shown(int id) const;
   [[nodiscard]] Hold hold(int id, int64_t amount);
-  void explain(int id, int64_t win) { purse(id).explain(win); }  // see Purse.h
+  void explain(int id) { purse(id).explain(); }  // see Purse.h
 
   // --- VIP ---
   int64_t toldVip = 0;  // the level that he has been told of: at the login, or when he reached it

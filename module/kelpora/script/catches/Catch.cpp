@@ -84,7 +84,6 @@ void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
   if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
-    caught.room.explainGold(caught.seat, std::min(prey.win, prey.worth));
     caught.coins().burst(fish.getPosition(), caught.seat.seat, caught.seat.purse.hold(prey.win),
                          fish.kind.point, delay, !fish.kind.bossMusic);
   }
@@ -132,8 +131,7 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
   caught.level = seat->levelOf(caught.told(words.level).toInt());
   for (const auto& [place, one] : fish) {
-    const int64_t worth = winOf(caught, *one, place);
-    caught.prey.push_back({one, worth, worth});
+    caught.prey.push_back({one, winOf(caught, *one, place)});
     caught.win += caught.prey.back().win;
   }
   if (!*words.win && caught.win > 0) correct(caught);

@@ -51,7 +51,6 @@ struct Catch {
   struct Prey {
     Ref<Fish> fish;
     int64_t win = 0;
-    int64_t worth = 0;  // as it was reckoned, whatever else the new purse holds
   };
 
   Room& room;

@@ -38,6 +38,14 @@ Hearings& hearings() {
   return rows;
 }
 
+bool tells(const Value& message, std::string_view field) {  // not every one has room for it
+  return (!message.schema() || message.schema()->has(field)) && message.has(field);
+}
+
+SeatRecord* seatIn(Room& room, const Value& message) {
+  return tells(message, "seat") ? room.seat(int(message["seat"].toInt())) : nullptr;
+}
+
 }  // namespace
 
 bool Room::consistsOf(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
@@ -105,10 +113,6 @@ void Room::addGold(SeatRecord& seat, int64_t change) {
   changed(seat);
 }
 
-void Room::explainGold(SeatRecord& seat, int64_t win) {
-  seat.isSelf ? data().player.explain(Grow::GOLD, win) : seat.purse.explain(win);
-}
-
 // --- The run of the room ---
 
 void Room::clear() {
@@ -139,11 +143,8 @@ std::vector<std::string_view> Room::heard() {
 }
 
 SeatRecord* Room::seatOf(const Value& message) {
-  const auto tells = [&message](const char* field) {  // not every message has room for both
-    return (!message.schema() || message.schema()->has(field)) && message.has(field);
-  };
-  SeatRecord* taken = tells("seat") ? seat(int(message["seat"].toInt())) : nullptr;
-  if (taken && tells("gold")) setGold(*taken, message["gold"].toInt());
+  SeatRecord* taken = seatIn(*this, message);
+  if (taken && tells(message, "gold")) setGold(*taken, message["gold"].toInt());
   return taken;
 }
 
@@ -154,4 +155,7 @@ void Room::handleMsg(const Message& message) {
       guarded([&] { row->second.act(*this, message.data); });
     else
       seatOf(message.data);  // its gold is true all the same
+  // The same message tells what its total has brought, so an award that comes next is none of that.
+  SeatRecord* seat = tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
+  if (seat) seat->isSelf ? data().player.explain(Grow::GOLD) : seat->purse.explain();
 }

@@ -59,7 +59,6 @@ class Room : public VQMatchView {
   void askForSeat();                               // whoever should sit there and does not
   void setGold(SeatRecord& seat, int64_t gold);    // as the server counts it
   void addGold(SeatRecord& seat, int64_t change);  // by what a message says: see Purse.h
-  void explainGold(SeatRecord& seat, int64_t win);
 
   // Somebody's catch, for all who count: tasks, races, the bounty.
   struct Caught {

@@ -90,6 +90,11 @@ float hiddenLength(const ListView& list) {
   return all.width - seen.width + all.height - seen.height;
 }
 
+float placeOf(const ListView& list, const Node& row) {
+  const Rect box = row.getBoundingBox();
+  return box.x + list.getInnerSize().height - box.top();
+}
+
 }  // namespace
 
 std::vector<Node*> Parts::all(std::string_view path) const {
@@ -174,11 +179,20 @@ void Parts::refill(std::string_view path, std::string_view row,
       list.setTemplate(*part(row).clone());
     }
   }
-  const float before = list.getPercent() * hiddenLength(list);
+  float scrolled = list.getPercent() / 100 * hiddenLength(list), place = 0;
+  int tag = -1;  // of the first row in sight
+  for (const auto& one : list.inner().getChildren())
+    if (tag < 0 || placeOf(list, *one) <= scrolled) {
+      tag = one->getTag();
+      place = placeOf(list, *one);
+    }
   list.clear();
   push(list, *list.getTemplate());
   list.jumpToPercent(0);  // which gives the rows their places
-  if (before > 0) list.jumpToPercent(before / std::max(1.f, hiddenLength(list)));
+  if (scrolled <= 0) return;
+  const Node* same = tag < 0 ? nullptr : list.inner().getChildByTag(tag);
+  if (same) scrolled += placeOf(list, *same) - place;
+  list.jumpToPercent(100 * scrolled / std::max(1.f, hiddenLength(list)));
 }
 
 void Parts::fillList(std::string_view path, std::string_view row, const Value& records,

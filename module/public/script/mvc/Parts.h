@@ -55,7 +55,7 @@ class Parts {
             size_t first = 0) const;
 
   // --- One copy of the template for each record. The template lies in what is filled, or elsewhere
-  // in the layout. Filled again, a list stays where it was scrolled to. ---
+  // in the layout. Filled again, a list keeps its place, and rows with tags stay in sight. ---
   using Fill = std::function<void(Row row, const Value& record)>;
   void fillList(std::string_view list, std::string_view row, const Value& records,
                 const Fill& fill) const;

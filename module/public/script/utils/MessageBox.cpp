@@ -1,5 +1,7 @@
 #include "module/public/script/utils/MessageBox.h"
 
+#include <algorithm>
+
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
@@ -24,13 +26,30 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
   };
 }
 
+// A long text makes the plate higher, as far as the screen allows, and ends in "…" there.
+void write(std::string_view text, Node& plate, float screen) {
+  constexpr float kAround = 60;  // stays free above and below it
+  auto& words = plate.child<Label>("Text_text");
+  const Size size = plate.getContentSize(), room = words.getContentSize();
+  words.setText(text);
+  words.setBox({room.width, 0});
+  const float lacking = words.getContentSize().height - room.height;
+  const float more = std::max(0.f, std::min(lacking, screen - kAround - size.height));
+  words.setBox({room.width, room.height + more});
+  words.setEllipsis(lacking > more);
+  words.setPositionY(words.getPositionY() + more / 2);
+  Node& title = plate.child("Text_title");
+  title.setPositionY(title.getPositionY() + more);
+  plate.setContentSize({size.width, size.height + more});
+}
+
 Node* openBox(std::string_view text, std::function<void()> onConfirm,
               std::function<void()> onCancel, const DialogTexts& texts) {
   Scene* scene = director().getComingScene();
   if (text.empty() || !scene) return nullptr;
   const Ref<Node> box = loadLayout("public/res/MessageBox.csb");
   Node& plate = box->child("Image_bg");
-  plate.child<Label>("Text_text").setText(text);
+  write(text, plate, scene->getContentSize().height);
   answerButton(*box, "Image_bg/Button_sure", texts.confirm, std::move(onConfirm));
   if (onCancel) {
     answerButton(*box, "Image_bg/Button_cancel", texts.cancel, std::move(onCancel));

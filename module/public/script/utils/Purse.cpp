@@ -41,8 +41,8 @@ bool Purse::add(int64_t change, double asked) {
   return true;
 }
 
-void Purse::explain(int64_t win) {
-  if (!told_.empty()) told_.back().change -= std::clamp<int64_t>(told_.back().change, 0, win);
+void Purse::explain() {
+  if (!told_.empty()) told_.back().change = 0;
 }
 
 int64_t Purse::news() const {

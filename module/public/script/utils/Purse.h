@@ -31,7 +31,7 @@ class Purse {
   // A change that a message tells of, asked for at that moment. False when totals since then have
   // brought it already.
   bool add(int64_t change, double asked);
-  void explain(int64_t win);  // what the last total has brought: no news of another win hold that
+  void explain();  // the last total came with what it has brought: no later news hold that
   [[nodiscard]] Hold hold(int64_t amount);
   int64_t news() const;  // what has been counted lately and no show holds yet
 

@@ -87,12 +87,8 @@ class MailView : public ViewBase {
     if (std::ranges::find(order_, chosen_) == order_.end()) return choose(order_[0]);
     Value mails = Value::list();
     for (const int64_t id : order_) mails.push(data().mail.getMail(id));
-    auto& list = part<ListView>("ListView");
-    const auto hidden = [&list] {
-      return list.getInnerSize().height - list.getContentSize().height;
-    };
-    const float percent = list.getPercent(), below = (100 - percent) * hidden();
     fillList("ListView", "Panel_MailItem", mails, [this](Row row, const Value& mail) {
+      row.node.setTag(int(mail["id"].toInt()));  // new ones come on top, and what he looks at stays
       row.setText("Text_Item_Subject", mail["title1"], 270);
       row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
       row.setText("Text_Timelimite", timeLeft(mail, false) + "后过期");
@@ -101,8 +97,6 @@ class MailView : public ViewBase {
       row.setChosen(mail["id"] == chosen_);
       row.click(Cue::Open, [this, id = mail["id"].toInt()] { choose(id); });
     });
-    // New ones come on top, and what he looks at stays.
-    if (percent > 0 && hidden() > 0) list.jumpToPercent(100 - below / hidden());
     showLetter(data().mail.getMail(chosen_));
   }
 
