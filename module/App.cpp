@@ -10,6 +10,7 @@
 #include "host/Host.h"
 #include "module/Service.h"
 #include "module/config/config.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/LoadingSteps.h"
 #include "module/public/script/utils/ScreenFit.h"
@@ -95,8 +96,9 @@ void App::show(const std::function<void()>& screen) {
   }
 }
 
-// The screens go first, since they may need the services on their way out.
+// The screens go before the services, which they may need on their way out.
 void App::end() {
+  roomEntry().abandon();
   director().endScenes();
   while (!services_.empty()) {
     const auto last = std::move(services_.back());

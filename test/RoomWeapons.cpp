@@ -358,11 +358,13 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
   purse()[Grow::TORPEDO_GOLD_ID] = 3;
   const auto loseLine = [&] {
     peer->game.goDown();
-    ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
+    pass(12);
     peer->game.comeUp();
   };
-  const auto goAway = [] {
+  const auto goAway = [this] {
     director().enterBackground();
+    pass(3);
+    director().onBackgroundTick();
     director().enterForeground();
   };
   int64_t told = 0;

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <deque>
+#include <limits>
+#include <utility>
 
 #include "engine/action/Actions.h"
+#include "engine/core/Clock.h"
 #include "engine/draw/Label.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
@@ -35,10 +38,12 @@ class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
     room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
-    // Their flight has ended with the view before this one, or with the line.
-    for (const Value& landing : room.roomData.torpedoes) cmd("fish_torpedo_bomb", landing);
-    roomEntry().leaves.connect(this, [this] { landOwn(); });
-    director().onBackground.connect(this, [this] { landOwn(); });  // fish swim on meanwhile
+    // Their flight has ended with the view before this one, or nobody has heard of its end.
+    for (const Value& landing : std::exchange(room.roomData.torpedoes, {}))
+      cmd("fish_torpedo_bomb", landing);
+    roomEntry().leaves.connect(this, [this] { landOwn(std::numeric_limits<double>::max()); });
+    // Nothing flies there, but the fish swim on.
+    director().onBackgroundTick.connect(this, [this] { landOwn(steadySeconds()); });
   }
 
   // By a torpedo, or by the gun of somebody whose prop runs.
@@ -55,7 +60,7 @@ class Torpedoes : public Node {
   void send(const SeatRecord& seat, const Value& use) {
     const double seconds = secondsOf(use["animTime"]);
     const Torpedo sent{use["torpedoId"].toInt(), use["goldFishId"].toInt(),
-                       room_.sight.place(pointOf(use))};
+                       room_.sight.place(pointOf(use)), steadySeconds() + seconds};
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     torpedoes.push_back(sent);
     if (seat.isSelf) room_.roomData.torpedoes.push_back(sent.landing());
@@ -63,20 +68,18 @@ class Torpedoes : public Node {
     torpedoes.back().flying = &fly(seat, sent, item ? item->torpedoAnim : "", seconds);
     // The server may forget about one.
     performWithDelay(
-        [&torpedoes, &own = room_.roomData.torpedoes, id = sent.id] {
+        [&torpedoes, id = sent.id] {
           std::erase_if(torpedoes, [id](const Torpedo& one) { return one.id == id; });
-          std::erase_if(own, [id](const Value& one) { return one["torpedoId"] == id; });
         },
         seconds + kAnswer);
   }
 
   Vec2 land(const SeatRecord& seat, Vec2 otherwise) {
-    auto& own = room_.roomData.torpedoes;
-    if (seat.isSelf && !own.empty()) own.pop_front();
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     if (torpedoes.empty()) return otherwise;
     const Torpedo landed = torpedoes.front();
     torpedoes.pop_front();
+    std::erase(room_.roomData.torpedoes, landed.landing());
     if (landed.flying) landed.flying->removeFromParent();
     return landed.at;
   }
@@ -84,17 +87,18 @@ class Torpedoes : public Node {
  private:
   struct Torpedo {
     int64_t id, fish;
-    Vec2 at;  // where it lands
+    Vec2 at;       // where it lands
+    double until;  // by the steady clock
     Weak<Node> flying = {};
     Value landing() const { return {{"torpedoId", id}, {"fishId", fish}}; }
   };
 
-  // At once: only this client can tell the server that they have landed.
-  void landOwn() {
+  // Those that fly until then, at once: only this client can tell the server that they have landed.
+  void landOwn(double then) {
     const SeatRecord* own = room_.own();
     if (!own) return;
     for (const Torpedo& torpedo : underWay_.at(size_t(own->seat))) {
-      if (!torpedo.flying) continue;
+      if (!torpedo.flying || torpedo.until > then) continue;
       torpedo.flying->removeFromParent();
       cmd("fish_torpedo_bomb", torpedo.landing());
     }
