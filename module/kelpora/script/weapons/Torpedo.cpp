@@ -93,12 +93,12 @@ class Torpedoes : public Node {
     Value landing() const { return {{"torpedoId", id}, {"fishId", fish}}; }
   };
 
-  // Those that fly until then, at once: only this client can tell the server that they have landed.
-  void landOwn(double then) {
+  // Ends the flights that are to end by then. Nobody else tells the server that they have.
+  void landOwn(double by) {
     const SeatRecord* own = room_.own();
     if (!own) return;
     for (const Torpedo& torpedo : underWay_.at(size_t(own->seat))) {
-      if (!torpedo.flying || torpedo.until > then) continue;
+      if (!torpedo.flying || torpedo.until > by) continue;
       torpedo.flying->removeFromParent();
       cmd("fish_torpedo_bomb", torpedo.landing());
     }
