@@ -55,7 +55,8 @@ Value sell(GameServer& game, int64_t player, int shopId) {
                          : goods["prop"].toText();
   if (goods.has("other")) won += ";" + goods["other"].toText();
   if (isDoubled(game, shopId)) won += ";" + goods["prop"].toText();
-  won += textf(";%d,%d;%d,%d", idOf("CHARGE"), price, idOf("VIP_CREDITS"), price / 100);
+  const std::string credits =
+      textf("%d,%d;%d,%d", idOf("CHARGE"), price, idOf("VIP_CREDITS"), price / 100);
   const std::string name = std::to_string(shopId);
   countUp(game.facts, "bought", name);
   countUp(game.facts.at("today"), "bought", name);
@@ -70,7 +71,9 @@ Value sell(GameServer& game, int64_t player, int shopId) {
 
   Counts& purse = game.purses[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
-  const Value counts = give(purse, won, &notice);
+  Value totals = give(purse, won, &notice);
+  if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
+  for (const Value& total : give(purse, credits, &notice)) totals.push(total);  // they are no goods
   constexpr int64_t kDay = 86'400'000;
   constexpr std::pair<int, int> kMonthCards[] = {// and days
                                                  {101, 7},
@@ -84,9 +87,8 @@ Value sell(GameServer& game, int64_t player, int shopId) {
       end = end.toInt(wallMillis() + 30 * kDay) + days * kDay;
       notice.set("monthCardEndTime", end);
     }
-  Value told{{"PUSH_UPDATE_GROW_ACKC",
-              {{"growList", counts}, {"gold", purse[idOf("GOLD")]}, {"playerId", player}}},
-             {"CHARGE_NOTIFY_ACKC", notice}};
+  Value told{{"CHARGE_NOTIFY_ACKC", notice},
+             {"PUSH_UPDATE_GROW_ACKC", {{"growList", totals}, {"playerId", player}}}};
   int64_t& level = purse[idOf("VIP")];
   if (const int64_t reached = levelFor(purse[idOf("VIP_CREDITS")], level); reached > level)
     told.set("PUSH_VIP_INFO_ACKC", {{"level", level = reached}});
@@ -96,7 +98,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
     told.set("GOLD_WEEK_CARD_END_TIME_PUSH_ACKC",
              {{"goldWeekCardEndTime", game.facts["goldWeekCardEndTime"]}});
   }
-  return told;
+  return game.mood().order(told);
 }
 
 void addShop(GameServer& game) {

@@ -142,6 +142,15 @@ TEST_F(MoneyKept, AMailThatIsReadLeavesTheWalletAlone) {
   }
 }
 
+TEST_F(MoneyKept, GoldThatChangedIsWhoseItIs) {
+  const int64_t player = data().player.getPlayerId();
+  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player + 1}, {"gold", 7}});
+  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}});
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 20000);
+  push("UPDATE_PLAYER_GOLD_ACKC", {{"playerId", player}, {"gold", 0}});
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
+}
+
 // No honest server says so much. The last one before the end of 64 bits would make it a debt.
 TEST_F(MoneyKept, APurseDoesNotOverflow) {
   const int64_t player = data().player.getPlayerId();
@@ -322,7 +331,9 @@ TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
     told.push({{"growId", id}, {"value", purse()[id]}});
   push("PUSH_UPDATE_GROW_ACKC", {{"growList", told}});
   for (const auto& [request, record] :
-       {std::pair<const char*, Value>("game_shop_buy", {{"id", 1001}, {"num", 1}}),
+       {std::pair<const char*, Value>("charge_order_sigin",
+                                      {{"shopId", 101}, {"label", "weixin"}, {"webAppId", "wx1"}}),
+        {"game_shop_buy", {{"id", 1001}, {"num", 1}}},
         {"vip_shop_diamond_buy", {{"id", 1}}},
         {"version_update_award", Value::record()},
         {"bind_guest_award", Value::record()}}) {

@@ -84,6 +84,7 @@ TEST_F(RoomWay, ARefusalLeadsToTheChoiceWithItsReason) {
                {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, false, "房间已满", 1},
                {"enter_game", "ENTER_GAME_ACKC", full, true, "房间已满", 1},
                {"enter_game_verify", "ENTER_GAME_VERIFY_ACKC", full, true, "房间已满", 1},
+               {"enter_game", "ENTER_GAME_ACKC", {{"result", false}}, false, RoomEntry::kBusy, 1},
                {"enter_game", "", {}, false, RoomEntry::kBusy, 2},
                {"enter_game_verify", "", {}, false, RoomEntry::kBusy, 2}};
   logIn();

@@ -54,6 +54,11 @@ TEST_F(ScreensMail, HowLongAMailStays) {
   }
   pass(31 * 60);
   EXPECT_EQ(data().mail.rednum(), 0) << "it goes by itself";
+
+  Value lasting = mail(1, 0, "news");
+  lasting.erase("endTime");
+  open(Value::list({lasting}));
+  EXPECT_FALSE(sees("MailView", "*未知*", 1));
 }
 
 TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {

@@ -50,7 +50,10 @@ void PlayerStore::login(const Value& reply) {
   if (reply["playerInfo"]) player_.merge(untold());
   player_.set("bindMobile", reply["bindMobile"].toBool());
   player_.set("firstLogin", reply["firstLogin"].toInt());
+  const bool isFirst = grows_.empty();
   setPlayer(reply["playerInfo"]);
+  if (isFirst)  // what he has had all along is nothing that he buys now
+    for (auto& [id, purse] : grows_) purse.explain();
   toldVip = grow(Grow::VIP);
 }
 

@@ -17,8 +17,10 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
 
   on("enter_game", [this](const Value& reply) {
     roomEntry().pause();
-    askIdentity(reply, this, [reply](bool goesOn) {
-      roomEntry().decide(goesOn ? reply : Value{{"result", false}});
+    askIdentity(reply, this, [this, reply](bool goesOn) {
+      Value word = reply;
+      word.set("failMsg", tips.text("enter_game", reply, {{kUnsaid, RoomEntry::kBusy}}));
+      roomEntry().decide(goesOn ? word : Value{{"result", false}});
     });
   });
   on("exit_game", [](const Value& reply) { roomEntry().left(reply); });
@@ -52,6 +54,11 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb"
     auto& player = data().player;
     if (const int64_t gold = reply["gold"].toInt(); gold > 0) player.setGold(gold);
     mainController().dispatchGold(player.grow(Grow::GOLD), player.getPlayerId());
+  });
+  on("update_player_gold", [](const Value& push) {
+    auto& player = data().player;
+    if (push.has("gold") && push["playerId"] == player.getPlayerId())
+      player.setGold(push["gold"].toInt());
   });
   toGame("update_player_gold");
 }

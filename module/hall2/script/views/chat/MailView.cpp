@@ -10,6 +10,8 @@ constexpr int kReward = 1, kPrize = 2;  // types of mails; others are only read
 constexpr int kTaken = 2;               // the last of their states
 constexpr auto kLetter = "hall2/res/mail/icon_xf2.png", kGift = "hall2/res/mail/icon_xf1.png";
 
+bool ends(const Value& mail) { return mail["endTime"].toInt() > 0; }
+
 // 3天, or 3天5小时; on the last day 5小时. The hours beside days are those of a rounded hundredth
 // of a day, so there may be 24 of them.
 std::string timeLeft(const Value& mail, bool withHours) {
@@ -91,7 +93,7 @@ class MailView : public ViewBase {
       row.node.setTag(int(mail["id"].toInt()));  // new ones come on top, and what he looks at stays
       row.setText("Text_Item_Subject", mail["title1"], 270);
       row.setText("Text_Date", VQTimeUtil::formatDateString(mail["createTime"].toInt() / 1000));
-      row.setText("Text_Timelimite", timeLeft(mail, false) + "后过期");
+      row.setText("Text_Timelimite", ends(mail) ? timeLeft(mail, false) + "后过期" : "");
       row.setPicture("Image_Item_Envelope", mail["type"] == kReward ? kGift : kLetter);
       setRedDot(row.node, MailData::wantsAttention(mail), {-14, -14});
       row.setChosen(mail["id"] == chosen_);
@@ -110,7 +112,7 @@ class MailView : public ViewBase {
   void showLetter(const Value& mail) {
     const bool brings = mail["type"] == kReward || mail["type"] == kPrize;
     setText("Text_Subject", mail["title2"], 580);
-    setText("Text_Timelimit", "有效期 " + timeLeft(mail, true));
+    setText("Text_Timelimit", ends(mail) ? "有效期 " + timeLeft(mail, true) : "");
     part("ListView_Content").setContentSize({560, brings ? 176.f : 296.f});
     setText("Text_Content", mail["content"]);
     fillList("ListView_Reward", "Panel_item",
