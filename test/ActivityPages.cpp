@@ -54,7 +54,8 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
     pass(0.2);  // what was bought is asked for
     EXPECT_EQ(takeErrors(), "") << "button " << nth;
     for (const auto& [growId, count] : purse()) {
-      if (growId < Grow::GOLD || !data().csv.getItem(growId)) continue;  // the page's own tokens
+      const bool isToken = !data().csv.getItem(growId)["res"];  // which only the page counts
+      if (growId < Grow::GOLD || isToken) continue;
       ASSERT_EQ(data().player.grow(growId), count) << growId << ", button " << nth;
     }
     if (!isPressed) break;

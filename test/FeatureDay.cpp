@@ -140,6 +140,10 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
   EXPECT_TRUE(until([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
 
+  push("TASK_INFO_ACKC",
+       {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
+  EXPECT_EQ(order(), "1 ") << "what was taken doesn't come back";
+
   task.getTaskDatas(100);
   push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
   push("TASK_INFO_ACKC", {{"hallTasks", Value::list({{{"taskId", 1}}})}});

@@ -114,6 +114,9 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
     key(SDL_KEYDOWN, SDLK_BACKSPACE);
     key(SDL_KEYDOWN, SDLK_HOME);
     key(SDL_KEYDOWN, SDLK_DELETE);
+    for (const SDL_Keycode letter : {SDLK_a, SDLK_c, SDLK_x, SDLK_v, SDLK_v})
+      key(SDL_KEYDOWN, letter, KMOD_LCTRL);
+    key(SDL_KEYDOWN, SDLK_HOME);
     send({.text = {.type = SDL_TEXTINPUT, .text = "鱼"}});
     send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 100, .mouseY = 300}});
     send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 600, .mouseY = 10}});
@@ -122,7 +125,7 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   acts[0] = fill;
   acts[1] = type;
   acts.push_back([&] {
-    EXPECT_EQ(field->getText(), "鱼layer7");
+    EXPECT_EQ(field->getText(), "鱼layer7layer7");
     EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1) << "once, where it is";
     field = nullptr;
     list = nullptr;

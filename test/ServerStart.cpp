@@ -69,6 +69,9 @@ TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
 }
 
 TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
+  files().write(
+      "update/module/upgrade/res/copyright.json",
+      R"({"editions": {"tessarin": ["批准文号：1"]}, "titles": {"Tessarin": "tessarin"}})");
   for (const char* title : {"Tessarin", "Marivolt"}) {
     ScriptedHost edition({.channel = "12345", .appTitle = title, .copyright = "Example Ltd"});
     const bool isOwn = edition.facts.appTitle == "Tessarin";

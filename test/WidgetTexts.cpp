@@ -22,6 +22,8 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   EXPECT_EQ(field.describeSelf(), "鱼12");
   field.setPassword(true);
   EXPECT_EQ(field.describeSelf(), "●●●");
+  director().textEdited(TextEdit::All);
+  EXPECT_EQ(director().textSelected(), "") << "a password is never copied";
   field.setText("abcdef");
   EXPECT_EQ(field.getText(), "abcd");
   EXPECT_EQ(heard(), "");
@@ -78,6 +80,17 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   other.setVisible(false);
   director().textEdited(TextEdit::Previous);
   EXPECT_TRUE(field.hasFocus());
+}
+
+TEST_F(WidgetTexts, OfSeveralLinesAreMendedWhereTheyAreTapped) {
+  auto& field = add(make<TextField>("", 20), {0, 0, 105, 100});
+  field.setWrapping(true);
+  field.focus();
+  director().textTyped("一二三四五六七八");
+  tap({42, 64});
+  director().textTyped("鱼");
+  EXPECT_EQ(field.getText(), "一二三四五六七鱼八");
+  EXPECT_NEAR(director().textPlace().x, 60, 1);
 }
 
 // What a form was filled with is typed over; what somebody has typed is not lost by a tap.

@@ -112,6 +112,16 @@ Vec2 Label::lineStart(size_t line) const {
           height - free * down - step * float(line) - lineHeight()};
 }
 
+Vec2 Label::placeOf(size_t character) const {
+  size_t line = lines_.size() - 1;
+  while (line > 0 && lines_[line].start > character) --line;
+  Vec2 place = lineStart(line);
+  const size_t start = lines_[line].start;
+  for (const char32_t before : decodeUtf8(text_).substr(start, character - start))
+    place.x += advance(before);
+  return place;
+}
+
 // --- Drawing ---
 
 void Label::draw(Canvas& canvas) {

@@ -33,6 +33,7 @@ class Label : public Node {
   void setEllipsis(bool on, size_t mostLines = SIZE_MAX);
   void setLineSpacing(float points);
   int lineCount() const { return int(lines_.size()); }
+  Vec2 placeOf(size_t character) const;  // its lower left corner; behind the last one the end
 
   std::string describeSelf() const override { return text_; }
 

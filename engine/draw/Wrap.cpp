@@ -26,7 +26,7 @@ std::vector<TextLine> wrapText(std::u32string_view text, float width,
     if (width > 0) line = line.substr(0, line.find_last_not_of(' ') + 1);
     float length = 0;
     for (auto character : line) length += advance(character);
-    lines.push_back({std::u32string(line), length});
+    lines.push_back({std::u32string(line), length, start});
   };
   for (size_t i = 0; i < text.size(); ++i) {
     if (text[i] == '\n') {

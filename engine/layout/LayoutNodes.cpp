@@ -243,6 +243,7 @@ const std::multimap<std::string_view, Setter> kAttributes{
     {"tinted", on<Node>([](auto&, auto&) {})},
     {"tint", on<Node>([](auto&, auto&) {})},
     {"password", on<TextField>([](auto& field, auto& given) { field.setPassword(given.on()); })},
+    {"wrap", on<TextField>([](auto& field, auto& given) { field.setWrapping(given.on()); })},
     {"max",
      on<TextField>([](auto& field, auto& given) { field.setMaxLength(int(given.number())); })},
 

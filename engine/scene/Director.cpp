@@ -238,6 +238,11 @@ void Director::textEdited(TextEdit edit) {
   if (auto edited = textFocus() ? state_->input.edited : nullptr) guarded([&] { edited(edit); });
 }
 
+std::string Director::textSelected() const {
+  const auto selected = textFocus() ? state_->input.selected : nullptr;
+  return selected ? selected() : "";
+}
+
 Rect Director::textPlace() const {
   const auto place = textFocus() ? state_->input.place : nullptr;
   return place ? designToFrame().apply(place()) : Rect();

@@ -61,7 +61,8 @@ class Director {
   void textTyped(std::string_view text);  // to the field that has the focus
   void textComposed(std::string_view text);
   void textEdited(TextEdit edit);
-  Rect textPlace() const;  // where it goes, in pixels of the frame
+  std::string textSelected() const;  // what may be copied
+  Rect textPlace() const;            // where it goes, in pixels of the frame
   // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A
   // touch that the field does not hold takes the focus away.
   void takeTextFocus(Node& field, TextInput input);

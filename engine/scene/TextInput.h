@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "engine/core/Geometry.h"
@@ -13,6 +14,7 @@ struct TextInput {
   // By an input method that has not made up its mind: shown in the field, and no part of its text.
   std::function<void(std::string_view text)> composed;
   std::function<void(TextEdit edit)> edited;
+  std::function<std::string()> selected;  // what may be copied; never a password
   std::function<void()> returned;
   std::function<void()> lost;   // the focus, to another field or to nobody
   std::function<Rect()> place;  // of what is composed, in the world; the candidates hang there

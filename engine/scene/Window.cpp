@@ -33,6 +33,13 @@ std::string copiedLine() {
   return line;
 }
 
+void copySelected(Director& director, bool isCut) {
+  const std::string text = director.textSelected();
+  if (text.empty()) return;
+  SDL_SetClipboardText(text.c_str());
+  if (isCut) director.textEdited(TextEdit::Erase);
+}
+
 // In the same shape, as large as there is room for on the screen, within the desktop's own frame.
 Size fitting(Size size) {
   constexpr float kEdges = 16, kTitleBar = 48;
@@ -211,8 +218,10 @@ void Window::read(const SDL_Event& event, Director& director) {
 void Window::keyPressed(const SDL_Event& event, Director& director) {
   const auto& key = event.key.keysym;
   if (const auto edit = editFor(key)) return director.textEdited(*edit);
-  if (key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI)))
-    return director.textTyped(copiedLine());
+  if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
+    if (key.sym == SDLK_v) return director.textTyped(copiedLine());
+    if (key.sym == SDLK_c || key.sym == SDLK_x) return copySelected(director, key.sym == SDLK_x);
+  }
   if (event.key.repeat) return;
   const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
   if (key.sym == SDLK_F11 || (isEnter && (key.mod & KMOD_ALT))) return toggleFullScreen();

@@ -111,6 +111,11 @@ void TextField::setPassword(bool masked) {
   refresh();
 }
 
+void TextField::setWrapping(bool on) {
+  wraps_ = on;
+  refresh();
+}
+
 std::string TextField::describeSelf() const { return text_.empty() ? "" : label_->getText(); }
 
 // --- The focus ---
@@ -125,11 +130,16 @@ void TextField::touchEnded(const Touch& touch) {
   const bool isTapped = (hasFocus() || isOwn_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
-  const float x = convertToNodeSpace(touch.point).x - label_->getBoundingBox().x;
-  size_t before = 0;
-  while (before < characterCount(text_) && (widthOf(before) + widthOf(before + 1)) / 2 < x)
-    ++before;
-  moveTo(before);
+  const Vec2 tap = label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2};
+  const auto distance = [&](size_t character) {
+    constexpr float kOtherLine = 1000;
+    const Vec2 way = label_->placeOf(character) - tap;
+    return std::abs(way.y) * kOtherLine + std::abs(way.x);
+  };
+  size_t nearest = 0;
+  for (size_t character = 1; character <= characterCount(text_); ++character)
+    if (distance(character) < distance(nearest)) nearest = character;
+  moveTo(nearest);
 }
 
 void TextField::focus() {
@@ -143,6 +153,7 @@ void TextField::focus() {
     compose("");
     tell(onBlur);
   };
+  const auto selected = [this] { return isSelected_ && !password_ ? text_ : std::string(); };
   const auto place = [this] {
     const Rect box = caretBox();
     const Vec2 low = convertToWorldSpace({box.x, box.y}),
@@ -152,6 +163,7 @@ void TextField::focus() {
   director().takeTextFocus(*this, {.typed = [this](std::string_view text) { type(text); },
                                    .composed = [this](std::string_view text) { compose(text); },
                                    .edited = [this](TextEdit edit) { this->edit(edit); },
+                                   .selected = selected,
                                    .returned = returned,
                                    .lost = lost,
                                    .place = place});
@@ -206,7 +218,8 @@ float TextField::widthOf(size_t characters) const {
 
 Rect TextField::caretBox() const {
   const Rect text = label_->getBoundingBox();
-  return {text.x + widthOf(caret_ + composed_.size()), text.y, 2, text.height};
+  const Vec2 place = label_->placeOf(caret_ + composed_.size());
+  return {text.x + place.x, text.y + place.y, 2, text.height / float(label_->lineCount())};
 }
 
 // Of a text that is longer than the field the part around the caret is seen.
@@ -217,6 +230,9 @@ void TextField::refresh() {
   const float inset = background_ ? 10 : 0,
               room = std::max(0.f, getContentSize().width - 2 * inset),
               caret = widthOf(caret_ + composed_.size());
+  label_->setAnchorPoint({0, wraps_ ? 1 : 0.5f});
+  label_->setBox({wraps_ ? room : 0, 0});
+  if (wraps_) return label_->setPosition(inset, getContentSize().height - inset);
   scrolled_ = std::clamp(scrolled_, std::max(0.f, caret - room), caret);
   scrolled_ = std::min(scrolled_, std::max(0.f, widthOf(kEnd) - room));
   label_->setPosition(inset - scrolled_, getContentSize().height / 2);
@@ -226,13 +242,10 @@ void TextField::draw(Canvas& canvas) {
   background_.draw(canvas, boxOf(*this), "bg");
   if (!hasFocus()) return;
   const Rect caret = caretBox();
-  if (isSelected_) {
-    const float start = label_->getBoundingBox().x;
-    canvas.fill({start, caret.y, caret.x - start, caret.height}, textColor_.faded(0.3f));
-  }
+  if (isSelected_) canvas.fill(label_->getBoundingBox(), textColor_.faded(0.3f));
   if (!composed_.empty()) {
-    const float start = label_->getBoundingBox().x + widthOf(caret_);
-    canvas.fill({start, caret.y, caret.x - start, 2}, textColor_);
+    const float start = label_->getBoundingBox().x + label_->placeOf(caret_).x;
+    canvas.fill({start, caret.y, std::max(0.f, caret.x - start), 2}, textColor_);
   }
   if (std::fmod(steadySeconds() - movedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
 }

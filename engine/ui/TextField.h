@@ -1,5 +1,5 @@
-// A line that the player types into, at a caret that the keys and a tap move. What it was filled
-// with is selected at first: he types over it.
+// What the player types into, at a caret that the keys and a tap move. What it was filled with is
+// selected at first: he types over it.
 #pragma once
 
 #include "engine/draw/Label.h"
@@ -17,6 +17,7 @@ class TextField : public Control, public Focusable {
   void setPlaceholder(std::string_view text, Color color = {160, 160, 160});
   void setPassword(bool masked);      // shown as dots, in a tree printout too
   void setMaxLength(int characters);  // 0: no limit
+  void setWrapping(bool on);          // into as many lines as it takes, from the top
   void setFontSize(float points);
   void setTextColor(Color color);
   void setBackground(std::string_view picture, Rect caps = {});
@@ -61,7 +62,7 @@ class TextField : public Control, public Focusable {
   Skin background_;
   Ref<Label> label_;  // the text, its dots or the placeholder
   int maxLength_ = 0;
-  bool password_ = false;
+  bool password_ = false, wraps_ = false;
   bool isOwn_ = false;       // the player has typed it
   bool isSelected_ = false;  // all of it
 };

@@ -48,8 +48,11 @@ void TaskData::setTaskInfo(const Value& reply) {
 }
 
 // Complete ones in front. Of a new list the last of them comes first; later they keep their places.
+// Those taken stay in the fishing game only.
 void TaskData::sort(bool isNew) {
   std::vector<Value> list(tasks_.begin(), tasks_.end());
+  if (!GamesData::isFishing())
+    std::erase_if(list, [](const Value& task) { return task["alreadyGetAward"].toBool(); });
   const auto open = std::ranges::stable_partition(
       list, [](const Value& task) { return task["isComplete"].toBool(); });
   if (isNew) std::reverse(list.begin(), open.begin());
@@ -81,10 +84,8 @@ void TaskData::leave(int taskId, int nextId, int64_t progress) {
   // Of several that were claimed at once, one makes room for the next.
   if (nextId && (nextId == taskId || find(nextId) == tasks_.size()))
     put(at, nextId, progress);
-  else if (GamesData::isFishing())
-    tasks_.at(at).set("alreadyGetAward", true);
   else
-    tasks_.eraseAt(at);
+    tasks_.at(at).set("alreadyGetAward", true);
 }
 
 // What the tables do not know stays as it is.

@@ -1,5 +1,5 @@
 // Tokens that only one activity knows. It counts them in its own record, as growId and growValue,
-// and where no table of items has them, its page brings their pictures.
+// and where the table of items has no pictures of them, its page brings those.
 #pragma once
 
 #include <span>

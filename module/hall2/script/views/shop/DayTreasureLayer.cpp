@@ -2,6 +2,7 @@
 #include "module/hall2/script/component/Stock.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/ShopData.h"
+#include "module/hall2/script/data/ShowAwardData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
@@ -38,7 +39,10 @@ class DayTreasureLayer : public ViewBase {
     });
     click("Button_comfirm", Cue::Open, [this] { close(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
-      if (group == kBoxes) open(notice);
+      if (group == kBoxes) bought_ = notice;
+    });
+    observe(data().showAward.filed, [this](int group) {  // the list of what was won has closed
+      if (group == kBoxes) open(bought_);
     });
     hideUntilKnown(part("Panel_boxes"), [this] { begin(); });
     begin();
@@ -47,6 +51,7 @@ class DayTreasureLayer : public ViewBase {
  private:
   void close() {  // what was in the box
     setShown("Panel_opened", false);
+    setShown("Panel_boxes", true);
     begin();
   }
 
@@ -93,6 +98,7 @@ class DayTreasureLayer : public ViewBase {
     const Value box = find(notice["shopId"]);
     if (!box) return;
     setShown("Panel_opened", true);
+    setShown("Panel_boxes", false);
     auto& chest = part<Sprite>("Image_opened");
     chest.setPicture(picture(box));
     chest.stopAllActions();
@@ -111,7 +117,8 @@ class DayTreasureLayer : public ViewBase {
     });
   }
 
-  Value boxes_, chosen_;  // the shopId
+  Value boxes_, bought_;
+  Value chosen_;  // the shopId
 };
 
 }  // namespace

@@ -1,5 +1,4 @@
 // The player's word to us.
-#include "engine/draw/Label.h"
 #include "engine/ui/TextField.h"
 #include "module/hall2/script/utils/Contacts.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -18,17 +17,8 @@ class FeedBackLayer : public ViewBase {
     setShown("Text_tel", bool(telephone));
     setText("Text_tel", "客服反馈：" + telephone.toText());
 
-    // A field is a single line. What is typed there can be read in the label that lies over it.
-    auto& field = part<TextField>("TextField_1");
-    auto& words = part<Label>("Text_notice");
-    field.onChange = [&field, &words, hint = words.getText()] {
-      const bool isHint = field.getText().empty();
-      words.setText(isHint ? hint : field.getText());
-      words.setOpacity(isHint ? 130 : 255);
-    };
-    field.onChange();
-    click("Button_comfirm", Cue::Open, [this, &field] {
-      ask(*this, "feedback_submit", {{"content", field.getText()}},
+    click("Button_comfirm", Cue::Open, [this] {
+      ask(*this, "feedback_submit", {{"content", part<TextField>("TextField_1").getText()}},
           [this](const Value&) { removeSelf(); });
     });
   }

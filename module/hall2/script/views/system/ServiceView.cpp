@@ -40,8 +40,10 @@ class ServiceView : public ViewBase {
     copyBy("Button_copyQQ", group);
     saveBy("Button_saveWX", contact_["saved"].toText(), "wx.jpg");
     saveBy("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
-    click("Button_saveQQ", Cue::Open, [this] {
-      if (!host().openUrl(contact_["link"].toText())) newTip("不支持该平台");
+    const std::string link = contact_["link"].toText();
+    setShown("Button_saveQQ", !link.empty());
+    click("Button_saveQQ", Cue::Open, [link] {
+      if (!host().openUrl(link)) newTip("不支持该平台");
     });
   }
 
