@@ -18,7 +18,7 @@ int idOf(std::string_view name) {
     return all;
   }();
   const auto found = ids.find(name);
-  return found == ids.end() ? 0 : found->second;
+  return found == ids.end() ? int(toNumber(name)) : found->second;
 }
 
 void add(Counts& purse, int id, int64_t more) {

@@ -8,7 +8,8 @@
 
 using Counts = std::map<int, int64_t>;
 
-int idOf(std::string_view name);  // of "GOLD" or "EFT_Boss"; 0 when nothing is called so
+// Of "GOLD" or "EFT_Boss", or of "1001630", which has no name; 0 when nothing is called so.
+int idOf(std::string_view name);
 
 // So many more. What is worn for a while is counted by when it ends, or -9 for ever.
 void add(Counts& purse, int id, int64_t more);

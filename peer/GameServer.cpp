@@ -161,8 +161,11 @@ Value& GameServer::factAt(const std::string& name) {
 }
 
 Value GameServer::answersTo(const std::string& request) const {
-  const std::string file = folder + "/answers/" + request + ".json";
-  return files().exists(file) ? filled(files().readJson(file)) : Value();
+  const std::string file = folder + "/answers/" + request;
+  for (const std::string& which : {"-" + known("activityType").toText(), std::string()})
+    if (files().exists(file + which + ".json"))
+      return filled(files().readJson(file + which + ".json"));
+  return {};
 }
 
 // --- Requests and replies ---
@@ -187,11 +190,14 @@ void GameServer::answer(int client, int id, std::string_view body) {
   asking_ = client;
   turnTo(player());
   Value replies = answersTo(request);
-  const Value then = replies["then"];
+  const Value then = replies["then"], again = replies["again"], known = facts;
   before_ = purses[player()];
   keep(then);
   replies.erase("then");
-  if (const auto rule = rules.find(request); rule != rules.end())
+  replies.erase("again");
+  if (again && facts == known)
+    replies = {{replies.fields().front().name, again}};
+  else if (const auto rule = rules.find(request); rule != rules.end())
     replies = rule->second(lastRequest, std::move(replies));
   else if (replies.isNull())
     replies = emptyReply(request);

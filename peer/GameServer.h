@@ -9,8 +9,10 @@
 // a gift is only given once. What such an answer says was won is counted, and the player told:
 //   { "DAILY_ACTIVITY_AWARD_ACKC": { "growId": ["@GOLD"], "growValue": [3000] },
 //     "then": { "today.taskBox.$activityId": 2 } }
+// Who has had it before hears what "again" says: "again": {"resultId": 3}.
 // What is kept in "today" is forgotten at midnight, and "$midnight" is when that comes.
 // Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
+// Where two activities ask alike, answers/NAME-214.json answers the one of type 214.
 // What a client names has to be there: a request for goods, a task or a prop that nobody has told
 // of is an error in the log and stays without an answer.
 #pragma once

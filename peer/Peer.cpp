@@ -9,11 +9,13 @@
 #include "engine/file/Json.h"
 #include "module/config/Paths.h"
 #include "module/public/script/utils/Validate.h"
+#include "peer/Draws.h"
 #include "peer/Mall.h"
 #include "peer/Races.h"
 #include "peer/Rewards.h"
 #include "peer/Shop.h"
 #include "peer/SmallGames.h"
+#include "peer/Swaps.h"
 #include "peer/Trades.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
@@ -111,6 +113,7 @@ Value Peer::letIn(const Value& login) {
   if (!last && !isFirst) ++visit->second;
 
   game.logIn(own.player);
+  if (!game.facts.has("since")) game.facts.set("since", wallMillis());
   Value replies = game.answersTo("login");  // with his own facts
   if (hasMail(game)) replies.at("LOGIN_ACKC").at("functions").at(kMailButton) = kLit;
   Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
@@ -178,6 +181,8 @@ void Peer::serveStore(const Value& order) {
 
 void Peer::addRules() {
   addSmallGames(game);
+  addDraws(game);
+  addSwaps(game);
   addTrades(game);
   addShop(game);
   addMall(game);

@@ -4,6 +4,7 @@
 
 #include "engine/core/Clock.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/VQTimeUtil.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 #include "peer/Trades.h"
@@ -59,6 +60,42 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
       for (const Value& item : task[list]) reply.at(list).push(item);
   }
   if (!reply.has("taskIds")) reply.set("resultId", 5);
+  constexpr int kFlowerSign = 1001974;
+  if (const Value signs = reply["curFlowerCoin"])
+    reply.set("curFlowerCoin", signs.toInt() + countOf(itemsOf(reply), kFlowerSign));
+  return replies;
+}
+
+// What a page of thresholds has ready, but for the lines that have yet to be bought.
+struct Tiers {
+  const char *info, *award, *fact;
+  int nothing;  // the refusal
+};
+const Tiers kTiers[] = {
+    {"active_boss_task_info", "active_boss_task_akey_total_award", "boss", 2},
+    {"active_flower_relation_info", "active_flower_relation_award", "hqqy", 2},
+    {"active_new_exp_exchange_info", "active_new_exp_exchange_award", "newexp", 7},
+    {"active_novice_exp_exchange_info", "active_novice_exp_exchange_award", "exp", 7},
+    {"active_secret_order_medal_info", "active_secret_order_medal_award", "mlgx", 2},
+    {"active_tiddler_task_info", "active_tiddler_award", "xyrlb", 2},
+    {"active_warship_repair_info", "active_warship_repair_award", "zjxf", 2}};
+
+Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
+  const Value known = game.answersTo(tiers.info), &info = known.fields().front().value;
+  const Value& lines = info["shopInfo"];
+  Value& reply = replies.at(replies.fields().front().name);
+  Value won;
+  for (size_t line = 0; line < lines.size(); ++line) {
+    if (line > 0 && !lines[line]["alreadyBuy"].toBool()) continue;
+    for (const Value& award : lines[line]["awardItemInfo"]) {
+      if (award["state"] != 1) continue;
+      for (const Value& item : itemsOf(award))
+        give(game.purses[game.player()], itemText(item["growId"], item["value"]), &won);
+      if (award.has("id")) reply.at("ids").push(award["id"]);
+    }
+    game.facts.at(tiers.fact).set(std::to_string(line), 2);
+  }
+  won ? reply.merge(won) : reply.set("resultId", tiers.nothing);
   return replies;
 }
 
@@ -78,6 +115,14 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   if (gift.empty()) return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
   give(game.purses[game.player()], gift);
   game.facts.set("vipAwards", taken + "," + request["index"].toText());
+  return replies;
+}
+
+// They are there for a player's first week.
+Value showRedPackets(GameServer& game, const Value&, Value replies) {
+  constexpr int kWeek = 604'800;
+  replies.at("RED_PACKET_INFO_ACKC")
+      .set("expiredDate", VQTimeUtil::formatDateString(game.facts["since"].toInt() / 1000 + kWeek));
   return replies;
 }
 
@@ -131,11 +176,16 @@ void addRewards(GameServer& game) {
                     {"operation_mail", openMails},
                     {"player_sign_seach", showSigns},
                     {"player_sign_get", signIn},
+                    {"red_packet_info", showRedPackets},
                     {"cdkey", useCode},
                     {"vip_award_get", takeVipGift}});
-  for (const std::string tasks : {"active_warship_task", "active_secret_order_task"})
+  for (const std::string tasks :
+       {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
     game.rules[tasks + "_award"] =
         game.counting([&game, tasks](const Value& request, Value replies) {
           return takeTasks(game, tasks + "_info", request, std::move(replies));
         });
+  for (const Tiers& tiers : kTiers)
+    game.rules[tiers.award] = game.counting(
+        [&](const Value&, Value replies) { return takeTiers(game, tiers, std::move(replies)); });
 }

@@ -49,14 +49,6 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.answersTo("active_diamond_lottery_info");
-  for (const Value& cost : known["ACTIVE_DIAMOND_LOTTERY_INFO_ACKC"]["costInfo"])
-    if (cost["lotteryCount"] == request["lotteryCount"])
-      game.purses[game.player()][int(cost["costItemId"].toInt())] -= cost["costItemNum"].toInt();
-  return replies;
-}
-
 // Each ball hurts the monster, until the next one comes.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
@@ -105,19 +97,18 @@ Value drawStar(GameServer& game, const Value& request, Value replies) {
 }
 
 Value fire(GameServer& game, const Value& request, Value replies) {
-  constexpr int kShot = 10, kSplendour = 20;
-  for (const auto& [fact, more] :
-       {std::pair("fireworks", -kShot), std::pair("splendour", kSplendour)})
-    game.facts.set(fact, game.facts[fact].toInt() + more * request["times"].toInt());
-  const Value known = game.answersTo("active_revelry_night_info"),
-              now = known["ACTIVE_REVELRY_NIGHT_INFO_ACKC"];
+  constexpr int kShot = 10, kSplendour = 20, kTooFew = 3;
+  const int64_t shots = request["times"].toInt();
+  const auto told = [&](const char* field) {
+    const Value known = game.answersTo("active_revelry_night_info");
+    return known["ACTIVE_REVELRY_NIGHT_INFO_ACKC"][field].toInt();
+  };
+  if (told("hasFireworks") < kShot * shots) return refused(replies, kTooFew);
+  spend(game, "fireworks", kShot * shots);
+  spend(game, "splendour", -kSplendour * shots);
   replies.at("ACTIVE_REVELRY_NIGHT_FIRE_ACKC")
-      .merge({{"hasFireworks", now["hasFireworks"]}, {"hasPoint", now["hasPoint"]}});
+      .merge({{"hasFireworks", told("hasFireworks")}, {"hasPoint", told("hasPoint")}});
   return replies;
-}
-
-void spend(GameServer& game, const std::string& fact, int64_t count) {
-  game.facts.set(fact, game.facts[fact].toInt() - count);
 }
 
 // An arena takes its points and gives its prizes.
@@ -177,6 +168,7 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   add(purse, idOf("GOLD"), share["finalDivideGold"].toInt());
   spend(game, "poolDraws" + request["shopId"].toText(), 1);
   game.facts.set("bonusPool", pool);
+  game.facts.at("poolPrizes").push({{"itemId", item}, {"itemNum", count}, {"time", wallMillis()}});
   reply.merge({{"remainLotteryCount", draws - 1},
                {"activityAwardPool", pool},
                {"lotteryId", pack["lotteryIds"][kWon]},
@@ -233,22 +225,27 @@ Value choose(GameServer& game, const Value& request, Value) {
 
 // What a player takes by its number is the reward that the page lists under it.
 struct Listed {
-  const char *activity, *claim;
+  const char *info, *claim;
   std::vector<const char*> lists;  // by awardType, from 1
 };
 const Listed kListed[] = {
-    {"active_boss_task", "_award", {"taskInfo"}},
-    {"active_challenge_task", "_get_award", {"categoryInfo"}},
-    {"active_charge_continue", "_award", {"awardInfo", "dayAwardInfo"}},
-    {"active_combine_recharge", "_get_award", {"combineRechargeInfo", "combineRechargeTotalInfo"}},
-    {"active_group_purchase", "_receive_award", {"totalAwardInfo"}},
-    {"active_lucky_bag", "_receive_award", {"totalAwardInfo"}},
-    {"active_novice_sign", "_award", {"signInfo"}},
-    {"active_official_recharge", "_get_award", {"", "officialRechargeTotalInfo"}}};
+    {"active_boss_task_info", "active_boss_task_award", {"taskInfo"}},
+    {"active_challenge_task_info", "active_challenge_task_get_award", {"categoryInfo"}},
+    {"active_charge_continue_info", "active_charge_continue_award", {"awardInfo", "dayAwardInfo"}},
+    {"active_combine_recharge_info",
+     "active_combine_recharge_get_award",
+     {"combineRechargeInfo", "combineRechargeTotalInfo"}},
+    {"active_group_purchase_info", "active_group_purchase_receive_award", {"totalAwardInfo"}},
+    {"active_hunting_fish_elite", "active_hunting_fish_elite_get_award", {"taskInfos"}},
+    {"active_lucky_bag_info", "active_lucky_bag_receive_award", {"totalAwardInfo"}},
+    {"active_novice_sign_info", "active_novice_sign_award", {"signInfo"}},
+    {"active_official_recharge_info",
+     "active_official_recharge_get_award",
+     {"", "officialRechargeTotalInfo"}}};
 
 Value numberOf(Value record) {
   record.setSchema(nullptr);  // each has one of these
-  for (const char* name : {"id", "taskId", "dayId", "awardId", "receiveId"})
+  for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId"})
     if (record.has(name)) return record[name];
   return {};
 }
@@ -262,13 +259,36 @@ Value rewardOf(const Value& rewards, const Value& number) {
   return {};
 }
 
+// Members may get twice as much.
+Value itemsFor(GameServer& game, const Value& reward) {
+  const int64_t level = reward["awardDoubleVip"].toInt();
+  const bool isDoubled = level > 0 && game.purses[game.player()][idOf("VIP")] >= level;
+  const bool isNamed = reward.has("awardGrowId");
+  Value counts = Value::list();
+  for (const Value& count : reward[isNamed ? "awardGrowValue" : "growValue"])
+    counts.push(count.toInt() * (isDoubled ? 2 : 1));
+  return {{"growId", reward[isNamed ? "awardGrowId" : "growId"]}, {"growValue", counts}};
+}
+
 Value takeListed(GameServer& game, const Listed& what, const Value& request, Value replies) {
-  const Value known = game.answersTo(std::string(what.activity) + "_info"),
-              info = known.fields().front().value;
+  const Value known = game.answersTo(what.info), info = known.fields().front().value;
   const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
   if (const Value reward = rewardOf(info[what.lists.at(list)], numberOf(request)))
-    replies.at(replies.fields().front().name)
-        .merge({{"growId", reward["growId"]}, {"growValue", reward["growValue"]}});
+    replies.at(replies.fields().front().name).merge(itemsFor(game, reward));
+  return replies;
+}
+
+// A fund pays who has bought it, and each reward once.
+Value takeFromFund(GameServer& game, const Value& request, Value replies) {
+  const Value known = game.answersTo("active_happy_growth_fund"),
+              reward = rewardOf(known["ACTIVE_HAPPY_GROWTH_FUND_ACKC"]["fundInfos"], request["id"]);
+  const int refusal = !reward                                                ? 1
+                      : !game.facts["bought"].has(reward["shopId"].toText()) ? 2
+                      : reward["state"] != 1                                 ? 3
+                                                                             : 0;
+  if (refusal) return refused(replies, refusal);
+  game.facts.at("fund").set(request["id"].toText(), 2);
+  replies.at("ACTIVE_HAPPY_GROWTH_FUND_AWARD_ACKC").merge(itemsFor(game, reward));
   return replies;
 }
 
@@ -279,7 +299,6 @@ void addSmallGames(GameServer& game) {
                     {"active_condition_get", takeCondition},
                     {"color_exchange", exchangeCards},
                     {"game_rank_seach", showRanks},
-                    {"active_diamond_lottery", drawForDiamonds},
                     {"active_drive_monster_throw_cannon_ball", throwBalls},
                     {"active_star_plate_lottery", drawStar},
                     {"active_revelry_night_fire", fire},
@@ -288,11 +307,11 @@ void addSmallGames(GameServer& game) {
                     {"active_privilege_bonus_pool_lottery", drawFromPool},
                     {"active_privilege_choose_info", showOwnPool},
                     {"active_privilege_choose_award", takeOwnPool},
+                    {"active_happy_growth_fund_award", takeFromFund},
                     {"active_optional_gift_info", showChoices},
                     {"active_optional_gift_choice", choose}});
   for (const Listed& what : kListed)
-    game.rules[std::string(what.activity) + what.claim] =
-        game.counting([&game, &what](const Value& asked, Value replies) {
-          return takeListed(game, what, asked, std::move(replies));
-        });
+    game.rules[what.claim] = game.counting([&game, &what](const Value& asked, Value replies) {
+      return takeListed(game, what, asked, std::move(replies));
+    });
 }

@@ -93,23 +93,86 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
+// Other things to put into a cart, so many times a day.
+Value changeShelves(GameServer& game, const Value&, Value replies) {
+  const Value known = game.answersTo("active_happy_purchase"),
+              told = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
+  const int64_t times = told["updateShelfCount"].toInt();
+  const int refusal = times >= told["updateShelfLimitCount"].toInt()                 ? 3
+                      : !pay(game, idOf("DIAMOND"), told["updateShelfCost"].toInt()) ? 1
+                                                                                     : 0;
+  if (refusal) return refused(replies, refusal);
+  game.facts.at("today").set("shelves", times + 1);
+  replies.at("ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC").set("updateShelfCount", times + 1);
+  return replies;
+}
+
+Value showShelves(GameServer& game, const Value&, Value replies) {
+  const Value later = game.answersTo("active_happy_purchase_update_shelf");
+  if (game.facts["today"].has("shelves"))
+    replies.at("ACTIVE_HAPPY_PURCHASE_ACKC")
+        .set("purchaseShelf", later["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"]);
+  return replies;
+}
+
+// A plate of stars can be drawn from again.
+Value resetPlate(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFew = 2;
+  const Value known = game.answersTo("active_star_plate_info"),
+              plate = known["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
+                           [request["groupId"].toInt() - 1];
+  if (!pay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
+    return refused(replies, kTooFew);
+  game.facts.at("star").at(request["groupId"].toText()).set("used", 0);
+  return replies;
+}
+
 }  // namespace
 
 std::string itemText(const Value& id, const Value& count) {
   return id.toText() + "," + count.toText();
 }
 
+void spend(GameServer& game, const std::string& what, int64_t count) {
+  if (const int id = idOf(what))
+    game.purses[game.player()][id] -= count;
+  else
+    game.facts.set(what, game.facts[what].toInt() - count);
+}
+
+Value answerWith(const GameServer& game, const std::string& request, const Value& won) {
+  Value replies = game.answersTo(request);
+  Value& reply = replies.at(replies.fields().front().name);
+  for (const auto& [ids, counts] : {std::pair("awardItemIds", "awardItemNums"),
+                                    {"awardGrowId", "awardGrowValue"},
+                                    {"growId", "growValue"}})
+    if (reply.has(ids)) {
+      reply.merge({{ids, won["growId"]}, {counts, won["growValue"]}});
+      break;
+    }
+  return replies;
+}
+
+Value refused(const Value& replies, int result) {
+  const Field& reply = replies.fields().front();
+  return {{reply.name, {{reply.value.fields().front().name, result}}}};
+}
+
+bool pay(GameServer& game, const Value& currency, int64_t price) {
+  int64_t& owned = game.purses[game.player()][int(currency.toInt())];
+  if (owned < price) return false;
+  owned -= price;
+  return true;
+}
+
 bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
            Value& replies, const Value& refusal) {
-  Counts& purse = game.purses[game.player()];
-  int64_t& owned = purse[int(currency.toInt())];
   Value& reply = replies.at(replies.fields().front().name);
-  if (goods.empty() || price <= 0 || owned < price) {
+  if (goods.empty() || price <= 0 || !pay(game, currency, price)) {
     reply.merge(refusal);
     return false;
   }
-  owned -= price;
-  give(purse, goods, &reply);
+  give(game.purses[game.player()], goods, &reply);
   return true;
 }
 
@@ -143,6 +206,9 @@ void addTrades(GameServer& game) {
   addCounted(game, {{"game_shop_buy", buyGoods},
                     {"vip_shop_diamond_buy", buyVipPack},
                     {"modify_nick", changeName},
+                    {"active_happy_purchase", showShelves},
+                    {"active_happy_purchase_update_shelf", changeShelves},
+                    {"active_star_plate_diamond_reset", resetPlate},
                     {"sailing_lottery_award", turnSailingWheel},
                     {"sailing_exchange_award", buyFromSailing},
                     {"limit_time_buy_award_plate_open", openPlate}});

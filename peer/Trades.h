@@ -26,6 +26,16 @@ std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 // there is one. Answers the new counts.
 Value give(Counts& purse, const std::string& items, Value* message = nullptr);
 
+// Takes so many of "GOLD", "1001630" or a fact.
+void spend(GameServer& game, const std::string& what, int64_t count);
+
+// The answer again, with what he has by now and what he has won.
+Value answerWith(const GameServer& game, const std::string& request, const Value& won);
+Value refused(const Value& replies, int result);  // or the same with nothing but a refusal
+
+// Whether he has so much of it; then it is taken.
+bool pay(GameServer& game, const Value& currency, int64_t price);
+
 // Takes what the player pays with and gives the goods, or puts the refusal into the reply.
 bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
            Value& replies, const Value& refusal = {{"result", false}, {"msg", "购买货币不足"}});

@@ -182,6 +182,11 @@ const SeenRow kRows[] = {
      .sent = {"active_novice_sign_award dayId=3"},
      .news = true},
     {.at = "activity 207",
+     .steps = {"Button_sign#3"},
+     .seen = {"CurrentAwardView/Text_count x60000"},  // a member's, twice as much
+     .opened = "CurrentAwardView",
+     .news = true},
+    {.at = "activity 207",
      .given = R"({"active_novice_sign_info": {"activeNeedMinCannonLevel": 9999}})",
      .steps = {"Button_stage2"},
      .seen = {"Text_text 活动尚未激活", "Text_time 活动开启条件:炮倍等级达到9999",

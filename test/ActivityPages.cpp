@@ -162,7 +162,6 @@ TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
   peer->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
-  push("ACTIVE_HAPPY_GROWTH_FUND_ACKC", {{"activityType", 214}, {"fundTypes", Value::list()}});
   EXPECT_TRUE(sees("CZJJ/Text_des", "达到10炮倍"));
   EXPECT_FALSE(findVisible("DDJJ"));
 }
@@ -305,6 +304,7 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
 // closes meanwhile, and once.
 TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
+  const Counts own = purse();
   for (const auto& [type, button, counted, before, after] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
@@ -314,6 +314,7 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
     for (const bool closes : {false, true}) {
       SCOPED_TRACE(testing::Message() << type << (closes ? ", closed" : ""));
       peer->game.facts = Value::record();
+      purse() = own;
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
       if (!closes) {
         EXPECT_TRUE(sees(counted, before));

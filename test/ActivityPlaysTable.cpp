@@ -65,7 +65,7 @@ const SeenRow kRows[] = {
     // 12: wheels for what was charged; those of the test are over
     {.at = "activity 12",
      .steps = {"Button_start"},
-     .seen = {"Text_text 活动已结束", "Text_charge 累计充值200元", "Text_count x12.3456万",
+     .seen = {"Text_text 活动已结束", "Text_charge 累计充值200元", "Text_count x12万",
               "Text_draws 抽奖次数：1"}},
     {.at = "showActivity",
      .given = R"({"activity_info": {"activityInfo": [
@@ -163,9 +163,10 @@ const SeenRow kRows[] = {
      .seen = {"Text_jinDu 0/0", "Text_yanHuaCount 9", "!But_buy"}},
     // 28: sticks with a fortune
     {.at = "activity 28",
-     .steps = {"Button_tence", "3"},
-     .seen = {"Panel_draw/Text_count 15", "Button_buy 6元购60000金币", "Text_s 赠送10支"},
-     .sent = {"active_draw_lot_lottery lotteryCount=10"},
+     .steps = {"Button_tence", "3", "Button_tence"},
+     .seen = {"Panel_draw/Text_count 6", "Text_text 抽签次数不足", "Button_buy 6元购60000金币",
+              "Text_s 赠送10支"},
+     .sent = {"active_draw_lot_lottery lotteryCount=10 x2"},
      .news = true},
     {.at = "activity 28",
      .steps = {"Button_open", "Button_dh#2"},
@@ -174,8 +175,8 @@ const SeenRow kRows[] = {
      .news = true},
     // 29: draws for diamonds; the price counts, not the number of draws
     {.at = "activity 29",
-     .steps = {"Button_get#2", "8"},
-     .seen = {"Text_own 活动道具：98", "Text_tips#10 再抽27次必得", "Button_get 抽1次"},
+     .steps = {"Button_get#2", "16"},
+     .seen = {"Text_own 活动道具：98", "Text_tips#10 再抽20次必得", "Button_get 抽1次"},
      .sent = {"active_diamond_lottery lotteryCount=10"}},
     {.at = "activity 29",
      .given = R"({"active_diamond_lottery_info": {"costInfo": [
@@ -188,6 +189,10 @@ const SeenRow kRows[] = {
      .given = R"({"active_card_lottery_info": {"cardCount": 9}})",
      .steps = {"Button_get#2"},
      .seen = {"Text_text 您的抽奖卡不足", "Text_own 抽奖卡：9"}},
+    {.at = "activity 31",
+     .steps = {"Button_get", "3"},
+     .seen = {"Text_own 抽奖卡：11"},
+     .sent = {"active_card_lottery_lottery times=1"}},
     {.at = "activity 204",
      .steps = {"Button_get#2"},
      .seen = {"Panel_showcase/Text_name 冰雪风刀Ⅰ", "Text_own 抽奖卡：2"},
@@ -219,6 +224,7 @@ const SeenRow kRows[] = {
      .sent = {"active_privilege_bonus_pool_lottery shopId=6181"},
      .news = true},
     {.at = "activity 37",
+     .given = R"({"facts": {"poolPrizes": [{"itemId": 1001010, "itemNum": 1}]}})",
      .steps = {"Button_record"},
      .seen = {"VIPGoldPoolHistory/Text_name 青铜弹头"},
      .news = true},

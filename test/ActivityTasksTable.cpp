@@ -139,8 +139,7 @@ const SeenRow kRows[] = {
      .seen = {"Panel_gift", "Button_buy 已购买", "Button_buy#2 68元解锁"},
      .news = true},
     {.at = "activity 44",
-     .given = R"({"active_flower_relation_award": {"resultId": 2}})",
-     .steps = {"Button_all"},
+     .steps = {"Button_all", "Button_all"},
      .seen = {"Text_text 当前没有可领取的奖励!"},
      .news = true},
     {.at = "activity 44",
@@ -266,8 +265,11 @@ const SeenRow kRows[] = {
      .sent = {"active_happy_growth_fund_award activityType=201 activityId=7 id=22"},
      .news = true},
     {.at = "activity 214",
+     .given = R"({"facts": {"bought": {"5311": 1}}})",
+     .seen = {"Button_buy 98元购买"}},
+    {.at = "activity 214",
      .steps = {"Button_buy", "PayWay", "Button_receive#2"},
-     .sent = {"active_happy_growth_fund_award activityType=214 activityId=7 id=12"},
+     .sent = {"active_happy_growth_fund_award activityType=214 activityId=7 id=62"},
      .news = true},
     // 209: tasks in the rooms; one leads there, another is done
     {.at = "activity 209",
@@ -282,7 +284,7 @@ const SeenRow kRows[] = {
     {.at = "activity 62", .steps = {"Button_day"}, .seen = {"Text_myScore 我的积分：860"}},
     {.at = "activity 18",
      .steps = {"Button_draw2", "9"},
-     .seen = {"Text_score 1310"},
+     .seen = {"Text_score 1283"},
      .news = true},
 };
 

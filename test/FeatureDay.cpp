@@ -172,7 +172,7 @@ TEST_F(FeatureDay, ANewDayBegins) {
   data().player.setGrow(Grow::KVOR_CONCH_ID, 5);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
 
-  peer->game.facts = Value::record();
+  peer->game.facts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
   toScene.clear();
   for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().seen(offer);
   push("UPDATE_INFO_ACKC", {{"sign", true},
@@ -183,7 +183,7 @@ TEST_F(FeatureDay, ANewDayBegins) {
                             {"newDay", true}});
   EXPECT_TRUE(red("btnSign") && red("btnTimeAward") && red("btnMonth") && red("btnVipShop"));
   EXPECT_EQ(data().change.getshopMsg().size(), 13);
-  EXPECT_EQ(data().change.getMaterRecord().size(), 3);
+  EXPECT_EQ(data().change.getMaterRecord().size(), 1);
   EXPECT_FALSE(data().task.getTaskDatas(0).empty());
   EXPECT_EQ(data().player.grow(1001022) + data().player.grow(Grow::KVOR_CONCH_ID), 0);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);

@@ -42,8 +42,8 @@ const SeenRow kRows[] = {
      .steps = {"Button_left"},
      .seen = {"Panel_items/Text_count x2万", "Panel_items/Text_count#2 x10"}},
     {.at = "showMail",
-     .seen = {"Panel_MailItem=开服好礼/Text_Date 2023-11-03",
-              "Panel_MailItem=实物大奖/Text_Date 2023-11-04"}},
+     .seen = {"Panel_MailItem=开服好礼/Text_Date 2023-11-15",
+              "Panel_MailItem=实物大奖/Text_Date 2023-11-15"}},
 };
 
 INSTANTIATE_TEST_SUITE_P(Screens, SeenTable, testing::ValuesIn(kRows), nameOfRow);

@@ -137,6 +137,11 @@ const SeenRow kRows[] = {
      .seen = {"Text_text 抱歉，您的会员等级不符合无法兑换"},
      .sent = {"!coupon_exchange"}},
     {.at = "showPhoneCost",
+     .given = R"({"facts": {"exchanged": [
+          {"exchangeId": 1, "exchangeInfo": "10万金币", "exchangeTime": "2023-11-14 12:00:00",
+           "consumeType": 100011, "state": 1, "itemId": 100001},
+          {"exchangeId": 2, "exchangeInfo": "手机", "exchangeTime": "2023-11-13 09:30:00",
+           "consumeType": 100011, "phone": "13800000000", "itemId": 1001}]}})",
      .steps = {"Image_recard"},
      .seen = {"Item_Record/Text_info 10万金币", "Item_Record/Text_Cost 奖券", "Button_state 已发货",
               "Button_state#2 发货中"}},

@@ -1,0 +1,116 @@
+#include "peer/Draws.h"
+
+#include "module/public/script/utils/Items.h"
+#include "peer/GameServer.h"
+#include "peer/Trades.h"
+
+namespace {
+
+struct Draw {
+  const char *request, *times;  // and its field with how many; 0 and -1 are all that he can pay for
+  const char *left, *paid;      // what he has, in the reply, and by what it is counted
+  int price, tooFew;            // the refusal
+};
+const Draw kDraws[] = {
+    {"active_card_lottery_lottery", "times", "cardCount", "drawCards", 1, 3},
+    {"active_deep_sea_snatch_lottery", "times", "lotteryCount", "dives", 1, 3},
+    {"active_dragon_treasure_lottery", "count", "100310", "100310", 1, 1},
+    {"active_draw_lot_lottery", "lotteryCount", "1001630", "1001630", 1, 1},
+    {"active_egg_lottery", "times", "lotteryCount", "hammers", 1, 3},
+    {"active_flower_sign_turnplate", "times", "curFlowerCoin", "1001974", 10, 3}};
+
+// The answer lists its prizes, and each draw brings the next of them.
+Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
+  const Value answer = game.answersTo(request), &told = answer.fields().front().value,
+              prizes = wonItems(told);
+  const int64_t first = game.facts["drawn"][request].toInt();
+  game.facts.at("drawn").set(request, first + times);
+  Value won, numbers = Value::record();
+  for (int64_t draw = first; draw < first + times; ++draw) {
+    const Value& prize = prizes[draw % int64_t(prizes.size())];
+    give(game.purses[game.player()], itemText(prize["growId"], prize["value"]), &won);
+    for (const char* list : {"lotteryId", "lotteryIds", "itemIds", "lotteryBigAwardCounts"})
+      if (told.has(list)) numbers.at(list).push(told[list][draw % int64_t(prizes.size())]);
+  }
+  Value replies = answerWith(game, request, won);
+  replies.at(replies.fields().front().name).merge(numbers);
+  return replies;
+}
+
+Value drawFor(GameServer& game, const Draw& draw, const Value& request, const Value& replies) {
+  const Value& said = replies.fields().front().value;
+  const int64_t owned = said.has(draw.left) ? said[draw.left].toInt()
+                                            : countOf(itemsOf(said), idOf(draw.left)),
+                asked = request[draw.times].toInt(), times = asked > 0 ? asked : owned / draw.price,
+                cost = times * draw.price;
+  if (times == 0 || cost > owned) return refused(replies, draw.tooFew);
+  spend(game, draw.paid, cost);
+  return nextPrizes(game, draw.request, times);
+}
+
+// Ten at once are cheaper, and the last prize comes for certain after so many.
+constexpr int kCertain = 30;
+
+Value showDiamondDraws(GameServer& game, const Value&, Value replies) {
+  const int64_t drawn = game.facts["drawn"]["active_diamond_lottery"].toInt();
+  replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
+      .set("lotteryBigAwardCount", kCertain - drawn % kCertain);
+  return replies;
+}
+
+Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
+  constexpr int kTooFew = 1, kWrong = 3;
+  const Value known = game.answersTo("active_diamond_lottery_info");
+  for (const Value& cost : known["ACTIVE_DIAMOND_LOTTERY_INFO_ACKC"]["costInfo"]) {
+    if (cost["lotteryCount"] != request["lotteryCount"]) continue;
+    if (!pay(game, cost["costItemId"], cost["costItemNum"].toInt()))
+      return refused(replies, kTooFew);
+    return nextPrizes(game, "active_diamond_lottery", cost["lotteryCount"].toInt());
+  }
+  return refused(replies, kWrong);
+}
+
+// Each card that was bought is read once, and its gold multiplied by the star.
+Value readStars(GameServer& game, const Value& request, Value replies) {
+  constexpr int kNoneLeft = 3;
+  const Value known = game.answersTo("active_divination_info"),
+              told = known["ACTIVE_DIVINATION_INFO_ACKC"];
+  Value& reply = replies.at("ACTIVE_DIVINATION_STAR_ACKC");
+  const int64_t rate = told["rates"][reply["receiveStarIds"][0].toInt() - 1].toInt();
+  for (const Value& card : told["shopInfo"]) {
+    const int64_t left = card["residueTimes"].toInt();
+    if (card["shopId"] != request["shopId"] || left <= 0) continue;
+    spend(game, "stars" + request["shopId"].toText(), 1);
+    reply.merge({{"residueTimes", left - 1},
+                 {"growValue", Value::list({rate * card["divinationGold"].toInt()})}});
+    return replies;
+  }
+  return refused(replies, kNoneLeft);
+}
+
+// All that is in the battery, times what was drawn, and a member's share besides.
+Value pourBattery(GameServer& game, const Value&, Value replies) {
+  constexpr int kEmpty = 6;
+  const Value known = game.answersTo("active_battery_info"),
+              told = known["ACTIVE_BATTERY_INFO_ACKC"];
+  const int64_t charge = told["batteryGold"].toInt();
+  if (charge <= 0) return refused(replies, kEmpty);
+  spend(game, "batteryGold", charge);
+  Value& reply = replies.at("ACTIVE_BATTERY_LOTTERY_ACKC");
+  const int64_t tenths = reply["lotteryRate"].toInt(), percent = 100 + told["lotteryAdd"].toInt();
+  reply.set("growValue", Value::list({charge * tenths * percent / 1000, charge}));
+  return replies;
+}
+
+}  // namespace
+
+void addDraws(GameServer& game) {
+  addCounted(game, {{"active_diamond_lottery_info", showDiamondDraws},
+                    {"active_diamond_lottery", drawForDiamonds},
+                    {"active_divination_star", readStars},
+                    {"active_battery_lottery", pourBattery}});
+  for (const Draw& draw : kDraws)
+    game.rules[draw.request] = game.counting([&](const Value& asked, const Value& replies) {
+      return drawFor(game, draw, asked, replies);
+    });
+}
