@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
@@ -66,6 +67,32 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
   const int last = shots();
   pass(1);
   EXPECT_EQ(shots(), last);
+}
+
+// The server lets him in, and says nothing more; or it never tells what he has in the room.
+TEST_F(FishRoom, NobodyIsLeftAloneThere) {
+  peer->game.facts.set("without", "players");
+  for (const bool isMute : {false, true}) {
+    if (isMute)
+      peer->game.rules["enter_game_verify"] = [](const Value&, const Value& reply) {
+        return reply;
+      };
+    roomEntry().enter({Kelpora::kId, 1});
+    ASSERT_TRUE(until([] { return Room::current(); }, 30));
+    EXPECT_TRUE(sees("Text_text", RoomEntry::kBusy, 25)) << isMute;
+    EXPECT_FALSE(Room::current());
+  }
+}
+
+TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
+  enter(1);
+  Room& room = *Room::current();
+  const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };
+  ASSERT_TRUE(until(hasFish, 20));
+  room.clear();
+  push("KVOR_CREATE_FISH_ACKC", Value::record());
+  push("KVOR_INIT_GAME_ACKC", {{"curTime", peer->rooms.open()->time()}});
+  EXPECT_TRUE(until(hasFish, 1));
 }
 
 // Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and

@@ -63,6 +63,10 @@ const SeenRow kRows[] = {
      .steps = {"Button_less"},
      .seen = {"OwnGun/Text_level 90", "Gun/Text_level 10"},
      .sent = {"fish_switch_cannon_level level=90"}},
+    // Some rooms have no limits
+    {.at = "room 1",
+     .steps = {R"(server kvor_init_game {"curTime": "$time"})", "Button_less"},
+     .sent = {"fish_switch_cannon_level level=90"}},
     // What a neighbour changes is seen at his gun: its power costs him three times as much
     {.at = "room 1",
      .steps = {R"(server kvor_player_info {"players": [{"seat": 1, "gold": 5000}]})",
@@ -142,6 +146,10 @@ const SeenRow kRows[] = {
      .given = R"({"has": {"GOLD": 50, "RELIEF_CNT": 0}})",
      .steps = {"sea 640 400"},
      .opened = "lackofgold"},
+    // One that says nothing of why is asked what he has, but not for each shot
+    {.at = "room 1",
+     .steps = {"server kvor_bullet_create_fail {}", "server kvor_bullet_create_fail {}"},
+     .sent = {"kvor_sync"}},
     // Shots that the tide has taken are paid back to whose they were
     {.at = "room 1",
      .steps = {R"(server kvor_bullet_recall {"seat": [1, 0], "fishGold": [700, 300]})"},

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -122,7 +123,10 @@ void finishAll(const Catch& caught) {
 void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& rules,
          const Value& message) {
   SeatRecord* seat = room.seatOf(message);
-  const auto fish = takeFish(room, message[words.fish]);
+  const Value& listed = message[words.fish];
+  const auto fish = takeFish(room, listed);
+  const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
+  if (isToldAgain(room, message) && fish.empty() && !isMiss) return;
   if (!seat) {  // he has just left; his catch is no ghost that eats shots
     for (const auto& [place, one] : fish) one->die();
     return;
@@ -151,6 +155,14 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
 }
 
 }  // namespace
+
+bool isToldAgain(Room& room, const Value& message) {
+  constexpr double kAtOnce = 1;
+  auto& last = room.roomData.lastCatch;
+  const bool isAgain = message == last.message && steadySeconds() < last.time + kAtOnce;
+  last = {message, steadySeconds()};
+  return isAgain;
+}
 
 const Value& Catch::told(const char* word) const {
   static const Value kNothing;

@@ -38,6 +38,9 @@ struct CatchRule {
   void (*also)(Catch&) = nullptr;     // shows something more, while the fish still stand
 };
 
+// Some servers say it twice. Then it is paid already.
+bool isToldAgain(Room& room, const Value& message);
+
 Value goodsOf(const Value& dropped);  // {goodsId, goodsCnt} each become items
 
 // What a fish of the lottery has paid that died with others; servers call it either way.

@@ -196,6 +196,11 @@ void showBossWin(Room& room, int64_t coins, double delay) {
       delay);
 }
 
+bool isMiddleTaken(const Room& room) {
+  const Shows& shows = *room.part<Shows>();
+  return shows.findChild(kTrophy) || shows.findChild(kPlate);
+}
+
 void showJackpot(Room& room, int64_t coins, double delay) {
   Shows& shows = *room.part<Shows>();
   shows.performWithDelay(

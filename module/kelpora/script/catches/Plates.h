@@ -31,3 +31,4 @@ void showArmourPlate(Room& room, int seat, int64_t coins);
 void showJackpot(Room& room, int64_t coins, double delay = 0);
 // The same for a boss that the player has caught.
 void showBossWin(Room& room, int64_t coins, double delay);
+bool isMiddleTaken(const Room& room);  // by one of them

@@ -30,6 +30,7 @@ const bool captain =
 void swallow(Room& room, const Value& news) {
   const Value& ids = news["fishIds"];
   SeatRecord* seat = room.seatOf(news);
+  if (isToldAgain(room, news)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
   const Vec2 at = fish ? fish->getPosition() : Sight::kMiddle;
   if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));

@@ -5,6 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishBody.h"
@@ -12,17 +13,26 @@
 
 REGISTER_ROOM_PART(Arrivals, RoomLayer::Front);
 
-Arrivals::Arrivals(Room& room) {
+Arrivals::Arrivals(Room& room) : room_(room) {
   setPosition(640, room.getContentSize().height / 2);
-  room.cleared.connect(this, [this] { removeAllChildren(); });
+  room.cleared.connect(this, [this] {
+    stopAllActions();
+    removeAllChildren();
+  });
 }
 
 void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
-  if (kind.arrival.kind == FishArrival::Kind::strip)
-    return write(play("fishComes", *this, {0, 140}), "name", kind.chinesename + "来袭");
+  if (kind.arrival.kind == FishArrival::Kind::strip) return strip(kind);
   if (summoned) return;
   if (kind.alarm) sounds().playEffect("BigBossTip");
   if (kind.arrival.kind != FishArrival::Kind::none) banner(kind, paysCoins);
+}
+
+// Once nothing covers it.
+void Arrivals::strip(const FishKind& kind) {
+  constexpr double kMoment = 0.2;
+  if (isMiddleTaken(room_)) return void(performWithDelay([this, &kind] { strip(kind); }, kMoment));
+  write(play("fishComes", *this, {0, 120}), "name", kind.chinesename + "来袭");
 }
 
 void Arrivals::banner(const FishKind& kind, bool paysCoins) {

@@ -13,5 +13,8 @@ class Arrivals : public Node {
   void tide();
 
  private:
+  void strip(const FishKind& kind);
   void banner(const FishKind& kind, bool paysCoins);
+
+  Room& room_;
 };

@@ -45,6 +45,13 @@ void Relief::help(const SeatRecord& own) {
   });
 }
 
+void Relief::recount() {
+  constexpr double kPause = 10;
+  if (steadySeconds() < nextCount_) return;
+  nextCount_ = steadySeconds() + kPause;
+  cmd("kvor_sync");
+}
+
 // The server may know of fewer coins than are here: only more of them, or a cheaper shot, are news.
 void Relief::withdraw() {
   constexpr double kMoment = 0.5;
@@ -66,9 +73,10 @@ REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 static const bool relief = Room::hears({
     {"kvor_bullet_create_fail",
      [](Room& room, const Value& refused) {
-       constexpr int kTooFewCoins = 2;
-       if (refused["failType"] == kTooFewCoins && room.own())
-         room.part<Relief>()->help(*room.own());
+       constexpr int kUntold = 0, kTooFewCoins = 2;
+       const int64_t why = refused["failType"].toInt();
+       if (why == kUntold || why == kTooFewCoins) room.part<Relief>()->recount();
+       if (why == kTooFewCoins && room.own()) room.part<Relief>()->help(*room.own());
      }},
     {"get_relief_fund",
      [](Room& room, const Value& relief) {

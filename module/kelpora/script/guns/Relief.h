@@ -11,6 +11,7 @@ class Relief : public Node {
 
   void offer(const SeatRecord& own);  // if he is poor
   void help(const SeatRecord& own);   // the server says that he is
+  void recount();                     // the server takes no shots, and is asked what he has
 
  private:
   void withdraw();
@@ -18,5 +19,5 @@ class Relief : public Node {
   Room& room_;
   int64_t poorWith_ = 0, poorFor_ = 0;  // coins, and what a shot cost; 0: he can pay
   bool firedByItself_ = false;
-  double next_ = 0;  // not before that, by the steady clock
+  double next_ = 0, nextCount_ = 0;  // not before that, by the steady clock
 };

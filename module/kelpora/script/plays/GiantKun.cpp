@@ -150,6 +150,7 @@ Value goodsWon(const Value& news) {
 void caught(Room& room, const Value& news) {
   const Value& ids = news["fishId"];
   SeatRecord* seat = room.seatOf(news);
+  if (isToldAgain(room, news)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
   const Vec2 at = fish ? fish->getPosition() : Sight::kMiddle;
   if (!seat) return void(openHole(room, "starHole", at, ids, [] {}));

@@ -14,6 +14,7 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/weapons/InHand.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
 
@@ -123,6 +124,7 @@ void Room::clear() {
 void Room::begin(double seconds) {
   if (std::exchange(awaitsState_, false)) cleared();
   clock.set(seconds);
+  if (std::exchange(missedFish_, false)) cmd("kvor_sync");
 }
 
 // --- What the server says ---
@@ -151,10 +153,12 @@ SeatRecord* Room::seatOf(const Value& message) {
 void Room::handleMsg(const Message& message) {
   const auto [first, last] = hearings().equal_range(message.name);
   for (auto row = first; row != last; ++row)
-    if (row->second.when == Always || !awaitsState_)
+    if (row->second.when == Always || !awaitsState_) {
       guarded([&] { row->second.act(*this, message.data); });
-    else
+    } else {
       seatOf(message.data);  // its gold is true all the same
+      missedFish_ |= message.name.starts_with("kvor_create_");
+    }
   // The same message tells what its total has brought, so an award that comes next is none of that.
   SeatRecord* seat = tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
   if (seat) seat->isSelf ? data().player.explain(Grow::GOLD) : seat->purse.explain();

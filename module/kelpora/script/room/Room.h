@@ -75,7 +75,8 @@ class Room : public VQMatchView {
   Signal<> cleared;
   void clear();
   bool awaitsState() const { return awaitsState_; }
-  void begin(double seconds);  // that state is here, with the server's time
+  // That state is here, with the server's time. Fish that came before it are asked for again.
+  void begin(double seconds);
 
   // --- What the server says ---
   enum When { Always, SinceState };  // not between a return and the state that follows it
@@ -110,7 +111,7 @@ class Room : public VQMatchView {
   Node* findPart(std::type_index type) const;
 
   std::unordered_map<std::type_index, Node*> parts_;
-  bool awaitsState_ = true;
+  bool awaitsState_ = true, missedFish_ = false;
 };
 
 #define REGISTER_ROOM_PART(Part, ...)                     \

@@ -36,6 +36,7 @@ struct RoomData : GameData {
   int minCannonLevel = 1, maxCannonLevel = 1;
   int highestLevel();     // that the own cannon can have here
   bool started = false;   // its first state has arrived
+  int timesAsked = 0;     // in a row, for a state or a seat that has not come
   bool isGuided = false;  // the zone's guide has begun in this visit
   struct {                // a newcomer's, as WingPanel counts it
     int status = 0;
@@ -47,6 +48,11 @@ struct RoomData : GameData {
   const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
 
   std::map<int, Value> dailyTasks;  // by their order
+
+  struct {
+    Value message;
+    double time = 0;  // by the steady clock
+  } lastCatch;        // anybody's
 
   // Own torpedoes that have not gone off yet, as the server is told that one has landed.
   std::deque<Value> torpedoes;

@@ -4,6 +4,7 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/room/Bounty.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
@@ -15,7 +16,8 @@ void takeState(Room& room, const Value& state) {
   RoomData& known = room.roomData;
   known.started = true;
   known.minCannonLevel = std::max(1, int(state["allowedMinCannonLevel"].toInt()));
-  known.maxCannonLevel = std::max(1, int(state["allowedMaxCannonLevel"].toInt()));
+  const int most = int(state["allowedMaxCannonLevel"].toInt());
+  known.maxCannonLevel = most > 0 ? most : KelporaDef::CannonUpgradeMaxLevel;
   known.energy->rate =
       state["onOffEnergySkill"].toInt() == 1 ? state["accEnergyStandard"].toInt() : 0;
   room.begin(secondsOf(state["curTime"]));

@@ -1,6 +1,8 @@
 // Keeps the room's clock with the server's, and notices when its answers stay away.
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/room/Room.h"
@@ -14,6 +16,12 @@ class RoomSteps : public Node {
   explicit RoomSteps(Room& room) : room_(room) {
     setPosition(640, 130);
     ask();
+    // The state is lost that came before the room was there.
+    performWithDelay(
+        [this] {
+          if (room_.awaitsState()) cmd("kvor_sync");
+        },
+        kSoon);
     schedule([this] { askAgain(); }, kEvery);
   }
 
@@ -28,7 +36,7 @@ class RoomSteps : public Node {
 
  private:
   static constexpr int kEarly = 5;
-  static constexpr double kEvery = 4, kPoor = 6;
+  static constexpr double kSoon = 1, kEvery = 4, kPoor = 6;
 
   void ask() {
     const double now = steadySeconds();
@@ -37,11 +45,19 @@ class RoomSteps : public Node {
     cmd("kvor_cur_strp");
   }
   // Until the server has told what the room is like, it is asked for that, too; and then for the
-  // player's seat, should it have cleared that away with his lost line.
+  // player's seat, should it have cleared that away with his lost line. Without either the player
+  // can do nothing here, so he does not wait for ever.
   void askAgain() {
-    if (room_.awaitsState())
+    constexpr int kMost = 4;
+    const bool isSeated = room_.own() && room_.own()->entered;
+    int& times = room_.roomData.timesAsked;
+    if (!keepAlive().isLogin() || (isSeated && !room_.awaitsState()))
+      times = 0;
+    else if (times++ == kMost)
+      return roomEntry().close(RoomEntry::kBusy);
+    else if (room_.awaitsState())
       cmd("kvor_sync");
-    else if (!room_.own() || !room_.own()->entered)
+    else
       room_.askForSeat();
     ask();
   }
