@@ -35,7 +35,7 @@ void Relief::help(const SeatRecord& own) {
   firedByItself_ |= std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
-  button.setPosition(room_.sight.before(own.seat, 245));
+  button.setPosition(room_.sight.before(own.seat, 290));
   const Parts parts(button);
   parts.setText("Text_gold", "金币X" + gold.toText());
   parts.setText("Text_left", "免费领取" + std::to_string(left) + "/3");
