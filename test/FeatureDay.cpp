@@ -7,6 +7,7 @@
 #include "engine/walk/Walk.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ExMallData.h"
 #include "module/hall2/script/data/MailData.h"
@@ -294,6 +295,10 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   pass(2);  // a total that has just come may have it already
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4050) << "it did not say what there is now";
+  answer("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
+  claim(*director().getRunningScene(), "get_relief_fund");
+  pass(1);
+  EXPECT_EQ(data().player.grow(Grow::GOLD), 4100);
   data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));
 }

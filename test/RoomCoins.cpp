@@ -243,6 +243,20 @@ TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
   }
 }
 
+// A shot brings nothing, so what its total has gained belongs to news that are still to come.
+TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
+  Room& room = sit(0);
+  for (const int seat : {0, 1}) {
+    total_[seat] += 50;
+    tell("kvor_bullet_create",
+         {{"seat", seat}, {"gold", total_[seat]}, {"bulletId", 1 + seat}, {"angle", 60}});
+    tell("kvor_user_prop_summon",
+         {{"seat", seat}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({50})}});
+    pass(5);
+    EXPECT_EQ(shown(room, seat), counted(seat));
+  }
+}
+
 // Each is counted once, however many come in one frame; the player sees them when they fall.
 TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   Room& room = sit(0);

@@ -355,7 +355,8 @@ TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
 
 // Only he can tell the server that it has landed.
 TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
-  purse()[Grow::TORPEDO_GOLD_ID] = 3;
+  purse()[Grow::TORPEDO_GOLD_ID] = 5;
+  purse()[Grow::GOLDEN_CUDGEL_ID] = 1;
   const auto loseLine = [&] {
     peer->game.goDown();
     pass(12);
@@ -367,12 +368,16 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
     director().onBackgroundTick();
     director().enterForeground();
   };
+  const auto useAnother = [] {
+    cmd("fish_use_torpedo", {{"torpedoTypeId", int(Grow::GOLDEN_CUDGEL_ID)}});
+  };
+  const auto changeRoom = [] { roomEntry().enter({Kelpora::kId, 12}); };
   int64_t told = 0;
   for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
-           goAway, loseLine, [] { roomEntry().leave(); }}) {
+           goAway, useAnother, loseLine, changeRoom, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
     pass(1);
-    ASSERT_TRUE(until([&] { return !fish().empty(); }, 10));
+    ASSERT_TRUE(until([&] { return Room::current() && !fish().empty(); }, 20));
     cmd("fish_use_torpedo",
         {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().begin()->first}});
     pass(1);

@@ -55,6 +55,7 @@ void RoomEntry::ask() {
       [this] {
         asked_ = wish_;
         if (!asked_) return patience_.end();
+        if (isIn_) leaves();
         cmd("enter_game", {{"gameId", asked_.gameId}, {"zoneId", asked_.zoneId}});
       },
       [this] {

@@ -80,6 +80,7 @@ void GameItemManager::downloadGame(Steps steps) {
   const Version here = Version::of(installedVersion(folder()));
   takeUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
               .file = "temp/" + folder() + ".zip",  // so that none meets another's
+              .retry = 0,                           // the player may want to do something else
               .progress = [=](double percent) { steps.progress(int(std::ceil(percent))); },
               .arrived = [=] { steps.downloaded(true); },
               .ended = ended},

@@ -19,6 +19,7 @@
 #include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/managers/Identity.h"
 #include "module/hall2/script/managers/LoginManager.h"
+#include "module/public/script/component/Waiting.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Ask.h"
@@ -89,8 +90,11 @@ void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
   });
   Value request = wanted_;
   if (!happyPurchase.isNull()) request.set("happyPurchase", happyPurchase);
-  // A refusal is told below, after the question who is playing.
-  ask(*director().getRunningScene(), "game_shop_search", request, {}, {{-1, ""}});
+  cmd("game_shop_search", request);
+  Node& sign = coverScreen(*director().getRunningScene(), 0.4);
+  sign.scheduleUpdate([this, &sign](double) {
+    if (wanted_.isNull()) sign.removeFromParent();
+  });
 }
 
 void PayWayManager::MsgData(const Value& reply) {

@@ -30,7 +30,9 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
   onThenAnswer("get_relief_fund", [this](const Value& reply) {
     get_relief_fund(reply);
-    if (isOwn(reply)) answer("get_relief_fund", reply);
+    if (!isOwn(reply) || answer("get_relief_fund", reply)) return;
+    // Nobody has claimed it who would count it.
+    if (reply["gold"].toInt() <= 0) data().player.addGrow(Grow::GOLD, reply["addGold"].toInt());
   });
 
   on("coupon_shop_info", [](const Value& reply) { data().change.setshopMsg(reply); });
@@ -74,7 +76,7 @@ void EcaMsgManager::get_relief_fund(const Value& reply) const {
   if (isOwn(reply)) {
     PlayerStore& player = data().player;
     player.setGrow(Grow::RELIEF_CNT, reply["reliefCnt"].toInt());
-    gold > 0 ? player.setGold(gold) : player.addGrow(Grow::GOLD, reply["addGold"].toInt());
+    if (gold > 0) player.setGold(gold);
     data().welfare.setRelief(reply);
   }
   if (gold > 0) mainController().dispatchGold(gold, reply["playerId"].toInt());

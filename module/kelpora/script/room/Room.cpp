@@ -160,6 +160,8 @@ void Room::handleMsg(const Message& message) {
       missedFish_ |= message.name.starts_with("kvor_create_");
     }
   // The same message tells what its total has brought, so an award that comes next is none of that.
-  SeatRecord* seat = tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
+  // A shot brings nothing: what its total has gained is still to be told.
+  const bool isShot = message.name.ends_with("_create");
+  SeatRecord* seat = !isShot && tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
   if (seat) seat->isSelf ? data().player.explain(Grow::GOLD) : seat->purse.explain();
 }

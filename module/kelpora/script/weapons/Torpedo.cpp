@@ -74,11 +74,14 @@ class Torpedoes : public Node {
         seconds + kAnswer);
   }
 
+  // Of the own ones only those that the server has been told of.
   Vec2 land(const SeatRecord& seat, Vec2 otherwise) {
     auto& torpedoes = underWay_.at(size_t(seat.seat));
-    if (torpedoes.empty()) return otherwise;
-    const Torpedo landed = torpedoes.front();
-    torpedoes.pop_front();
+    const auto first = std::ranges::find_if(
+        torpedoes, [&seat](const Torpedo& one) { return !seat.isSelf || !one.flying; });
+    if (first == torpedoes.end()) return otherwise;
+    const Torpedo landed = *first;
+    torpedoes.erase(first);
     std::erase(room_.roomData.torpedoes, landed.landing());
     if (landed.flying) landed.flying->removeFromParent();
     return landed.at;
@@ -148,11 +151,28 @@ REGISTER_ROOM_PART(Torpedoes, RoomLayer::Drops);
 
 // --- Its blast ---
 
+// Of what goes off at once.
+const char* blastOf(int64_t item) {
+  switch (item) {
+    case Grow::GOLDEN_CUDGEL_ID:
+      return "goldenCudgel";
+    case Grow::Nine_Thunder_Jade:
+      return "nineThunders";
+    case Grow::Tonifying_God_stone:
+      return "skyStone";
+    case Grow::YunLong_Jade:
+      return "cloudDragon";
+    default:
+      return nullptr;
+  }
+}
+
 void explode(Catch& caught) {
   Room& room = caught.room;
   const int64_t type = caught.message["torpedoTypeId"].toInt();
   const bool isDivine = type == Grow::TORPEDO_POSEIDON_ID || type == Grow::TORPEDO_SUPRE;
-  const Vec2 at = room.part<Torpedoes>()->land(caught.seat, caught.from);
+  const Vec2 at =
+      blastOf(type) ? caught.from : room.part<Torpedoes>()->land(caught.seat, caught.from);
   double after = 0;
   for (const Vec2 beside : {Vec2{0, 250}, Vec2{-200, -200}, Vec2{200, -200}}) {
     caught.coins().performWithDelay(
@@ -175,21 +195,6 @@ const bool catches =
                   .skill = "",
                   .items = ""},
                  {{.plate = false, .bounty = false, .tasks = false, .also = explode}});
-
-const char* blastOf(int64_t item) {
-  switch (item) {
-    case Grow::GOLDEN_CUDGEL_ID:
-      return "goldenCudgel";
-    case Grow::Nine_Thunder_Jade:
-      return "nineThunders";
-    case Grow::Tonifying_God_stone:
-      return "skyStone";
-    case Grow::YunLong_Jade:
-      return "cloudDragon";
-    default:
-      return nullptr;
-  }
-}
 
 const bool uses = Room::hears({
     {"fish_use_torpedo",

@@ -58,6 +58,7 @@ void takeUpdate(const Update& update, const Object* owner) {
   };
   const auto fetch = [=](DownloadManager::Download file, const std::function<void()>& next) {
     file.timeout = 20000;
+    file.retry = update.retry;
     file.missing = missing;
     downloadManager().startDownload(std::move(file), owner, [=](bool arrived) {
       arrived ? next() : update.ended(Update::Result::NotFetched);

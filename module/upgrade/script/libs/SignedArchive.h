@@ -14,6 +14,7 @@ struct Update {
 
   std::vector<std::string> urls;  // where one has nothing, the next is asked
   std::string file;               // the archive lies there until it is unpacked
+  int retry = 2;
   std::function<bool(const std::string& signature)> accepts = {};  // before the archive is fetched
   std::function<void(double percent)> progress;
   std::function<void()> arrived;
