@@ -107,7 +107,7 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
     field->focus();
   };
   const auto type = [&] {
-    SDL_SetClipboardText(" player77 \nand more");
+    SDL_SetClipboardText(" player\r\n77 \n");
     send({.text = {.type = SDL_TEXTINPUT, .text = "guest"}});
     key(SDL_KEYDOWN, SDLK_a, KMOD_LCTRL);
     key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL);
@@ -125,7 +125,7 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   acts[0] = fill;
   acts[1] = type;
   acts.push_back([&] {
-    EXPECT_EQ(field->getText(), "鱼layer7layer7");
+    EXPECT_EQ(field->getText(), "鱼layer 7layer 7");
     EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1) << "once, where it is";
     field = nullptr;
     list = nullptr;

@@ -91,6 +91,12 @@ TEST_F(WidgetTexts, OfSeveralLinesAreMendedWhereTheyAreTapped) {
   director().textTyped("鱼");
   EXPECT_EQ(field.getText(), "一二三四五六七鱼八");
   EXPECT_NEAR(director().textPlace().x, 60, 1);
+  director().textEdited(TextEdit::Up);
+  director().textTyped("虾");
+  director().keyReleased(Key::Enter);
+  director().textEdited(TextEdit::Down);
+  director().textTyped("蟹");
+  EXPECT_EQ(field.getText(), "一二三虾四五六七鱼蟹八") << "Enter ends nothing here";
 }
 
 // What a form was filled with is typed over; what somebody has typed is not lost by a tap.

@@ -7,7 +7,7 @@
 
 #include "engine/core/Geometry.h"
 
-enum class TextEdit { Erase, Delete, Left, Right, Home, End, All, Next, Previous };
+enum class TextEdit { Erase, Delete, Left, Right, Up, Down, Home, End, All, Next, Previous };
 
 struct TextInput {
   std::function<void(std::string_view text)> typed;

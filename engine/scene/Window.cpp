@@ -24,12 +24,13 @@ bool hasDisplay() {
   return SDL_getenv("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen");
 }
 
-// What was copied elsewhere; fields have one line, and blanks around it belong to nobody's name.
+// What was copied elsewhere, in one line; blanks around it belong to nobody's name.
 std::string copiedLine() {
   char* const copied = SDL_GetClipboardText();
-  const std::string_view text = trim(copied ? copied : "");
-  const std::string line(trim(text.substr(0, text.find_first_of("\r\n"))));
+  std::string line(trim(copied ? copied : ""));
   SDL_free(copied);
+  std::erase(line, '\r');
+  std::ranges::replace(line, '\n', ' ');
   return line;
 }
 
@@ -59,6 +60,10 @@ std::optional<TextEdit> editFor(const SDL_Keysym& key) {
       return TextEdit::Left;
     case SDLK_RIGHT:
       return TextEdit::Right;
+    case SDLK_UP:
+      return TextEdit::Up;
+    case SDLK_DOWN:
+      return TextEdit::Down;
     case SDLK_HOME:
       return TextEdit::Home;
     case SDLK_END:

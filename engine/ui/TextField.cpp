@@ -11,6 +11,7 @@
 namespace {
 
 constexpr size_t kEnd = SIZE_MAX;
+constexpr float kCaretWidth = 2;
 
 std::u32string inOneLine(std::string_view text) {
   auto characters = decodeUtf8(text);
@@ -73,6 +74,10 @@ void TextField::edit(TextEdit edit) {
       return moveTo(isSelected_ ? 0 : caret_ - std::min<size_t>(caret_, 1));
     case TextEdit::Right:
       return moveTo(caret_ + 1);
+    case TextEdit::Up:
+      return moveTo(nearestTo(label_->placeOf(caret_) + Vec2{0, caretBox().height}));
+    case TextEdit::Down:
+      return moveTo(nearestTo(label_->placeOf(caret_) - Vec2{0, caretBox().height}));
     case TextEdit::Home:
       return moveTo(0);
     case TextEdit::End:
@@ -130,21 +135,13 @@ void TextField::touchEnded(const Touch& touch) {
   const bool isTapped = (hasFocus() || isOwn_) && follows(touch) && isPressed();
   Control::touchEnded(touch);
   if (!isTapped || !hasFocus()) return;
-  const Vec2 tap = label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2};
-  const auto distance = [&](size_t character) {
-    constexpr float kOtherLine = 1000;
-    const Vec2 way = label_->placeOf(character) - tap;
-    return std::abs(way.y) * kOtherLine + std::abs(way.x);
-  };
-  size_t nearest = 0;
-  for (size_t character = 1; character <= characterCount(text_); ++character)
-    if (distance(character) < distance(nearest)) nearest = character;
-  moveTo(nearest);
+  moveTo(nearestTo(label_->convertToNodeSpace(touch.point) - Vec2{0, caretBox().height / 2}));
 }
 
 void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
+    if (wraps_) return;  // he goes on writing
     tell(onReturn);
     blur();
     if (!onReturn) director().keyReleased(Key::Enter);  // it is for the window around it
@@ -219,7 +216,20 @@ float TextField::widthOf(size_t characters) const {
 Rect TextField::caretBox() const {
   const Rect text = label_->getBoundingBox();
   const Vec2 place = label_->placeOf(caret_ + composed_.size());
-  return {text.x + place.x, text.y + place.y, 2, text.height / float(label_->lineCount())};
+  return {text.x + place.x, text.y + place.y, kCaretWidth,
+          text.height / float(label_->lineCount())};
+}
+
+size_t TextField::nearestTo(Vec2 place) const {
+  const auto distance = [&](size_t character) {
+    constexpr float kOtherLine = 1000;
+    const Vec2 way = label_->placeOf(character) - place;
+    return std::abs(way.y) * kOtherLine + std::abs(way.x);
+  };
+  size_t nearest = 0;
+  for (size_t character = 1; character <= characterCount(text_); ++character)
+    if (distance(character) < distance(nearest)) nearest = character;
+  return nearest;
 }
 
 // Of a text that is longer than the field the part around the caret is seen.
@@ -227,25 +237,32 @@ void TextField::refresh() {
   const std::u32string text = shown();
   label_->setText(text.empty() ? placeholder_ : encodeUtf8(text));
   label_->setTextColor(text.empty() ? placeholderColor_ : textColor_);
-  const float inset = background_ ? 10 : 0,
-              room = std::max(0.f, getContentSize().width - 2 * inset),
+  const float room = std::max(0.f, getContentSize().width - 2 * inset() - kCaretWidth),
               caret = widthOf(caret_ + composed_.size());
   label_->setAnchorPoint({0, wraps_ ? 1 : 0.5f});
   label_->setBox({wraps_ ? room : 0, 0});
-  if (wraps_) return label_->setPosition(inset, getContentSize().height - inset);
+  if (wraps_) return label_->setPosition(inset(), getContentSize().height - inset());
   scrolled_ = std::clamp(scrolled_, std::max(0.f, caret - room), caret);
   scrolled_ = std::min(scrolled_, std::max(0.f, widthOf(kEnd) - room));
-  label_->setPosition(inset - scrolled_, getContentSize().height / 2);
+  label_->setPosition(inset() - scrolled_, getContentSize().height / 2);
+}
+
+void TextField::drawTree(Canvas& canvas) {
+  const auto [width, height] = getContentSize();
+  background_.draw(canvas, boxOf(*this), "bg");
+  canvas.pushClip({inset(), 0, width - 2 * inset(), height});
+  Control::drawTree(canvas);
+  canvas.popClip();
 }
 
 void TextField::draw(Canvas& canvas) {
-  background_.draw(canvas, boxOf(*this), "bg");
   if (!hasFocus()) return;
-  const Rect caret = caretBox();
-  if (isSelected_) canvas.fill(label_->getBoundingBox(), textColor_.faded(0.3f));
-  if (!composed_.empty()) {
-    const float start = label_->getBoundingBox().x + label_->placeOf(caret_).x;
-    canvas.fill({start, caret.y, std::max(0.f, caret.x - start), 2}, textColor_);
+  const Rect text = label_->getBoundingBox(), caret = caretBox();
+  if (isSelected_) canvas.fill(text, textColor_.faded(0.3f));
+  for (size_t next = caret_; next < caret_ + composed_.size(); ++next) {
+    const Vec2 place = label_->placeOf(next);
+    canvas.fill({text.x + place.x, text.y + place.y, widthOf(next + 1) - widthOf(next), 2},
+                textColor_);
   }
   if (std::fmod(steadySeconds() - movedAt_, 1) < 0.5) canvas.fill(caret, textColor_);
 }

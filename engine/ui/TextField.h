@@ -40,6 +40,7 @@ class TextField : public Control, public Focusable {
  protected:
   void clicked() override;
   void draw(Canvas& canvas) override;
+  void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
   void onCloned(const Node& original) override;
 
@@ -52,6 +53,8 @@ class TextField : public Control, public Focusable {
   std::u32string shown() const;  // the text, or dots for it, and what is being composed in it
   float widthOf(size_t characters) const;  // the first of those shown
   Rect caretBox() const;
+  size_t nearestTo(Vec2 place) const;                   // the caret that stands there in the label
+  float inset() const { return background_ ? 10 : 0; }  // to the text, from both sides
 
   std::string text_, placeholder_;
   size_t caret_ = 0;         // the characters before it
