@@ -76,7 +76,7 @@ void newTip(std::string_view text, double seconds) {
   auto& words = plate.child<Label>("Text_text");
   words.setText(text);
   const Size size = plate.getContentSize();
-  const float height = std::max(size.height, words.getContentSize().height + 36);
+  const float height = std::max(size.height, words.getContentSize().height + 24);
   plate.setContentSize({size.width, height});
   words.setPositionY(height / 2);
   toast->setOpacity(0);
