@@ -56,8 +56,7 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
     if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
     game.facts.at("tasks").set(task["taskId"].toText(), true);
     reply.at("taskIds").push(task["taskId"]);
-    for (const char* list : {"growId", "growValue"})
-      for (const Value& item : task[list]) reply.at(list).push(item);
+    giveItems(game.purses[game.player()], task, reply);
   }
   if (!reply.has("taskIds")) reply.set("resultId", 5);
   constexpr int kFlowerSign = 1001974;
@@ -89,8 +88,7 @@ Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
     if (line > 0 && !lines[line]["alreadyBuy"].toBool()) continue;
     for (const Value& award : lines[line]["awardItemInfo"]) {
       if (award["state"] != 1) continue;
-      for (const Value& item : itemsOf(award))
-        give(game.purses[game.player()], itemText(item["growId"], item["value"]), &won);
+      giveItems(game.purses[game.player()], award, won);
       if (award.has("id")) reply.at("ids").push(award["id"]);
     }
     game.facts.at(tiers.fact).set(std::to_string(line), 2);
@@ -141,8 +139,7 @@ Value signIn(GameServer& game, const Value& request, Value replies) {
   Counts& purse = game.purses[game.player()];
   const int64_t day = record["signDay"].toInt(), level = purse[idOf("VIP")];
   for (const Value& part : {record["signContinue"][day], record["signVipReward"][level - 1]})
-    for (const Value& item : itemsOf(part))
-      give(purse, itemText(item["growId"], item["value"]), &replies.at("PLAYER_SIGN_GET_ACKC"));
+    giveItems(purse, part, replies.at("PLAYER_SIGN_GET_ACKC"));
   game.facts.at("today").set("isSign", true);
   game.facts.merge({{"signDay", day + 1}, {"signDays", record["monthSignDays"].toInt() + 1}});
   return replies;

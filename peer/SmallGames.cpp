@@ -49,20 +49,27 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
-// Each ball hurts the monster, until the next one comes.
+// Each ball hurts the monster, until the next one comes. Each throw brings something, and a beaten
+// monster what its level lists.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
   const Value known = game.answersTo("active_drive_monster_info"),
               now = known["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["passLevelInfo"];
   const int64_t owned = now["cannonBall"].toInt(), level = now["curLevel"].toInt();
   const Value monster = now["levels"][level - 1];
-  const int64_t balls = request["throwType"] == -1 ? owned : monster["throwBallCount"].toInt();
+  const int64_t each = monster["throwBallCount"].toInt(),
+                balls = request["throwType"] == -1 ? owned : each;
   if (balls == 0 || balls > owned) return {{replies.fields().front().name, {{"resultId", 2}}}};
   const int64_t hurt = now["alreadyHuntMonsterHp"].toInt() + 60 * balls;
   const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
              isLast = level == now["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
-  game.purses[game.player()][idOf("Active_Shell")] -= balls;
+  Counts& purse = game.purses[game.player()];
+  purse[idOf("Active_Shell")] -= balls;
+  Value won;
+  giveItems(purse, reply, won, (balls + each - 1) / each);
+  if (isPassed) giveItems(purse, monster, won);
+  reply.merge(won);
   facts.merge({{"hurt", isPassed ? 0 : hurt},
                {"level", level + (isPassed && !isLast ? 1 : 0)},
                {"score", reply["rankScore"].toInt() + 2 * balls}});
@@ -231,6 +238,9 @@ struct Listed {
 const Listed kListed[] = {
     {"active_boss_task_info", "active_boss_task_award", {"taskInfo"}},
     {"active_challenge_task_info", "active_challenge_task_get_award", {"categoryInfo"}},
+    {"active_challenge_task_info",
+     "active_challenge_task_get_category_all_done_award",
+     {"categoryInfo"}},
     {"active_charge_continue_info", "active_charge_continue_award", {"awardInfo", "dayAwardInfo"}},
     {"active_combine_recharge_info",
      "active_combine_recharge_get_award",
@@ -245,14 +255,15 @@ const Listed kListed[] = {
 
 Value numberOf(Value record) {
   record.setSchema(nullptr);  // each has one of these
-  for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId"})
+  for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})
     if (record.has(name)) return record[name];
   return {};
 }
 
 Value rewardOf(const Value& rewards, const Value& number) {
   for (const Value& reward : rewards) {
-    if (numberOf(reward) == number) return reward;
+    if (numberOf(reward) == number)
+      return reward.has("taskAllDoneInfo") ? reward["taskAllDoneInfo"] : reward;
     for (const char* inner : {"groupInfo", "taskInfo"})
       if (const Value found = rewardOf(reward[inner], number)) return found;
   }

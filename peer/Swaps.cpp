@@ -104,14 +104,14 @@ void take(GameServer& game, const Swap& swap, const Value& offer, int64_t times,
 Value swapFor(GameServer& game, const Swap& swap, const Value& request, const Value& replies) {
   const Value& wish = request[swap.id];
   Value won, counts = Value::list();
-  int refusal = swap.tooFew;
+  int refusal = swap.usedUp;
   for (const Value& offer : offersOf(swap, toldBy(game, swap.info))) {
     if (wish != kAll && wish != offer[swap.id]) continue;
     const int64_t left = leftOf(swap, offer);
     const bool takesAll = wish == kAll || (left == kNoLimit && offer.has("anyEgg"));
     const int64_t times = std::min(
         {left, takesAll ? kNoLimit : 1, timesPaid(toldBy(game, swap.info), swap.costs(offer))});
-    if (left <= 0) refusal = swap.usedUp;
+    if (left > 0) refusal = swap.tooFew;
     if (times <= 0) continue;
     take(game, swap, offer, times, won);
     counts.push({{swap.id, offer[swap.id]}, {swap.taken, offer[swap.taken].toInt() + times}});

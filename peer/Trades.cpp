@@ -1,6 +1,7 @@
 #include "peer/Trades.h"
 
 #include "engine/core/Text.h"
+#include "module/public/script/utils/Items.h"
 #include "peer/GameServer.h"
 #include "peer/PeerTables.h"
 
@@ -93,6 +94,15 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
+// The things are for the four shelves in turn. Each shows three, and every time the next three.
+Value shelvesAfter(int64_t times, const Value& things) {
+  constexpr size_t kShown = 4 * 3;
+  Value shown = Value::list();
+  for (size_t i = 0; i < kShown; ++i)
+    shown.push(things[(size_t(times) * kShown + i) % things.size()]);
+  return shown;
+}
+
 // Other things to put into a cart, so many times a day.
 Value changeShelves(GameServer& game, const Value&, Value replies) {
   const Value known = game.answersTo("active_happy_purchase"),
@@ -103,15 +113,17 @@ Value changeShelves(GameServer& game, const Value&, Value replies) {
                                                                                      : 0;
   if (refusal) return refused(replies, refusal);
   game.facts.at("today").set("shelves", times + 1);
-  replies.at("ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC").set("updateShelfCount", times + 1);
+  Value& reply = replies.at("ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC");
+  reply.merge({{"updateShelfCount", times + 1},
+               {"purchaseShelf", shelvesAfter(times + 1, reply["purchaseShelf"])}});
   return replies;
 }
 
 Value showShelves(GameServer& game, const Value&, Value replies) {
-  const Value later = game.answersTo("active_happy_purchase_update_shelf");
-  if (game.facts["today"].has("shelves"))
-    replies.at("ACTIVE_HAPPY_PURCHASE_ACKC")
-        .set("purchaseShelf", later["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"]);
+  const Value later = game.answersTo("active_happy_purchase_update_shelf"),
+              &things = later["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
+  if (const int64_t times = game.facts["today"]["shelves"].toInt())
+    replies.at("ACTIVE_HAPPY_PURCHASE_ACKC").set("purchaseShelf", shelvesAfter(times, things));
   return replies;
 }
 
@@ -188,6 +200,11 @@ Value give(Counts& purse, const std::string& items, Value* message) {
     counts.push({{"growId", id}, {"value", purse[id]}});
   }
   return counts;
+}
+
+void giveItems(Counts& purse, const Value& record, Value& message, int64_t times) {
+  for (const Value& item : itemsOf(record))
+    give(purse, itemText(item["growId"], times * item["value"].toInt()), &message);
 }
 
 void countUp(Value& facts, const char* fact, const Value& id) {

@@ -25,6 +25,8 @@ std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 // Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it, if
 // there is one. Answers the new counts.
 Value give(Counts& purse, const std::string& items, Value* message = nullptr);
+// The same for the items of a record, each so many times.
+void giveItems(Counts& purse, const Value& record, Value& message, int64_t times = 1);
 
 // Takes so many of "GOLD", "1001630" or a fact.
 void spend(GameServer& game, const std::string& what, int64_t count);

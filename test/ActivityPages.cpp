@@ -416,4 +416,15 @@ TEST_F(ActivityPages, BoardsNamePlayersAsTheServerWants) {
   EXPECT_TRUE(sees("Panel_rank/Text_name", "880100"));
 }
 
+TEST_F(ActivityPages, EachBoardBeginsWithTheFirst) {
+  for (const auto& [type, other] : {std::pair(17, "Button_period"), {62, "Button_yesterday"}}) {
+    ASSERT_TRUE(open(kActivities, Value::list({entry(type)})));
+    auto& list = dynamic_cast<ListView&>(*findVisible("ListView_ranks"));
+    list.jumpToPercent(100);
+    press(other);
+    EXPECT_EQ(list.getPercent(), 0) << type;
+    closeAll();
+  }
+}
+
 }  // namespace

@@ -173,6 +173,11 @@ const SeenRow kRows[] = {
      .seen = {"Text_times 剩余1次", "Text_times#2 剩余0次", "Text_times#4 无限次"},
      .sent = {"active_draw_lot_exchange exchangeId=7"},
      .news = true},
+    {.at = "activity 28",
+     .steps = {"Button_open", "Button_dhAll", "Button_sure", "Button_dhAll", "Button_sure"},
+     .seen = {"Text_text 字签数量不足", "Text_times#2 剩余0次"},
+     .sent = {"active_draw_lot_exchange exchangeId=-1 x2"},
+     .news = true},
     // 29: draws for diamonds; the price counts, not the number of draws
     {.at = "activity 29",
      .steps = {"Button_get#2", "16"},
@@ -237,6 +242,10 @@ const SeenRow kRows[] = {
      .steps = {"Text_throw10", "Button_boom", "4", "quick_begin", "1"},
      .seen = {"Text_title 关卡：4/9深海神兽", "Text_per 2000/2000", "Text_cur_boom_num 0"},
      .sent = {"active_drive_monster_throw_cannon_ball throwType=-1"}},
+    {.at = "activity 52",
+     .steps = {"Text_throw10", "Button_boom", "4"},
+     .seen = {"GetAward/Text_count x15万", "GetAward/Text_count#3 x5"},  // six throws and a level
+     .opened = "GetAward"},
     {.at = "activity 52",
      .given =
          R"({"active_drive_monster_throw_cannon_ball": {"growId": [100001], "growValue": [10500]}})",

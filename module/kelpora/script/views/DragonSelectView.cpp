@@ -1,5 +1,6 @@
 // The entrance of the dragon's treasure, a hunt for conches in two halls. Here they are exchanged
 // for warheads, so many a day, and the best of a week are ranked.
+#include "engine/ui/ListView.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/Grows.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -36,6 +37,7 @@ class DragonSelectView : public SelectView {
     tabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
       week_ = tab;
       showRankInfo();
+      part<ListView>("ListView_right").jumpToPercent(0);
     });
     observe(data().fishRooms.changed, [this] { refreshViews(); });
     observe(data().player.changed, [this](int) { refreshViews(); });

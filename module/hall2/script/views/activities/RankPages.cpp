@@ -27,8 +27,9 @@ class TwoBoards : public ActivityPage {
     tabs(
         {"Button_day", "Button_period"},
         [this](size_t tab) {
-          tab_ = tab;
+          const bool isOther = std::exchange(tab_, tab) != tab;
           showBoard(tab == 0);
+          if (isOther) part<ListView>("ListView_ranks").jumpToPercent(0);
         },
         tab_);
   }
@@ -121,8 +122,9 @@ class CustomRank : public ActivityPage {
     tabs(
         {"Button_period", "Button_day", "Button_yesterday"},
         [this](size_t tab) {
-          tab_ = tab;
+          const bool isOther = std::exchange(tab_, tab) != tab;
           showBoard();
+          if (isOther) part<ListView>("ListView_ranks").jumpToPercent(0);
         },
         tab_);
   }
