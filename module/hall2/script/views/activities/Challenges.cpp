@@ -48,12 +48,13 @@ class JXTZ : public ActivityPage {
   }
 
   void showCategory(size_t tab) {
-    tab_ = tab;
+    const bool isOther = std::exchange(tab_, tab) != tab;
     const Value& category = info()["categoryInfo"][tab];
     setText("Text_reset",
             category["resetType"] == 1 ? "以下任务每日重置" : "以下任务每期可完成一次");
     fillList("ListView_groups", "Panel_group", category["groupInfo"],
              [this](const Row& row, const Value& group) { fill(row, group); });
+    if (isOther) part<ListView>("ListView_groups").jumpToPercent(0);
     setShown("Panel_all", hasBonus(category));
     showBonus(category["categoryId"], category["taskAllDoneInfo"]);
   }
