@@ -93,6 +93,12 @@ TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   push("KVOR_CREATE_FISH_ACKC", Value::record());
   push("KVOR_INIT_GAME_ACKC", {{"curTime", peer->rooms.open()->time()}});
   EXPECT_TRUE(until(hasFish, 1));
+
+  pass(3);
+  const Ref<Fish> first = room.part<FishField>()->all().begin()->second;
+  cmd("kvor_sync");
+  pass(0.5);
+  EXPECT_EQ(room.part<FishField>()->find(first->id), first.get()) << "it does not come anew";
 }
 
 // Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and

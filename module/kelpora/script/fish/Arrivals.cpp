@@ -31,7 +31,8 @@ void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
 // Once nothing covers it.
 void Arrivals::strip(const FishKind& kind) {
   constexpr double kMoment = 0.2;
-  if (isMiddleTaken(room_)) return void(performWithDelay([this, &kind] { strip(kind); }, kMoment));
+  if (isMiddleTaken(room_) || !getChildren().empty())
+    return void(performWithDelay([this, &kind] { strip(kind); }, kMoment));
   write(play("fishComes", *this, {0, 120}), "name", kind.chinesename + "来袭");
 }
 

@@ -47,6 +47,15 @@ Fish* FishField::find(int64_t id) const {
   return found == fish_.end() ? nullptr : found->second.get();
 }
 
+// A number may come again, with a fish that sets off only now.
+bool FishField::knows(const Spawn& told) const {
+  constexpr double kMoment = 1;
+  const Fish* fish = find(told.id);
+  if (fish && &fish->kind == told.kind && told.starts < room_.clock.now() - kMoment) return true;
+  return std::ranges::any_of(
+      coming_, [&told](const Spawn& one) { return one.id == told.id && one.kind == told.kind; });
+}
+
 Fish* FishField::call(int64_t id) {
   const auto coming = std::ranges::find(coming_, id, &Spawn::id);
   if (coming == coming_.end()) return find(id);

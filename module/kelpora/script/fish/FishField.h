@@ -15,8 +15,9 @@ class FishField : public Node {
  public:
   explicit FishField(Room& room);
 
-  Fish* find(int64_t id) const;  // null for one that is gone or still to come
-  Fish* call(int64_t id);        // the same, but one still to come comes at once
+  bool knows(const Spawn& told) const;  // it is here already, or still to come
+  Fish* find(int64_t id) const;         // null for one that is gone or still to come
+  Fish* call(int64_t id);               // the same, but one still to come comes at once
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 

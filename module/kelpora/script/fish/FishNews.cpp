@@ -50,6 +50,7 @@ void add(Room& room, const Row& row, Spawn spawn) {
   spawn.path = &tables().paths.getPath(path);
   spawn.offset = pointOf(row) - spawn.path->start();
   spawn.starts = startOf(row, room.clock) + spawn.kind->startsLate;
+  if (room.part<FishField>()->knows(spawn)) return;
   spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
   spawn.secondary = int(row["sectype"].toInt());
   spawn.monkeyCoin = row["monkeyCoin"].toInt();
