@@ -154,15 +154,12 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
 TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
   Room& room = sit(0);
   letIn({1});
-  int64_t expected = 0;
-  for (const int fish : {1, 99}) {  // the second one was never seen here
-    for (int twice = 0; twice < 2; ++twice)
-      tell("kvor_fish_catch", {{"seat", 0},
-                               {"fishId", Value::list({fish})},
-                               {"growId", Value::list({Grow::DIAMOND})},
-                               {"growCnt", Value::list({5})}});
-    EXPECT_EQ(room.own()->item(Grow::DIAMOND), expected += 5) << fish;
-  }
+  for (const int fish : {1, 99, 1, 99})  // the second one was never seen here
+    tell("kvor_fish_catch", {{"seat", 0},
+                             {"fishId", Value::list({fish})},
+                             {"growId", Value::list({Grow::DIAMOND})},
+                             {"growCnt", Value::list({5})}});
+  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 10);
 }
 
 // Whoever sits down there meanwhile has won nothing.

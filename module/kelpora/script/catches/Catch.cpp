@@ -158,9 +158,11 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
 
 bool isToldAgain(Room& room, const Value& message) {
   constexpr double kAtOnce = 1;
-  auto& last = room.roomData.lastCatch;
-  const bool isAgain = message == last.message && steadySeconds() < last.time + kAtOnce;
-  last = {message, steadySeconds()};
+  auto& catches = room.roomData.catches;
+  const double now = steadySeconds();
+  std::erase_if(catches, [now](const auto& one) { return one.time < now - kAtOnce; });
+  const bool isAgain = std::ranges::count(catches, message, &RoomData::Told::message) > 0;
+  catches.push_back({message, now});
   return isAgain;
 }
 

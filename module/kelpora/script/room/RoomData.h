@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
@@ -49,10 +50,11 @@ struct RoomData : GameData {
 
   std::map<int, Value> dailyTasks;  // by their order
 
-  struct {
+  struct Told {
     Value message;
-    double time = 0;  // by the steady clock
-  } lastCatch;        // anybody's
+    double time;  // by the steady clock
+  };
+  std::vector<Told> catches;  // anybody's, of the last second
 
   // Own torpedoes that have not gone off yet, as the server is told that one has landed.
   std::deque<Value> torpedoes;
