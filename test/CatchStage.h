@@ -37,7 +37,7 @@ class CatchStage : public PlayStage {
     record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
     tell(message, record);
   }
-  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse.shown(); }
+  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse().shown(); }
   int64_t counted(int seat = 0) { return total_[size_t(seat)]; }
 
   std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};

@@ -116,7 +116,7 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
   ASSERT_TRUE(until([&] { return others() == 3; }, 120)) << "the room fills";
   const auto agrees = [&](const RoomServer::Seat& seat) {
     const SeatRecord* shown = Room::current()->seat(seat.number);
-    return !seat.player || (shown && shown->purse.shown() == server.gold(seat));
+    return !seat.player || (shown && shown->purse().shown() == server.gold(seat));
   };
 
   constexpr int kKinds[] = {1, 7, 17, 21, 22, 38, 32};

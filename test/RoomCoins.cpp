@@ -272,7 +272,7 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
   room.clear();
   EXPECT_EQ(data().player.shown(kStar), before + 5);
   EXPECT_EQ(room.own()->item(kStar), before + 5);
-  EXPECT_EQ(room.own()->purse.count(), counted());
+  EXPECT_EQ(room.own()->purse().count(), counted());
 }
 
 // A list tells of it first; should the room begin anew meanwhile, nothing is lost.
@@ -289,7 +289,7 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
                                  {"taskType", 2},
                                  {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
                                  {"growValue", Value::list({700, 5})}});
-  EXPECT_EQ(room.own()->purse.count(), kGold + 700);
+  EXPECT_EQ(room.own()->purse().count(), kGold + 700);
   EXPECT_EQ(shown(room), kGold);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), before + 5);
   EXPECT_TRUE(reads("40"));

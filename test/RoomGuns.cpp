@@ -103,7 +103,7 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
 TEST_F(RoomGuns, ABulletIsThrownBack) {
   Room& room = sit(2);  // sees the room turned over
   tell("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
-  EXPECT_EQ(room.own()->purse.shown(), 7);
+  EXPECT_EQ(room.own()->purse().shown(), 7);
   step(60, 1 / 60.);
   ASSERT_TRUE(bullet(room));
   EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "from the upper edge";
@@ -127,7 +127,7 @@ TEST_F(RoomGuns, AShotWhoseGoldIsNotToldCostsCoinsWhereTheyPayForIt) {
   for (const int zone : {1, 9}) {
     Room& room = sit(0, zone);
     tell("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
-    EXPECT_EQ(room.own()->purse.count(), zone == 1 ? kGold - 10 : kGold) << zone;
+    EXPECT_EQ(room.own()->purse().count(), zone == 1 ? kGold - 10 : kGold) << zone;
     leave();
   }
 }

@@ -63,7 +63,7 @@ using Hud = PlayStage;
 
 TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
   Room& room = sit(0);
-  const int64_t before = room.own()->purse.count();
+  const int64_t before = room.own()->purse().count();
   jackpot::set(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
   for (const int seat : {1, 0}) {
@@ -71,10 +71,10 @@ TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
     reply.set("seat", seat);
     tell("fish_lotter", reply);
     EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
-    EXPECT_EQ(room.seat(seat)->purse.count(), before + 2000);
+    EXPECT_EQ(room.seat(seat)->purse().count(), before + 2000);
   }
   pass(1);
-  EXPECT_EQ(room.own()->purse.shown(), before + 2000);
+  EXPECT_EQ(room.own()->purse().shown(), before + 2000);
   tell("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
   EXPECT_EQ(jackpot::credits(), 70);
 }

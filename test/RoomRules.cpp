@@ -127,7 +127,7 @@ TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
 
 TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   SeatRecord seat;
-  seat.purse.tell(1000);
+  seat.purse().tell(1000);
   seat.cannonLevel = 100;
   EXPECT_EQ(seat.shotCost(), 100) << "without a skin";
   seat.skinId = Grow::KELPORA_GROW_GUN3;
@@ -139,7 +139,7 @@ TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   EXPECT_EQ(seat.shotCost(), 100);
 
   // Coins in flight pay for no shot, but for a skill.
-  const Hold win = seat.purse.hold(995);
+  const Hold win = seat.purse().hold(995);
   seat.cannonLevel = 10;
   EXPECT_FALSE(seat.canShoot());
   EXPECT_TRUE(seat.canPaySkill(KelporaDef::ESkill_ID_ChainLighting));

@@ -73,7 +73,7 @@ TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
     EXPECT_EQ(shown(room), counted());
     pass(5);
     EXPECT_EQ(room.own()->item(kStar), stars) << "not once more";
-    EXPECT_EQ(room.own()->purse.count(), counted());
+    EXPECT_EQ(room.own()->purse().count(), counted());
   }
 }
 
@@ -203,7 +203,7 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
     if (after > 20) {
       EXPECT_TRUE(shows.getChildren().empty());
       EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
-      EXPECT_EQ(shown(room), room.own()->purse.count());
+      EXPECT_EQ(shown(room), room.own()->purse().count());
     }
     leave();
     pass(10);
@@ -246,7 +246,7 @@ TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   total_[0] += 1'000'000;
   pass(4.2);
   EXPECT_TRUE(showsText(slot, "奖励1,000,000"));
-  EXPECT_EQ(room.own()->purse.count(), counted());
+  EXPECT_EQ(room.own()->purse().count(), counted());
   EXPECT_EQ(shown(room), counted() - 1'000'000);
   pass(10);
   EXPECT_EQ(shown(room), counted());
@@ -254,7 +254,7 @@ TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   EXPECT_EQ(room.own()->item(kStar), stars + 2);
   pass(12);
   EXPECT_EQ(data().player.shown(kStar), stars + 2);
-  EXPECT_EQ(room.seat(2)->purse.shown(), kGold + 50);
+  EXPECT_EQ(room.seat(2)->purse().shown(), kGold + 50);
 
   for (const int times : {2, 4, 10}) {
     int ended = 0;

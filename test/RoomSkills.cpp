@@ -165,7 +165,7 @@ TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   use(2, ESkill_ID_ChainLighting, 99);  // it has left meanwhile
   step(2, 1 / 60.);
   EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
-  EXPECT_EQ(room.own()->purse.count(), kGold - 1000);
+  EXPECT_EQ(room.own()->purse().count(), kGold - 1000);
 
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);

@@ -31,7 +31,7 @@ TEST_F(RoomState, GoldCountsBeforeTheNextState) {
   tell("forground");
   for (const int64_t more : {500, 800})
     tell("kvor_fish_catch", {{"seat", 0}, {"gold", kGold + more}, {"fishId", Value::list({1})}});
-  EXPECT_EQ(room.own()->purse.shown(), kGold + 800);
+  EXPECT_EQ(room.own()->purse().shown(), kGold + 800);
   EXPECT_EQ(data().player.grow(GOLD), kGold + 800);
 }
 
@@ -49,7 +49,7 @@ TEST_F(RoomState, AWinRightAfterAReturnCounts) {
   room.own()->win(KELPORA_GROW_LOCK, 2).giveBack();
   room.addGold(*room.own(), 500);
   EXPECT_EQ(room.own()->item(KELPORA_GROW_LOCK), 5);
-  EXPECT_EQ(room.own()->purse.count(), kGold + 1300);
+  EXPECT_EQ(room.own()->purse().count(), kGold + 1300);
 }
 
 // A gun that fires by itself, or under a prop, would go on for as long as there is no line.

@@ -45,8 +45,8 @@ class SpecialCatches : public HallStage {
           closeList();
           Room* room = Room::current();
           const SeatRecord* shown = room ? room->seat(seat.number) : nullptr;
-          return shown && shown->purse.count() == server().gold(seat) &&
-                 shown->purse.shown() == server().gold(seat);
+          return shown && shown->purse().count() == server().gold(seat) &&
+                 shown->purse().shown() == server().gold(seat);
         },
         seconds);
   }
@@ -107,8 +107,8 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
         },
         20))
         << when << ": the server still waits for a bet";
-    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->own()->purse.shown() << ", not "
-                                << server().gold(own());
+    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->own()->purse().shown()
+                                << ", not " << server().gold(own());
     EXPECT_TRUE(until(
         [&] {
           closeList();
@@ -179,11 +179,11 @@ INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
 TEST_F(SpecialCatches, AreNotToldTooEarly) {
   enter(0);
   for (const int kind : {100, 98, 74, 49}) {
-    const int64_t gold = Room::current()->own()->purse.shown();
+    const int64_t gold = Room::current()->own()->purse().shown();
     const int64_t conches = data().player.shown(Grow::KVOR_CONCH_ID);
     server().catchKind(own(), kind);
     pass(2);
-    EXPECT_EQ(Room::current()->own()->purse.shown(), gold) << kind;
+    EXPECT_EQ(Room::current()->own()->purse().shown(), gold) << kind;
     EXPECT_EQ(data().player.shown(Grow::KVOR_CONCH_ID), conches) << kind;
     closeAllPopup();
     EXPECT_TRUE(settles(own())) << kind;
@@ -279,7 +279,7 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
     server().catchKind(own(), 89);
     if (what) {
       EXPECT_TRUE(sees(what, result, 40)) << title;
-      EXPECT_NE(Room::current()->own()->purse.shown(), server().gold(own())) << "told too early";
+      EXPECT_NE(Room::current()->own()->purse().shown(), server().gold(own())) << "told too early";
       EXPECT_TRUE(until([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
     }
     EXPECT_TRUE(sees("popupYaoChiShenDiGet/Text_title", title)) << god;

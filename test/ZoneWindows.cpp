@@ -128,7 +128,7 @@ INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows())
 TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   enter(3);
   own({{Grow::Dragon_Integral, 350}});
-  const int64_t gold = Room::current()->own()->purse.count();
+  const int64_t gold = Room::current()->own()->purse().count();
   const auto left = [] { return data().player.grow(Grow::Dragon_Integral); };
   answer("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
          {{"lotteryInfo", Value::list({{{"lotteryType", 1},
@@ -173,7 +173,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   findPopup("ColorExchange")->removeSelf();  // before the reply
   EXPECT_TRUE(shown());
   EXPECT_EQ(left(), 50);
-  EXPECT_EQ(Room::current()->own()->purse.count(), gold + 1500);
+  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 1500);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
 
   peer->game.setLag(0, 0);
@@ -277,7 +277,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
 
 TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
-  const int64_t gold = Room::current()->own()->purse.count();
+  const int64_t gold = Room::current()->own()->purse().count();
   purse()[Grow::MONKEY_COIN_ID] = 4'000'000;
   own({{Grow::MONKEY_COIN_ID, 4'000'000}});
   const auto opens = [&] {
@@ -408,7 +408,7 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   closeWindows();
   purse()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
-  const int64_t gold = Room::current()->own()->purse.count();
+  const int64_t gold = Room::current()->own()->purse().count();
   const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
   EXPECT_TRUE(sees("Button_get#3", "2000"));
   peer->game.setLag(0.5, 0.5);
@@ -419,7 +419,7 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   press("But_ok");
   EXPECT_TRUE(sees("Image_buy"));
   EXPECT_EQ(scales(), 3000);
-  EXPECT_EQ(Room::current()->own()->purse.count(), gold + 50'000);
+  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 50'000);
   press("Button_reflash");
   press("Button_reflash");
   pass(1.5);
@@ -448,7 +448,7 @@ TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
               {"addGrowValue", Value::list({-50, 500})},
               {"showId", cells}}}};
   };
-  const int64_t gold = Room::current()->own()->purse.count();
+  const int64_t gold = Room::current()->own()->purse().count();
   showPopup("popupYaoChiShenDi", {{"tab", 1}});
   pass(0.5);
   for (const auto& [drawn, runs] : {std::pair{Value::list({3, 7, 1, 7}), true},
@@ -465,7 +465,7 @@ TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
     EXPECT_EQ(sees("cell7/Text_times", "x2"), runs);
   }
   EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
-  EXPECT_EQ(Room::current()->own()->purse.count(), gold + 1500);
+  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 1500);
 }
 
 TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
@@ -498,7 +498,7 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   enter(12);
   closeWindows();
   give(Grow::Shui_LingZhu, 5);
-  const int64_t gold = Room::current()->own()->purse.count();
+  const int64_t gold = Room::current()->own()->purse().count();
   peer->game.rules["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
     const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // the first is none
     return {{"NUWA_WISH_AWARD_ACKC",
@@ -518,7 +518,7 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
     EXPECT_TRUE(until(banner, 3));
     closeWindows();
   }
-  EXPECT_EQ(Room::current()->own()->purse.count(), gold + 2 * 500);
+  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 2 * 500);
 }
 
 TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
@@ -639,7 +639,7 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
   EXPECT_TRUE(sees("But_ok")) << "won, though the window has gone";
   EXPECT_EQ(asked("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
-  EXPECT_EQ(Room::current()->own()->purse.count(), 777);
+  EXPECT_EQ(Room::current()->own()->purse().count(), 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "sold out";
   pass(1.2);
   press("But_ok");

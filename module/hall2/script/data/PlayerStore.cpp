@@ -91,8 +91,8 @@ int64_t PlayerStore::shown(int id) const {
   return found == grows_.end() ? 0 : found->second.shown();
 }
 
-Purse& PlayerStore::purse(int id) {
-  return grows_.try_emplace(id, 0, [this, id] { changed(id); }).first->second;
+Purse& PlayerStore::purse(int id, int64_t first) {
+  return grows_.try_emplace(id, first, [this, id] { changed(id); }).first->second;
 }
 
 Hold PlayerStore::hold(int id, int64_t amount) { return purse(id).hold(amount); }
@@ -135,7 +135,7 @@ void PlayerStore::setGrows(const Value& items, bool holdsAll) {
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) news.push_back(id);
     if (!holdsAll) grows_.erase(id);  // a new purse: no total has brought what is still to be added
-    holdsAll ? purse(id).tell(total) : purse(id).set(total);
+    holdsAll ? purse(id).tell(total) : void(purse(id, total));
   }
   for (const int id : news) announce(id);
 }

@@ -45,6 +45,7 @@ class PlayerStore : public Object {
   // --- What is on show: a win counts from the moment its show reveals it ---
   int64_t shown(int id) const;
   [[nodiscard]] Hold hold(int id, int64_t amount);
+  Purse& purse(int id, int64_t first = 0);       // a new one begins with that count
   void explain(int id) { purse(id).explain(); }  // see Purse.h
 
   // --- VIP ---
@@ -67,7 +68,5 @@ class PlayerStore : public Object {
   void redPoints() const;
 
   Value player_;
-  Purse& purse(int id);
-
   std::unordered_map<int, Purse> grows_;
 };

@@ -41,7 +41,7 @@ void correct(Catch& caught) {
   Value message = caught.message;
   message.setSchema(nullptr);  // not every catch knows all these fields
   if (!message.has("gold")) return;
-  int64_t paid = caught.seat.purse.news() - countOf(caught.items(), Grow::GOLD);
+  int64_t paid = caught.seat.purse().news() - countOf(caught.items(), Grow::GOLD);
   for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
@@ -85,7 +85,7 @@ void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
   if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
-    caught.coins().burst(fish.getPosition(), caught.seat.seat, caught.seat.purse.hold(prey.win),
+    caught.coins().burst(fish.getPosition(), caught.seat.seat, caught.seat.purse().hold(prey.win),
                          fish.kind.point, delay, !fish.kind.bossMusic);
   }
   prey.fish->die(delay);

@@ -37,7 +37,7 @@ void swallow(Room& room, const Value& news) {
 
   const int64_t coins = fish ? news["holeGold"].toInt() : 0;
   const int level = seat->levelOf(news["bulletLevel"].toInt());
-  auto win = std::make_shared<Hold>(seat->purse.hold(coins));
+  auto win = std::make_shared<Hold>(seat->purse().hold(coins));
   room.part<Coins>()->items(at, seat->seat, itemsOf(news["growId"], news["growCnt"]), 0);
   if (fish) {
     sounds().playFishDeadSound(fish->kind, seat->isSelf);

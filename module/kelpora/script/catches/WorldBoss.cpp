@@ -105,7 +105,7 @@ void WorldBoss::hit(SeatRecord& seat, const Value& won) {
   Fish* boss = this->boss(won);
   if (coins > 0) mark(seat.seat, kind, coins);
   if (boss && coins > 0)
-    drops.burst(boss->aim(), seat.seat, seat.purse.hold(coins), boss->kind.point, 0, false);
+    drops.burst(boss->aim(), seat.seat, seat.purse().hold(coins), boss->kind.point, 0, false);
   if (boss && kind > 1) play("bossBurns", *boss, {40, 0});
   drops.items(boss ? boss->aim() : Sight::kMiddle, seat.seat,
               itemsOf(won["growId"], won["growCnt"]), 0);

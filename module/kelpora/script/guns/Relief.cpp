@@ -18,7 +18,7 @@ Relief::Relief(Room& room) : room_(room) {
 
 void Relief::offer(const SeatRecord& own) {
   // Coins on their way to him will do, too.
-  if (own.purse.count() < own.shotCost(own.runningProp)) help(own);
+  if (own.purse().count() < own.shotCost(own.runningProp)) help(own);
 }
 
 void Relief::help(const SeatRecord& own) {
@@ -30,7 +30,7 @@ void Relief::help(const SeatRecord& own) {
     showPopup("lackofgold");
     return;
   }
-  poorWith_ = own.purse.count();
+  poorWith_ = own.purse().count();
   poorFor_ = own.shotCost(own.runningProp);
   firedByItself_ |= std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
@@ -57,7 +57,7 @@ void Relief::withdraw() {
   constexpr double kMoment = 0.5;
   const SeatRecord* own = room_.own();
   if (!poorFor_ || !own) return;
-  const int64_t coins = own->purse.count(), cost = own->shotCost(own->runningProp);
+  const int64_t coins = own->purse().count(), cost = own->shotCost(own->runningProp);
   if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) {
     poorWith_ = std::min(poorWith_, coins);  // once it tells them, too
     return;

@@ -19,7 +19,7 @@ namespace {
 void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
   // Who has nothing left may hear nothing of it.
   if (room.zone.coinCheck && !shot.has("gold"))
-    room.setGold(seat, std::max<int64_t>(0, seat.purse.count() - seat.shotCost(prop)));
+    room.setGold(seat, std::max<int64_t>(0, seat.purse().count() - seat.shotCost(prop)));
   if (!seat.isSelf) return;
   room.roomData.energy->shot(std::llround(seat.cannonLevel * seat.shotMultiple(prop)));
   if (const int bullet = room.zone.raceBullet) {

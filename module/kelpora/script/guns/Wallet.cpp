@@ -52,9 +52,7 @@ void Wallet::show() {
   const int vip = player_.isSelf ? int(store.grow(Grow::VIP)) : player_.vip;
   const std::array face{player_.figureId, vip, player_.useHeadFrameType, player_.useTitleType};
   if (std::exchange(face_, face) != face) showFace();
-  // What a window still has to tell is not counted either.
-  const int64_t untold = player_.isSelf ? store.grow(Grow::GOLD) - store.shown(Grow::GOLD) : 0;
-  setGold(player_.purse.shown() - untold);
+  setGold(player_.purse().shown());
   setDiamonds(player_.isSelf ? store.shown(Grow::DIAMOND) : player_.item(Grow::DIAMOND));
 }
 

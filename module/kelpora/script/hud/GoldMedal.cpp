@@ -118,7 +118,7 @@ void GoldMedal::pay(SeatRecord& seat, const Value& record) {
   const Node& table = part("Panel_cards");
   const Vec2 from = room_.part<Coins>()->convertToNodeSpace(
       table.convertToWorldSpace({table.getContentSize().width / 2, -50}));
-  room_.part<Coins>()->burst(from, seat.seat, seat.purse.hold(gold), kPoints, 0.3);
+  room_.part<Coins>()->burst(from, seat.seat, seat.purse().hold(gold), kPoints, 0.3);
 }
 
 REGISTER_ROOM_PART(GoldMedal, RoomLayer::Hud, hasCards);

@@ -128,7 +128,7 @@ REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
   if (item != Grow::GOLD) return seat.win(item, count);
   room.addGold(seat, count);
-  return seat.purse.hold(count);
+  return seat.purse().hold(count);
 }
 
 const bool draws = Room::hears({

@@ -72,10 +72,7 @@ Room::Room(KelporaPlaySceneController& controller)
   }
   // The lobby's windows over the room win and spend, too.
   data().player.changed.connect(this, [this](int id) {
-    const int64_t gold = data().player.grow(Grow::GOLD);
-    if (id != Grow::GOLD || !own() || own()->purse.count() == gold) return;
-    own()->purse.set(gold);
-    changed(*own());
+    if (id == Grow::GOLD && own()) changed(*own());
   });
   scheduleUpdate([this](double seconds) { clock.pass(seconds); });
   sounds().playBg(zone.music);
@@ -103,14 +100,14 @@ void Room::onBackPressed() {
 void Room::askForSeat() { controller().verify(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
-  seat.purse.tell(gold);
-  if (seat.isSelf) data().player.setGold(gold);
+  if (seat.isSelf) return data().player.setGold(gold);
+  seat.purse().tell(gold);
   changed(seat);
 }
 
 void Room::addGold(SeatRecord& seat, int64_t change) {
   if (seat.isSelf) return data().player.addGrow(Grow::GOLD, change);
-  seat.purse.add(change, pbManager().askedAt());
+  seat.purse().add(change, pbManager().askedAt());
   changed(seat);
 }
 
@@ -163,5 +160,5 @@ void Room::handleMsg(const Message& message) {
   // A shot brings nothing: what its total has gained is still to be told.
   const bool isShot = message.name.ends_with("_create");
   SeatRecord* seat = !isShot && tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
-  if (seat) seat->isSelf ? data().player.explain(Grow::GOLD) : seat->purse.explain();
+  if (seat) seat->purse().explain();
 }

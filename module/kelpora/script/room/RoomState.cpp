@@ -23,14 +23,16 @@ void takeState(Room& room, const Value& state) {
   room.begin(secondsOf(state["curTime"]));
 }
 
-// Those of the own seat are the player's in the lobby, as his gold is. They hold nothing of what is
-// won from now on.
+// His purses are new ones: what was held back of the old ones no longer counts, and they hold
+// nothing of what is won from now on.
 void takeItems(SeatRecord& seat, const Value& player) {
+  const int64_t gold = player["gold"].toInt(seat.purse().count());
   Value items = itemsOf(player["goodsType"], player["goodsValue"]);
   if (seat.isSelf) {
-    items.push({{"growId", Grow::GOLD}, {"value", seat.purse.count()}});
+    items.push({{"growId", Grow::GOLD}, {"value", gold}});
     return data().player.setGrows(items, false);
   }
+  seat.purse() = Purse(gold);
   for (const Value& item : items) seat.setItem(int(item["growId"].toInt()), item["value"].toInt());
 }
 
@@ -46,11 +48,8 @@ void takeProgress(Room& room, const SeatRecord& seat, const Value& player) {
     known.bounty->setProgress(seat.seat, int(kinds[i].toInt()), int(caught[i].toInt()));
 }
 
-// His purse is a new one: what was held back of the old one no longer counts.
 void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
-  const int64_t known = seat.isSelf ? data().player.grow(Grow::GOLD) : seat.purse.count();
   seat.entered = true;
-  seat.purse = Purse(player["gold"].toInt(known));
   seat.skinId = int(player["cannonType"].toInt());
   seat.cannonLevel = int(player["cannonLevel"].toInt());
   seat.unlockedMaxLevel = int(player["maxCannonLevel"].toInt());

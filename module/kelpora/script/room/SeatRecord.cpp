@@ -35,6 +35,8 @@ Hold SeatRecord::win(int growId, int64_t count) {
   return data().csv.checkItemIsTimeProp(growId) ? Hold() : data().player.hold(growId, count);
 }
 
+Purse& SeatRecord::purse() { return isSelf ? data().player.purse(Grow::GOLD) : purse_; }
+
 int SeatRecord::levelOf(int64_t told) const {
   return told > 0 ? int(told) : std::max(1, cannonLevel);
 }
@@ -57,5 +59,5 @@ double SeatRecord::fireInterval() const {
 
 bool SeatRecord::canPaySkill(int skillId) const {
   const EnergySkill* skill = tables().skills.getRecordById(skillId);
-  return skill && purse.count() >= int64_t(cannonLevel) * skill->costFishcoin;
+  return skill && purse().count() >= int64_t(cannonLevel) * skill->costFishcoin;
 }

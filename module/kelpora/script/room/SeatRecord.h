@@ -13,7 +13,9 @@ struct SeatRecord : PlayerInfo {
   int vip = 0, gameRank = 0;
   int useTitleType = 0, useHeadFrameType = 0;
 
-  Purse purse;
+  // His coins. Those of the own seat are the player's in the lobby.
+  Purse& purse();
+  const Purse& purse() const { return const_cast<SeatRecord*>(this)->purse(); }
 
   // --- Items, by their grow ids. Those of the own seat are the player's in the lobby ---
   int64_t item(int growId) const;
@@ -40,7 +42,7 @@ struct SeatRecord : PlayerInfo {
   // is paid from all coins, those of a win in flight included.
   double shotMultiple(int prop = 0) const;  // of the cannon's level and power
   int64_t shotCost(int prop = 0) const;
-  bool canShoot(int prop = 0) const { return purse.shown() >= shotCost(prop); }
+  bool canShoot(int prop = 0) const { return purse().shown() >= shotCost(prop); }
   bool canPaySkill(int skillId) const;
 
   // --- The weapon that he has won or chosen, in place of his gun: see InHand ---
@@ -55,5 +57,6 @@ struct SeatRecord : PlayerInfo {
   } weapon;
 
  private:
+  Purse purse_;
   std::unordered_map<int, int64_t> itemData_;
 };

@@ -20,7 +20,7 @@ Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
   const int64_t coins = countOf(items, Grow::GOLD);
   if (!coins) return;
   room.addGold(seat, coins);
-  coins_ = seat.purse.hold(coins);
+  coins_ = seat.purse().hold(coins);
 }
 
 void Winnings::reveal() {

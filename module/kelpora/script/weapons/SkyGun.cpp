@@ -89,7 +89,7 @@ void arm(Room& room, SeatRecord& seat, const Value& won) {
 // What it wins is held from the shot until its coins land, however long the shell flies.
 void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   const int64_t times = shot["starrySkyMulti"].toInt();
-  auto win = std::make_shared<Hold>(seat.purse.hold(shot["bulletLevel"].toInt() * times));
+  auto win = std::make_shared<Hold>(seat.purse().hold(shot["bulletLevel"].toInt() * times));
   room.changed(seat);
   InHand& hand = *room.part<InHand>();
   hand.endFlight(seat.seat, Weapon::SkyGun);

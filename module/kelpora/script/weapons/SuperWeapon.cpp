@@ -128,7 +128,7 @@ void showGains(const Catch& caught) {
   if (!caught.seat.isSelf || sum <= 0) return;
   Node& plate = play("superGains", caught.coins(), Sight::kMiddle);
   partOf(plate, "amount").runAction(countTo(2, 0, sum));
-  plate.keep(caught.seat.purse.hold(sum - caught.win));
+  plate.keep(caught.seat.purse().hold(sum - caught.win));
 }
 
 void end(Catch& caught) {

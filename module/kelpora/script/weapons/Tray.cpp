@@ -181,7 +181,7 @@ void Tray::showHint() {
         slot.fragments ? data().csv.getItem(slot.fragments)["spprice1"].toInt() : 0;
     return isWeapon && (ownCount(slot.item) > 0 || (price && ownCount(slot.fragments) >= price));
   };
-  const bool hint = own && isPoor(own->purse.shown()) && std::ranges::any_of(slots(), isOfUse);
+  const bool hint = own && isPoor(own->purse().shown()) && std::ranges::any_of(slots(), isOfUse);
   Node& holder = part("Node_hint");
   if (!hint)
     holder.removeAllChildren();

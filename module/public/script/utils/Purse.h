@@ -2,7 +2,7 @@
 // counts at once; a win that a show is about to reveal is held back until then by whoever runs the
 // show, and given back once, at the latest when that is gone:
 //   win_ = data().player.hold(Grow::GOLD, win);
-//   chest.keep(seat.purse.hold(win));  // for as long as that node is there
+//   chest.keep(seat.purse().hold(win));  // for as long as that node is there
 //
 // Servers tell the new total before the news of a win, after it or never, and totals for other
 // reasons all the time. So a total holds a win only as far as it has risen, and the rest is added.
