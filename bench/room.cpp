@@ -69,7 +69,7 @@ int main() {
       Coins& coins = *room->part<Coins>();
       const int seat = frame / kCatchEvery % kSeats;
       coins.burst({float(100 + frame * 37 % 1000), float(200 + frame * 13 % 300)}, seat,
-                  room->seat(seat)->purse.hold(500), 50);
+                  room->seat(seat)->purse().hold(500), 50);
     }
     ++frame;
   };

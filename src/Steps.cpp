@@ -127,7 +127,8 @@ std::string counted(const std::string& server, const std::string& name) {
     const std::string own = std::to_string(data().player.grow(Grow::GOLD));
     const Node* node = findVisible(name);
     if (!gold.empty() && (name.empty() ? own == gold : node && showsText(*node, gold))) return "";
-    return "the server has counted " + gold + ", the player " + own;
+    return "the server has counted " + gold + ", the player " + own +
+           (node ? ", and there is " + describeNode(*node) : "");
   });
 }
 

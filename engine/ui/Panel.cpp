@@ -9,10 +9,24 @@ void Panel::setFill(Color top, Color bottom) {
 
 void Panel::setBackground(std::string_view picture, Rect caps) { background_ = {picture, caps}; }
 
-void Panel::draw(Canvas& canvas) {
+void Panel::onEnter() {
+  seen_ = 0;
+  if (swells_) keepTime([this](double seconds) { seen_ = isShown() ? seen_ + seconds : 0; });
+}
+
+// Its background lies behind all that it holds, whatever their z.
+void Panel::drawTree(Canvas& canvas) {
+  constexpr double kSwells = 0.16;
   const Rect box = boxOf(*this);
+  if (swells_ && seen_ < kSwells) {
+    const auto left = float(1 - seen_ / kSwells), scale = 1 - 0.1f * left * left;
+    canvas.state.map =
+        canvas.state.map *
+        Affine{scale, 0, 0, scale, (1 - scale) * box.width / 2, (1 - scale) * box.height / 2};
+  }
   if (top_.a > 0 || bottom_.a > 0) canvas.quad(nullptr, {}, box, top_, bottom_);
   background_.draw(canvas, box, getChildren().empty() ? "" : "bg");
+  Node::drawTree(canvas);
 }
 
 Ref<Node> Panel::copySelf() const { return make<Panel>(*this); }

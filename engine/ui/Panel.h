@@ -13,13 +13,18 @@ class Panel : public Node {
   void setBackground(std::string_view picture, Rect caps = {});
   void setClipping(bool clips) { clips_ = clips; }
   bool isClipping() const override { return clips_; }
+  // Whenever it comes into view it grows to its size within a moment. Only the eye sees that: who
+  // taps at once, or measures, finds everything where it is going to be.
+  void setSwelling(bool swells) { swells_ = swells; }
 
  protected:
-  void draw(Canvas& canvas) override;
+  void onEnter() override;
+  void drawTree(Canvas& canvas) override;
   Ref<Node> copySelf() const override;
 
  private:
   Skin background_;
   Color top_{0, 0, 0, 0}, bottom_{0, 0, 0, 0};
-  bool clips_ = false;
+  bool clips_ = false, swells_ = false;
+  double seen_ = 0;  // s
 };

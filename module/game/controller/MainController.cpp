@@ -47,11 +47,6 @@ void MainController::pushScene(int sceneId, const Value& params) {
   logError("game %d has no screen %d", game, sceneId);
 }
 
-void MainController::changeToScene(int sceneId, const Value& params) {
-  if (sceneStack().containSceneId(sceneId)) return sceneStack().removeTo(sceneId);
-  pushScene(sceneId, params);
-}
-
 void MainController::backToHallforOriginal() {
   exitGame();
   showHall();

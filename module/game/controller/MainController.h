@@ -20,10 +20,9 @@ class MainController : public Object {
 
   // Both begin with the switch scene, which finds out whether a room or the choice of one follows.
   void startGameByName(std::string_view name);
-  void startGameById(int id);                                 // while logged in
-  void pushScene(int sceneId, const Value& params = {});      // a screen of the game in play
-  void changeToScene(int sceneId, const Value& params = {});  // back to it, if it is open
-  void backToHallforOriginal();                               // from the game to the lobby
+  void startGameById(int id);                             // while logged in
+  void pushScene(int sceneId, const Value& params = {});  // a screen of the game in play
+  void backToHallforOriginal();                           // from the game to the lobby
   void exitGame();  // the game ends; the caller shows something else
 
   // The lobby answers these.

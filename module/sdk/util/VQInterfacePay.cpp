@@ -113,7 +113,7 @@ void VQInterface::createOrder(const Value& store, const Value& facts, const Valu
                     {"appId", config().services["ORDER_IDS"][id].toText()},
                     {"shopId", facts["shopId"]},
                     {"params", params}};
-  cmd("third_order_create", order, this, [=, this](const Value& reply) {
+  cmd("third_order_create", order, this, [=](const Value& reply) {
     if (!reply["result"].toBool()) return logWarn("no order: %s", reply["msg"].toText().c_str());
     Value paid = facts;
     if (store["renamed"]) paid.merge(reply);

@@ -88,7 +88,7 @@ void setPrice(Button& button, int growId, int64_t price) {
 
 void buyButton(Button& button, int shopId, int64_t fen, bool bought, const BuyTexts& texts) {
   if (bought) return dress(button, ButtonColor::Gray, texts.bought, {});
-  dress(button, ButtonColor::Yellow, yuanText(fen, texts.price).c_str(),
+  dress(button, ButtonColor::Yellow, fen > 0 ? yuanText(fen, texts.price).c_str() : "购买",
         [shopId] { data().shop.payShopGoods(shopId); });
 }
 

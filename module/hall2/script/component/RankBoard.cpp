@@ -9,11 +9,16 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/public/script/utils/Items.h"
 
-const Value& holderOf(const Value& players, int64_t place) {
-  static const Value kNobody;
-  const Value* found =
-      std::ranges::find_if(players, [&](const Value& player) { return player["rank"] == place; });
-  return found == players.end() ? kNobody : *found;
+std::vector<Place> boardOf(const Value& players, int64_t last) {
+  std::vector<Place> board;
+  for (const Value& player : players)
+    if (const int64_t place = player["rank"].toInt(); !last || place <= last)
+      board.push_back({place, player});
+  for (int64_t place = 1; place <= last; ++place)
+    if (std::ranges::none_of(players, [&](const Value& one) { return one["rank"] == place; }))
+      board.push_back({place, {}});
+  std::ranges::stable_sort(board, {}, &Place::number);
+  return board;
 }
 
 const Value& awardOf(const Value& awards, int64_t place) {
@@ -31,11 +36,10 @@ int64_t lastPlace(const Value& awards) {
   return std::min(last, kMost);
 }
 
-Value placesOf(const Value& players, const Value& awards, int64_t length, int64_t freeScore) {
+Value placesOf(const Value& players, const Value& awards, int64_t last, int64_t freeScore) {
   Value places = Value::list();
-  for (int64_t place = 1; place <= length; ++place) {
+  for (auto& [place, player] : boardOf(players, last)) {
     const Value& award = awardOf(awards, place);
-    Value player = holderOf(players, place);
     if (!player && !award) continue;
     if (player) player.setSchema(nullptr);  // not all have a vip
     Value items = itemsOf(award);

@@ -1,6 +1,7 @@
 #include "module/hall2/script/data/LoginData.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "module/config/config.h"
 #include "module/public/script/utils/SavedAccounts.h"
@@ -81,8 +82,10 @@ void LoginData::saveGuestAccount(const std::string& band, const std::string& nam
 }
 
 void LoginData::GuestAccountBindSave(int64_t playerId) {
-  if (guest_["guestAccount_"] != "guest_" + std::to_string(playerId) || guest_["bind_"] == 1)
-    return;
+  const std::string own = "guest_" + std::to_string(playerId),
+                    account = guest_["guestAccount_"].toText();
+  const bool isOwn = account.starts_with(own) && !std::isdigit(account[own.size()]);
+  if (!isOwn || guest_["bind_"] == 1) return;
   guest_.set("bind_", 1);
   saveGuest();
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/file/Files.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
@@ -15,9 +15,11 @@ SwitchData::SwitchData() : keys_(files().readJson("hall2/res/json/switches.json"
 }
 
 const SwitchData::State& SwitchData::state(std::string_view key) const {
+  static const State kOn;
   const auto found = states_.find(key);
-  if (found == states_.end()) throw ProgramError("no such switch: " + std::string(key));
-  return found->second;
+  if (found != states_.end()) return found->second;
+  logError("switches.json has no %s, so it is on", std::string(key).c_str());
+  return kOn;
 }
 
 // A timed topic is there for players from a cannon level on. That is asked anew each time: the
@@ -30,7 +32,7 @@ bool SwitchData::isReached(std::string_view key) {
 
 void SwitchData::setState(std::string_view key, State now) {
   if (state(key) == now) return;
-  states_.find(key)->second = now;
+  states_[std::string(key)] = now;
   changed(key);
 }
 

@@ -21,8 +21,6 @@ class TaskData : public Object {
   bool checkDayTasksIsHaveAward() const;
 
   // --- The points of the day and the rewards they reach, {activityId, activity, state} ---
-  int getActivity() const { return activity_; }
-  const std::map<int, Value>& getDailyActivity() const { return dailyActivity_; }
   bool isArriveActivity(int activityId) const;
   bool isGotActivity(int activityId) const;  // or there is no such level
 

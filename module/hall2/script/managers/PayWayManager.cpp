@@ -23,6 +23,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/pb/Ask.h"
+#include "module/sdk/pb/Cmd.h"
 #include "module/sdk/util/VQInterface.h"
 
 namespace {

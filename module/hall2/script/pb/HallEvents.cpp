@@ -48,7 +48,7 @@ void HallMsgManager::events() {
     const Value& info = push["baseInfo"];
     info ? OfferData::reschedule("sailingBaseInfo", info) : OfferData::end("sailingBaseInfo");
   });
-  on("custom_gift_update", [this](const Value& push) {
+  on("custom_gift_update", [](const Value& push) {
     data().player.setPlayer(push);
     if (push["customGift"]["pop"].toBool()) vqsdk().tellGame("custom_gift_update", push);
   });

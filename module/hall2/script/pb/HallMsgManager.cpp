@@ -97,7 +97,7 @@ void HallMsgManager::profile() {
 void HallMsgManager::shops() {
   on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
   loginManager().succeeded.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
-  onGranted("game_shop_buy", [this](const Value& reply) {
+  onGranted("game_shop_buy", [](const Value& reply) {
     data().showAward.showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
       vqsdk().tellGame("game_shop_buy", reply);

@@ -30,10 +30,7 @@ class DragonReels : public BonusPlay {
       while (isWaiting()) goOn();
     });
     setVisible(false);
-    at(1, [this] {
-      setVisible(true);
-      popIn(part("Panel_view"));
-    });
+    at(1, [this] { setVisible(true); });
     at(1.6, [this] { offer(0); });
     return true;
   }

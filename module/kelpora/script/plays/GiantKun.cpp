@@ -35,7 +35,6 @@ class GiantKun : public BonusPlay {
     setVisible(false);  // until the hole in the sea has closed
     at(kHoleCloses, [this] {
       setVisible(true);
-      popIn(part("Panel_view"));
       await(5, "Text_time", "吞噬{}s", [this] { spin(); });
     });
     return true;

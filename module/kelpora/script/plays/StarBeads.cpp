@@ -26,12 +26,12 @@ class StarBeads : public BonusPlay {
     setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
     click("Button_begin", Cue::Open, [this] { goOn(); });
     await(
-        10, "Text_time", "{}s", [this] { draw(); }, Clock::Plain);
+        10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
     return true;
   }
 
  private:
-  void draw() {
+  void drawLots() {
     setEnabled("Button_begin", false);
     const size_t beads = std::min(times_.size(), kSlots);
     for (size_t i = 0; i < beads; ++i) at(0.5 + double(i), [this, i] { roll(i); });

@@ -38,7 +38,7 @@ void LotteryPopup::onCreate() {
     if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
   });
   click("Button_check", Cue::Open, [] { showPopup("popupbaike"); });
-  click("Button_draw", Cue::Open, [this] { draw(); });
+  click("Button_draw", Cue::Open, [this] { drawLots(); });
   click("Button_cancel", [this] { setShown("Panel_Confirm", false); });
   click("Button_confirm", [this] { showEggs(); });
   click("Button_exchange", [this] {
@@ -104,7 +104,7 @@ void LotteryPopup::view(int grade) {
 }
 
 // A better draw may be near.
-void LotteryPopup::draw() {
+void LotteryPopup::drawLots() {
   grade_ = jackpot::reached();
   const Value& grades = jackpot::grades();
   const Value& next = grades[size_t(grade_) + 1];

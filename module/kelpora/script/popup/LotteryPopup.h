@@ -17,7 +17,7 @@ class LotteryPopup : public ViewBase {
   void onCreate() override;
   void refresh();
   void view(int grade);
-  void draw();
+  void drawLots();
   void showEggs();
   void end();
   void pick(int egg);

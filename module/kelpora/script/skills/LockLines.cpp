@@ -29,7 +29,7 @@ class LockLines : public Node {
     for (const auto& [id, fish] : room_.part<FishField>()->all())
       if (own && fish->isLocked) {
         Line& line = lines_[id] = isSameProp && before.contains(id) ? before.extract(id).mapped()
-                                                                    : draw(*own, isSameProp);
+                                                                    : makeLine(*own, isSameProp);
         aim(line, own->seat, fish->aim());
       }
     for (const auto& [id, line] : before)
@@ -37,7 +37,7 @@ class LockLines : public Node {
   }
 
   // The first one of a prop leaps to its fish.
-  Line draw(const SeatRecord& own, bool isNext) {
+  Line makeLine(const SeatRecord& own, bool isNext) {
     const bool inFury = own.runningProp == KelporaDef::Prop_Violent;
     auto dots = make<Sprite>("game/cannon/aimAtPoint.png");
     dots->setTiled(true);

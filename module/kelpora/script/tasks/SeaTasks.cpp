@@ -30,7 +30,7 @@ class PopupMaritimeMission : public ViewBase {
            refresh();
          });
     click("Button_all", Cue::Open, [this] { take(kAll); });
-    click("Button_draw", Cue::Open, [this] { draw(); });
+    click("Button_draw", Cue::Open, [this] { drawLots(); });
     fillPanel(
         "Panel_prizes", "Panel_prize", table_["prizes"],
         [this](const Row& row, const Value& prize) {
@@ -106,7 +106,7 @@ class PopupMaritimeMission : public ViewBase {
   }
 
   // --- The draw ---
-  void draw() {
+  void drawLots() {
     if (!data().seaTasks.findMaritimeMissionTaskIsCanChou()) return newTip("航海积分不足");
     askForDraw(*this, {.request = "sea_task_lottery", .items = wonBesidePoints},
                [this](const Value& reply, const HeldPrizes& won) {

@@ -72,13 +72,11 @@ class RankPage : public ZonePage {
 
   Value today() const {
     Value entries = Value::list();
-    for (int64_t place = 1; place <= places(); ++place) {
-      const Value& entry = holderOf(info()["dayRanks"], place);
+    for (const auto& [place, player] : boardOf(info()["dayRanks"], places()))
       entries.push({{"rank", place},
-                    {"name", holder(entry)},
-                    {"score", entry ? entry[rank_.score] : Value()},
+                    {"name", holder(player)},
+                    {"score", player ? player[rank_.score] : Value()},
                     {"items", itemsOf(awardOf(info()["rankAwards"], place))}});
-    }
     return entries;
   }
 

@@ -132,10 +132,10 @@ void ZonePage::onCreate() {
   onStores(*this, [this] { refresh(); });
   observe(window_->showed, [this] { refresh(); });
   if (*request_) reload();
-  draw();
+  redraw();
 }
 
-void ZonePage::draw() {
+void ZonePage::redraw() {
   const bool isKnown = !*request_ || !info().isNull();
   root_->setVisible(isKnown || hasShape());
   if (root_->isVisible()) show();

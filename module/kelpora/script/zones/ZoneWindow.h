@@ -43,7 +43,7 @@ class ZonePage : public ViewBase {
  private:
   friend class ZoneWindow;
   void onCreate() final;
-  void draw();
+  void redraw();
 
   const char* request_;
   const Value record_;
@@ -51,7 +51,7 @@ class ZonePage : public ViewBase {
   ZoneView* window_ = nullptr;
   Value* choice_ = nullptr;
   Redraw redraw_{*this, [this] {
-                   if (!window_->isShowing()) draw();
+                   if (!window_->isShowing()) redraw();
                  }};
 };
 

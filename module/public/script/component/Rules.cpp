@@ -5,7 +5,6 @@
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
-#include "module/public/script/component/Motions.h"
 #include "module/public/script/utils/BoxKeys.h"
 #include "module/public/script/utils/Cue.h"
 
@@ -21,7 +20,6 @@ void fillRules(Node& box, const std::vector<std::string>& lines, std::string_vie
     dynamic_cast<Label&>(list.pushTemplate())
         .setText(isHeading ? line : std::to_string(number) + "、" + line);
   }
-  popIn(box.child("Panel_view"));
 }
 
 void showRules(const std::vector<std::string>& lines, std::string_view title) {

@@ -17,7 +17,7 @@ constexpr AmountStyle kFontLetters{100'000, 2, "w", "y"};  // for pictures of di
 constexpr AmountStyle kAward{10'000, 1, "万"};             // 1.2万
 constexpr AmountStyle kFineAward{10'000, 2, "万"};         // 1.23万
 constexpr AmountStyle kWholeAward{10'000, 0, "万"};        // 1万
-constexpr AmountStyle kFull{INT64_MAX, 0, ""};  // every digit, where the last coin counts
+constexpr AmountStyle kFull{100'000'000, 2, "", "亿"};     // 99999999, 1.10亿
 
 std::string amountText(int64_t count, const AmountStyle& style = kUsual);
 std::string atMostText(int64_t count, int64_t most);   // 5, 99, 99+

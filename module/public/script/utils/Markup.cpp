@@ -4,32 +4,33 @@
 
 namespace {
 
-std::string attribute(std::string_view tag, std::string_view name) {
-  for (const std::string& word : split(tag, " "))
-    if (lower(word).starts_with(std::string(name) + "="))
-      return replaceAll(replaceAll(word.substr(name.size() + 1), "\"", ""), "'", "");
+// fontcolor="#ff3000", or what a style says: style="color:#ff3000;font-size:24px".
+std::string attribute(std::string tag, std::string_view name) {
+  for (const char* mark : {"\"", "'", "style="}) tag = replaceAll(tag, mark, "");
+  for (const std::string& word : split(replaceAll(tag, ";", " "), " "))
+    if (const auto end = word.find_first_of("=:"); lower(word.substr(0, end)) == name)
+      return word.substr(end + 1);
   return "";
 }
 
 }  // namespace
 
 static void addRuns(RichText& label, std::string_view text, const RichText::Style& style) {
-  std::vector<Color> colors{style.color};  // of the tags that are open
+  std::vector<RichText::Style> open{style};  // tags
   while (!text.empty()) {
     const size_t begin = std::min(text.find('<'), text.size()), end = text.find('>', begin);
     const bool isTag = end != text.npos;
-    if (const auto run = isTag ? text.substr(0, begin) : text; !run.empty()) {
-      RichText::Style own = style;
-      own.color = colors.back();
-      label.addText(run, own);
-    }
+    if (const auto run = isTag ? text.substr(0, begin) : text; !run.empty())
+      label.addText(run, open.back());
     if (!isTag) return;
-    const std::string_view tag = text.substr(begin + 1, end - begin - 1);
-    if (!tag.starts_with("/"))
-      colors.push_back(
-          markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color));
-    else if (colors.size() > 1)
-      colors.pop_back();
+    const std::string tag(text.substr(begin + 1, end - begin - 1));
+    if (!tag.starts_with("/")) {
+      RichText::Style& own = open.emplace_back(style);
+      own.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
+      own.fontSize = float(toNumber(attribute(tag, "font-size"), style.fontSize));
+    } else if (open.size() > 1) {
+      open.pop_back();
+    }
     text.remove_prefix(end + 1);
   }
 }

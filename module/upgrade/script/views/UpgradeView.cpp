@@ -251,7 +251,7 @@ void UpgradeView::fetchTables() {
   constexpr double kPatience = 3;
   const auto& names = NetworkHelper::configNames();
   for (const std::string& name : names)
-    networkHelper().getJsonConf(name, this, [=, this, &names](bool usable) {
+    networkHelper().getJsonConf(name, this, [=, &names](bool usable) {
       if (!usable) logInfo("the table %s is not renewed", name.c_str());
       if (name == names.back()) appUpgrade().showLobby();
     });

@@ -214,7 +214,7 @@ class LoginView : public ViewBase {
   // --- Into the lobby, or straight into a game ---
 
   void enter(const Value& reply) {
-    ask(*this, "games", {}, [this, reply](const Value&) {
+    ask(*this, "games", {}, [reply](const Value&) {
       const auto& offered = data().games;
       const bool comesBack = loginManager().comesBack() && reply["zoneId"].toInt() != 0 &&
                              ProjectConfig::find(int(reply["gameId"].toInt()));

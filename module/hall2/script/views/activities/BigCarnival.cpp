@@ -92,14 +92,14 @@ struct BigCarnival : RevealPage {
   }
 
   void start() {
-    draw("active_big_carnival_roll", {{"id", entry()["id"]}},
-         {.play = [this](const Value& reply) { return roll(reply["orderId"]); },
-          .now =
-              [](Value& info, const Value& reply) {
-                copyFields(info, reply, {"times", "integral", "consume", "endTime"});
-              },
-          .then = [this](const Value&) { show(info()); },
-          .won = [](const Value& reply) { return firstFew(itemsOf(reply), 1); }});
+    askAndReveal("active_big_carnival_roll", {{"id", entry()["id"]}},
+                 {.play = [this](const Value& reply) { return roll(reply["orderId"]); },
+                  .now =
+                      [](Value& info, const Value& reply) {
+                        copyFields(info, reply, {"times", "integral", "consume", "endTime"});
+                      },
+                  .then = [this](const Value&) { show(info()); },
+                  .won = [](const Value& reply) { return firstFew(itemsOf(reply), 1); }});
   }
 
   double roll(const Value& places) {

@@ -80,13 +80,14 @@ class CarnivalNight : public RevealPage {
 
   void fire(int64_t shots) {
     if (info()["hasFireworks"].toInt() < kShot) return newTip("您的烟花数量不足");
-    draw("active_revelry_night_fire", {{"times", shots}},
-         {.play = [this](const Value& reply) { return playFireworks(reply["times"].toInt()); },
-          .now =
-              [](Value& info, const Value& reply) {
-                copyFields(info, reply, {"hasFireworks", "hasPoint"});
-              },
-          .then = [this](const Value&) { showSplendour(); }});
+    askAndReveal(
+        "active_revelry_night_fire", {{"times", shots}},
+        {.play = [this](const Value& reply) { return playFireworks(reply["times"].toInt()); },
+         .now =
+             [](Value& info, const Value& reply) {
+               copyFields(info, reply, {"hasFireworks", "hasPoint"});
+             },
+         .then = [this](const Value&) { showSplendour(); }});
   }
   double playFireworks(int64_t shots) {
     constexpr int kGreat = 10;

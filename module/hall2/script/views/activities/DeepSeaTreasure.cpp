@@ -64,14 +64,14 @@ struct DeepSeaTreasure : RevealPage {
   void drawTimes(int64_t times, size_t button) {
     if (times <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
     playCue(Cue::Open);
-    draw("active_deep_sea_snatch_lottery", {{"times", times}},
-         {.play = [this](const Value& reply) { return turn(reply); },
-          .now =
-              [this, button](Value& info, const Value& reply) {
-                last_ = button;
-                copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
-              },
-          .then = [this](const Value&) { showScore(); }});
+    askAndReveal("active_deep_sea_snatch_lottery", {{"times", times}},
+                 {.play = [this](const Value& reply) { return turn(reply); },
+                  .now =
+                      [this, button](Value& info, const Value& reply) {
+                        last_ = button;
+                        copyFields(info, reply, {"lotteryCount", "currScore", "currRank"});
+                      },
+                  .then = [this](const Value&) { showScore(); }});
   }
 
   // The wheel turns to the first hit, and the others light up after it.
@@ -140,7 +140,7 @@ struct DeepSeaTreasure : RevealPage {
       const int64_t own = board["currRank"].toInt();
       setText("Text_myScore", "我的积分：" + board["currScore"].toText("0"));
       setText("Text_myRank", "我的名次：" + (own > 0 ? std::to_string(own) : "未上榜"));
-      showPlaces(*this, placesOf(players, {}, int64_t(players.size())));
+      showPlaces(*this, placesOf(players));
     });
   }
 

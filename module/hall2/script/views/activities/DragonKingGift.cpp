@@ -89,14 +89,15 @@ struct DragonKingGift : RevealPage {
     if (now < entry()["starttime"].toInt()) return newTip("活动还没有开始");
     if (now > entry()["endtime"].toInt()) return newTip("活动已结束");
     if (info()["lotteryCount"].toInt() <= 0) return newTip("你的抽奖次数不足哦！");
-    draw("active_dragon_king_gift_lottery", {{"type", info()["lotteryInfos"][index]["type"]}},
-         {.play = [this, index](const Value& reply) { return turn(index, reply["lotteryId"]); },
-          .now =
-              [this, index](Value& info, const Value& reply) {
-                info.set("lotteryCount", reply["lotteryCount"]);
-                info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
-                setNews(reply["lotteryCount"].toInt() > 0);
-              }});
+    askAndReveal(
+        "active_dragon_king_gift_lottery", {{"type", info()["lotteryInfos"][index]["type"]}},
+        {.play = [this, index](const Value& reply) { return turn(index, reply["lotteryId"]); },
+         .now =
+             [this, index](Value& info, const Value& reply) {
+               info.set("lotteryCount", reply["lotteryCount"]);
+               info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
+               setNews(reply["lotteryCount"].toInt() > 0);
+             }});
   }
 
   double turn(size_t index, const Value& id) const {

@@ -114,10 +114,10 @@ class DragonTreasure : public RevealPage {
   }
 
   void start() {
-    draw("active_dragon_treasure_lottery", {{"count", times_}},
-         {.play = [this](const Value& reply) { return dropGem(reply); },
-          .then = [this](const Value&) { refresh(); },
-          .won = [](const Value& reply) { return drawnTokens(reply, kGems, kPearl); }});
+    askAndReveal("active_dragon_treasure_lottery", {{"count", times_}},
+                 {.play = [this](const Value& reply) { return dropGem(reply); },
+                  .then = [this](const Value&) { refresh(); },
+                  .won = [](const Value& reply) { return drawnTokens(reply, kGems, kPearl); }});
   }
 
   double dropGem(const Value& reply) {

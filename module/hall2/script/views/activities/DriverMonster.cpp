@@ -151,17 +151,18 @@ class DriverMonster : public RevealPage {
   // --- A throw: the record changes at once, what is seen of the monster after the last blast ---
   void throwBalls() {
     if (isPlaying()) return newTip("点击太快");
-    draw("active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
-         {.play = [this](const Value& reply) { return play(reply); },
-          .now =
-              [](Value& info, const Value& reply) {
-                copyFields(info.at("passLevelInfo"), reply,
-                           {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
-                info.at("rankInfo").set("rankScore", reply["rankScore"]);
-              },
-          .then = [this](const Value& reply) { showResult(reply); },
-          .tell = openWindow,
-          .holds = false});
+    askAndReveal("active_drive_monster_throw_cannon_ball", {{"throwType", throwsAll_ ? -1 : 0}},
+                 {.play = [this](const Value& reply) { return play(reply); },
+                  .now =
+                      [](Value& info, const Value& reply) {
+                        copyFields(
+                            info.at("passLevelInfo"), reply,
+                            {"cannonBall", "curLevel", "alreadyHuntMonsterHp", "repeatLevel"});
+                        info.at("rankInfo").set("rankScore", reply["rankScore"]);
+                      },
+                  .then = [this](const Value& reply) { showResult(reply); },
+                  .tell = openWindow,
+                  .holds = false});
   }
   double play(const Value& reply) {
     constexpr double kFalls = 0.5;  // whoever is beaten

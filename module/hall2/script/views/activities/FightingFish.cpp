@@ -110,17 +110,18 @@ class FightingFish : public RevealPage {
   }
 
   void duel() {
-    draw("active_fight_fish_lottery",
-         {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
-         {.play = [this](const Value& reply) { return fight(reply["descId"][0].toInt()); },
-          .now = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
-          .then =
-              [this](const Value&) {
-                setShown("Image_evaluate", false);
-                setShown("Image_duelVs", true);
-                show(info());
-              },
-          .holds = false});
+    askAndReveal(
+        "active_fight_fish_lottery",
+        {{"houseType", info()["houseInfo"][arena_]["houseType"]}, {"times", 1}},
+        {.play = [this](const Value& reply) { return fight(reply["descId"][0].toInt()); },
+         .now = [](Value& info, const Value& reply) { copyFields(info, reply, {"fishPoint"}); },
+         .then =
+             [this](const Value&) {
+               setShown("Image_evaluate", false);
+               setShown("Image_duelVs", true);
+               show(info());
+             },
+         .holds = false});
   }
 
   // The two draw back, clash, and the judges say how it went.

@@ -81,9 +81,9 @@ class HQRW : public TaskPage {
   }
 
   void drawLots() {
-    draw("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
-         {.play = [this](const Value& reply) { return turn(reply); },
-          .then = [this](const Value&) { refresh(); }});
+    askAndReveal("active_flower_sign_turnplate", {{"times", drawsFor(info()["curFlowerCoin"])}},
+                 {.play = [this](const Value& reply) { return turn(reply); },
+                  .then = [this](const Value&) { refresh(); }});
   }
 
   double turn(const Value& reply) {

@@ -72,14 +72,14 @@ class CQMB : public RevealPage {
   }
 
   void drawSticks(int count) {
-    draw("active_draw_lot_lottery", {{"lotteryCount", count}},
-         {.play =
-              [this](const Value&) {
-                part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
-                return 1.5;
-              },
-          .then = [this](const Value& reply) { change(countTokens, reply); },
-          .won = [](const Value& reply) { return drawnTokens(reply, kSticks, kStick); }});
+    askAndReveal("active_draw_lot_lottery", {{"lotteryCount", count}},
+                 {.play =
+                      [this](const Value&) {
+                        part<Skeleton>("Node_cqAnim").play("animation", Skeleton::Play::Once);
+                        return 1.5;
+                      },
+                  .then = [this](const Value& reply) { change(countTokens, reply); },
+                  .won = [](const Value& reply) { return drawnTokens(reply, kSticks, kStick); }});
   }
 
   void exchange(const Value& id) {

@@ -29,7 +29,6 @@ class AwardView : public ViewBase {
     fillPanel("Panel_extra", "Panel_more", extra, showItem);
     if (extra.empty()) part("Panel_items").setPositionY(part("txt2").getPositionY());
     putOn(arguments()["items"]);
-    popIn(part("Panel_view"));
     playCue(Cue::Reward);
   }
 };
@@ -117,16 +116,16 @@ class CNXH : public RevealPage {
   }
 
   void pour() {
-    draw("active_battery_lottery", Value::record(),
-         {.play =
-              [this](const Value& reply) {
-                const double rate = reply["lotteryRate"].toDouble();
-                return rate > 0 ? sweep(percentOf(rate)) : 0;
-              },
-          .then = [this](const Value&) { refresh(); },
-          .won = [](const Value& reply) { return itemsOf(reply); },
-          .tell = [percent = info()["lotteryAdd"].toInt()](
-                      const Value& reply) { showResult(reply, percent); }});
+    askAndReveal("active_battery_lottery", Value::record(),
+                 {.play =
+                      [this](const Value& reply) {
+                        const double rate = reply["lotteryRate"].toDouble();
+                        return rate > 0 ? sweep(percentOf(rate)) : 0;
+                      },
+                  .then = [this](const Value&) { refresh(); },
+                  .won = [](const Value& reply) { return itemsOf(reply); },
+                  .tell = [percent = info()["lotteryAdd"].toInt()](
+                              const Value& reply) { showResult(reply, percent); }});
   }
 
   // The bar swings a few times, and then rests at what was drawn.

@@ -42,18 +42,19 @@ class LuckyEgg : public RevealPage {
   }
 
   void smash(const std::string& egg, const char* movement, int64_t times) {
-    draw("active_egg_lottery", {{"times", times}},
-         {.play = [=, this](const Value&) { return crack(egg, movement); },
-          .then =
-              [=, this](const Value& reply) {
-                for (const char* part : {"Image_egg", "Button_more"}) setShown(egg + part, true);
-                change(
-                    [](Value& info, const Value& reply) {
-                      copyFields(info, reply, {"lotteryCount"});
-                      countTokens(info, reply);
-                    },
-                    reply);
-              }});
+    askAndReveal("active_egg_lottery", {{"times", times}},
+                 {.play = [=, this](const Value&) { return crack(egg, movement); },
+                  .then =
+                      [=, this](const Value& reply) {
+                        for (const char* part : {"Image_egg", "Button_more"})
+                          setShown(egg + part, true);
+                        change(
+                            [](Value& info, const Value& reply) {
+                              copyFields(info, reply, {"lotteryCount"});
+                              countTokens(info, reply);
+                            },
+                            reply);
+                      }});
   }
 
   double crack(const std::string& egg, const char* movement) {

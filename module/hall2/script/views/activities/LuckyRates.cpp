@@ -63,14 +63,14 @@ class LuckyRates : public RevealPage {
   }
 
   void drawRate() {
-    draw(lottery_, Value::record(),
-         {.play = [this](const Value& reply) { return play(reply["lotteryId"].toInt()); },
-          .then =
-              [this](const Value&) {
-                setNews(false);
-                setEnabled("Button_start", false);  // until the new record says
-                refresh();
-              }});
+    askAndReveal(lottery_, Value::record(),
+                 {.play = [this](const Value& reply) { return play(reply["lotteryId"].toInt()); },
+                  .then =
+                      [this](const Value&) {
+                        setNews(false);
+                        setEnabled("Button_start", false);  // until the new record says
+                        refresh();
+                      }});
   }
 
   const char* lottery_;

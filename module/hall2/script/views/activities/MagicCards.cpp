@@ -104,12 +104,13 @@ class MFZB : public RevealPage {
 
   void divine(const Value& card) {
     if (!hasLeft(card)) return newTip("占卜次数不足");
-    draw("active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}},
-         {.play = [this](const Value& reply) { return showStar(reply["receiveStarIds"][0]); },
-          .now =
-              [id = card["shopId"]](Value& info, const Value& reply) {
-                setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
-              }});
+    askAndReveal(
+        "active_divination_star", {{"shopId", card["shopId"]}, {"times", 1}},
+        {.play = [this](const Value& reply) { return showStar(reply["receiveStarIds"][0]); },
+         .now =
+             [id = card["shopId"]](Value& info, const Value& reply) {
+               setIn(info.at("shopInfo"), {"shopId", id}, {"residueTimes", reply["residueTimes"]});
+             }});
   }
 
   double showStar(const Value& star) {

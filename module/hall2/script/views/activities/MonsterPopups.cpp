@@ -48,7 +48,7 @@ void MonsterRank::setMsg(const Value& rankInfo) {
   const Value& ranks = rankInfo["ranks"];
   setText("score_data", "我的积分：" + rankInfo["rankScore"].toText("0"));
   setText("rank_data", "我的名次：" + ownPlace(ranks));
-  showPlaces(*this, placesOf(ranks, {}, int64_t(ranks.size())));
+  showPlaces(*this, placesOf(ranks));
   setShown("Text_nolist", ranks.empty());
 }
 
@@ -68,7 +68,6 @@ class GetAward : public ViewBase {
     setText("Text_title", isPassed ? "闯关成功" : "开炮成功");
     part<RichText>("Text_content").fill([&] { tell(result, isPassed); });
     fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);
-    popIn(part("Panel_view"));
     playCue(Cue::Reward);
   }
 

@@ -44,15 +44,16 @@ class PrizeBoard : public RevealPage {
 
   void drawFor(const Value& way) {
     if (owned(way) < way["value"].toInt()) return newTip(words_.tooFew);
-    draw(words_.draw, {{words_.times, way["times"]}},
-         {.play =
-              [this](const Value& reply) {
-                begin(reply);
-                return runLight(*this, {.lights = lights_,
-                                        .won = reply[words_.won],
-                                        .reached = [=, this](size_t draw) { mark(reply, draw); }});
-              },
-          .price = way.has("growId") ? Value::list({way}) : Value()});
+    askAndReveal(words_.draw, {{words_.times, way["times"]}},
+                 {.play =
+                      [this](const Value& reply) {
+                        begin(reply);
+                        return runLight(*this,
+                                        {.lights = lights_,
+                                         .won = reply[words_.won],
+                                         .reached = [=, this](size_t draw) { mark(reply, draw); }});
+                      },
+                  .price = way.has("growId") ? Value::list({way}) : Value()});
   }
 
   void mark(const Value& reply, size_t draw) {

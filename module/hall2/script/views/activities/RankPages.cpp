@@ -59,14 +59,13 @@ struct BossRank : TwoBoards {
   void showBoard(bool isDay) override {
     constexpr int64_t kPlaces = 10;
     const Value& score = info()[isDay ? "dayBossScore" : "activityBossScore"];
-    const Value places = placesOf(info()[isDay ? "dayRanks" : "activityRanks"],
-                                  info()[isDay ? "dayRankAwards" : "activityRankAwards"], kPlaces,
-                                  info()["rankLimit"].toInt());
+    const Value& players = info()[isDay ? "dayRanks" : "activityRanks"];
     setText("Text_place", isDay ? "日榜名次" : "期榜名次");
     setText("Text_points", "深海资源");
     if (score) setText("Text_myScore", (isDay ? "今日资源：" : "本期资源：") + score.toText());
-    setText("Text_myRank", "我的名次：" + ownPlace(places));
-    showPlaces(*this, places);
+    setText("Text_myRank", "我的名次：" + ownPlace(players));
+    showPlaces(*this, placesOf(players, info()[isDay ? "dayRankAwards" : "activityRankAwards"],
+                               kPlaces, info()["rankLimit"].toInt()));
   }
 };
 
@@ -88,7 +87,7 @@ struct NuclearScore : TwoBoards {
   void showBoard(bool isDay) override {
     const Value &score = info()[isDay ? "dayTorpedoScore" : "activityTorpedoScore"],
                 &players = info()[isDay ? "dayRanks" : "activityRanks"];
-    Value places = placesOf(players, {}, int64_t(players.size()));
+    Value places = placesOf(players);
     for (size_t i = 0; i < places.size(); ++i)
       places.at(i).set("items", firstFew(places[i]["items"], 2));
     if (score) setText("Text_myScore", (isDay ? "今日积分：" : "本期积分：") + score.toText());
@@ -138,9 +137,9 @@ class CustomRank : public ActivityPage {
                    {"lastDayRankHistorys", "", ""}};
     const auto& [players, awards, score] = kBoards[tab_];
     const Value &ranks = info()[players], &gains = isOver ? Value() : info()[awards];
-    const int64_t length = isOver ? int64_t(ranks.size()) : lastPlace(gains);
-    showPlaces(*this, placesOf(ranks, gains, length));
-    setShown("Text_nolist", length == 0);
+    const Value places = placesOf(ranks, gains, lastPlace(gains));
+    showPlaces(*this, places);
+    setShown("Text_nolist", places.empty());
     setShown("Text_myRank", !isOver);
     setShown("Text_myScore", !isOver);
     if (isOver) return;

@@ -1,6 +1,6 @@
 #include "module/hall2/script/views/activities/RevealPage.h"
 
-void RevealPage::draw(const char* request, const Value& record, const Reveal& reveal) {
+void RevealPage::askAndReveal(const char* request, const Value& record, const Reveal& reveal) {
   if (isTooFast(shown_)) return;
   askForDraw(*this,
              {.request = request,

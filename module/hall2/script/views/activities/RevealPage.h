@@ -20,7 +20,7 @@ class RevealPage : public ActivityPage {
     bool holds = true;                                  // the whole window takes no taps meanwhile
   };
   // Refused, the record is out of date and asked for again.
-  void draw(const char* request, const Value& record, const Reveal& reveal);
+  void askAndReveal(const char* request, const Value& record, const Reveal& reveal);
   bool isPlaying() const { return bool(shown_); }
 
  private:

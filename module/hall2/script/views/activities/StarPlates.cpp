@@ -129,9 +129,9 @@ class MYXP : public RevealPage {
 
   // --- Draws ---
   void askStars(const Value& id) {
-    draw("active_star_plate_lottery", {{"groupId", id}},
-         {.play = [this](const Value& reply) { return runOver(reply["lotteryShopId"]); },
-          .then = [this](const Value& reply) { reveal(reply); }});
+    askAndReveal("active_star_plate_lottery", {{"groupId", id}},
+                 {.play = [this](const Value& reply) { return runOver(reply["lotteryShopId"]); },
+                  .then = [this](const Value& reply) { reveal(reply); }});
   }
   double runOver(const Value& drawn) {
     closeLucky();

@@ -42,11 +42,12 @@ struct Turntable : RevealPage {
   }
 
   void start() {
-    draw("active_turntablelottery_roll", {{"id", entry()["id"]}},
-         {.play = [this](const Value& reply) { return run(reply["orderId"]); },
-          .now = [](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); },
-          .then = [this](const Value&) { show(info()); },
-          .won = prizeOf});
+    askAndReveal(
+        "active_turntablelottery_roll", {{"id", entry()["id"]}},
+        {.play = [this](const Value& reply) { return run(reply["orderId"]); },
+         .now = [](Value& info, const Value&) { info.set("count", info["count"].toInt() - 1); },
+         .then = [this](const Value&) { show(info()); },
+         .won = prizeOf});
   }
 
   // Five times round and on to the prize, six times for the last one.

@@ -139,15 +139,16 @@ class VIPGoldPool : public RevealPage {
   }
 
   void drawFrom(int64_t shopId) {
-    draw("active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
-         {.play =
-              [=, this](const Value& reply) {
-                return runLight(
-                    *this, {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
-              },
-          .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
-          .won = allWon,
-          .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
+    askAndReveal("active_privilege_bonus_pool_lottery", {{"shopId", shopId}},
+                 {.play =
+                      [=, this](const Value& reply) {
+                        return runLight(
+                            *this,
+                            {.lights = lights_[shopId], .won = reply["lotteryId"], .step = 0.3});
+                      },
+                  .now = [this](Value& info, const Value& reply) { countOut(info, reply); },
+                  .won = allWon,
+                  .tell = [](const Value& reply) { hall().addView("VIPGoldPoolReward", reply); }});
   }
 
   void countOut(Value& info, const Value& reply) const {

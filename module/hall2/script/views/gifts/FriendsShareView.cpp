@@ -14,9 +14,9 @@ class InviteScreen : public ViewBase {
 
  protected:
   void onCreate() override {
-    observe(data().invites.changed, [this] { draw(); });
+    observe(data().invites.changed, [this] { redraw(); });
     ask();
-    if (info()) return draw();
+    if (info()) return redraw();
     for (Node* unknown : all("Panel_all")) hideUntilKnown(*unknown, [this] { ask(); });
   }
   static const Value& info() { return data().invites.getInfo(); }
@@ -28,7 +28,7 @@ class InviteScreen : public ViewBase {
       if (reply["inviteCode"].toText().empty()) newTip("收不到服务器消息，请重新打开界面！");
     });
   }
-  void draw() {
+  void redraw() {
     for (Node* known : all("Panel_all")) showKnown(*known);
     refresh(info());
   }

@@ -31,7 +31,9 @@ class DayGifts : public ViewBase {
 
   void refresh() {
     const Value& packs = data().shop.getDayGifts();
-    setShown("Button_buy", !packs.empty());
+    setShown("Text_none", packs.empty());
+    for (const char* part : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
+      setShown(part, !packs.empty());
     if (packs.empty()) return;
     chosen_ = std::min(chosen_, packs.size() - 1);
     fillList("Left_list", "Panel_btn", packs, [this](const Row& row, const Value& pack) {

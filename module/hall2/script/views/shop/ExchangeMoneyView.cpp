@@ -39,7 +39,7 @@ class ExchangeMoneyView : public ViewBase {
       row.setText("Text_goods", item["name"], 270);
       showItemIcon(row.part<Sprite>("Image_icon"), id);
       row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
-      row.click("Button_Change", Cue::Open, [this, one, &item] { take(one, item); });
+      row.click("Button_Change", Cue::Open, [this, one, item] { take(one, item); });
     });
   }
 

@@ -50,7 +50,7 @@ class LimitShopLayer : public ViewBase {
     setShown("Button_cost", cost > 0);
     setShown("Text_finish", cost < 0);
     setText("Button_cost", "抽奖 x" + amountText(cost));
-    click("Button_cost", Cue::Open, [this] { draw(); });
+    click("Button_cost", Cue::Open, [this] { drawLots(); });
   }
 
   static void fillPrize(const Row& row, const Value& prize) {
@@ -64,7 +64,7 @@ class LimitShopLayer : public ViewBase {
     return "水晶: " + std::to_string(isKnown ? owned["value"].toInt() : 0);
   }
 
-  void draw() {
+  void drawLots() {
     const Value price{{"growId", Grow::Crystals_Watch}, {"value", info_["openAwardPlateNeedCost"]}};
     askForDraw(*this, {.request = "limit_time_buy_award_plate_open", .price = Value::list({price})},
                [this](const Value& reply, const HeldPrizes& won) { show(reply, won); });

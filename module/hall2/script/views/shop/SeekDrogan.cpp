@@ -52,7 +52,7 @@ class SeekDrogan : public ViewBase {
     click("Button_super", Cue::Open, [this] {
       hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}});
     });
-    click("Button_lottery", Cue::Open, [this] { draw(); });
+    click("Button_lottery", Cue::Open, [this] { drawLots(); });
     observe(data().shop.paid, [this](const Value&, int group) {
       if (group == kVoyage) begin();
     });
@@ -150,7 +150,7 @@ class SeekDrogan : public ViewBase {
              disc["consumeValue"][0].toInt());
   }
 
-  void draw() {
+  void drawLots() {
     if (isTooFast(shown_)) return;
     const Value& disc = info_["lotteryInfo"][disc_];
     askForDraw(*this,

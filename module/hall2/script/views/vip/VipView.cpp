@@ -22,6 +22,7 @@ class VipView : public ViewBase {
     click("Button_right", [this] { show(page_ + 1); });
     observe(data().player.changed, [this](int id) {
       if (id == Grow::VIP) show(data().player.getMemberInfo().level);
+      if (id == 0) showGift();
     });
     show(std::max(1, data().player.getMemberInfo().level));
   }
@@ -52,12 +53,10 @@ class VipView : public ViewBase {
 
   // The reply does not say what was won, nor of which level.
   void take(int level) {
-    ask(
-        *this, "vip_award_get", {{"index", level}}, [this](const Value&) { showGift(); }, {},
-        [level](const Value&) {
-          data().player.takeVipAward(level);
-          receive(awardItems(data().csv.getMember(level)["levelAward"].toText()));
-        });
+    ask(*this, "vip_award_get", {{"index", level}}, {}, {}, [level](const Value&) {
+      data().player.takeVipAward(level);
+      receive(awardItems(data().csv.getMember(level)["levelAward"].toText()));
+    });
   }
 
   void showRights() {

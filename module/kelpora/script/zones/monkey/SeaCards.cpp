@@ -37,7 +37,9 @@ std::string hand(const SeaGame& game) {
 }  // namespace
 
 std::string dealSea(const SeaGame& game) {
-  return game.sailor < 1 || game.sailor > 5 ? "" : hand(game) + hand(game);
+  if (game.sailor < 1 || game.sailor > 5) return "";
+  const std::string own = hand(game);  // dealt first
+  return own + hand(game);
 }
 
 bool fitsSea(const SeaGame& game, std::string_view cards) {

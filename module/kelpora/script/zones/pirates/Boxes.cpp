@@ -66,7 +66,7 @@ class Boxes : public ZonePage {
   }
 
   void showBoxes() {
-    constexpr Color kSome{55, 248, 255}, kNone{255, 138, 106};
+    static constexpr Color kSome{55, 248, 255}, kNone{255, 138, 106};
     fillPanel("Panel_boxes", "Panel_box", Value::list({0, 1}), [this](Row row, const Value&) {
       const int id = kBoxes[row.index].takes[0];
       row.setPicture("Image_icon", itemIcon(id));
