@@ -57,7 +57,7 @@ struct FishingGame {
   static const char* unseen() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    return "/tmp/bench-fishing/";
+    return "build/bench-fishing/";
   }
 
  public:

@@ -20,7 +20,7 @@ int main() {
   // A window that nobody sees.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "/tmp/bench-draw/"});
+  Engine engine({.writablePath = "build/bench-draw/"});
   const std::vector<uint32_t> coin(kSide * kSide, 0xc040a0ff);
   const auto picture = pictures().fromPixels(coin.data(), kSide, kSide);
 

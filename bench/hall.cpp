@@ -28,7 +28,7 @@ int main() {
   // A window that nobody sees.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "/tmp/bench-hall/"});
+  Engine engine({.writablePath = "build/bench-hall/"});
   ScriptedHost host;
   const App app("127.0.0.1:1");
   for (const auto& step : loadingSteps()) step();

@@ -63,7 +63,7 @@ int main() {
   // A window that nobody sees.
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Engine engine({.writablePath = "/tmp/bench-unseen/"});
+  Engine engine({.writablePath = "build/bench-unseen/"});
   const bool list = report("a list of 1,000 rows against one of 10, 8 in view",
                            timeToDraw(*listOf(1000)) / timeToDraw(*listOf(10)), 3);
   const bool hole = report("a dark screen with a hole against one without",

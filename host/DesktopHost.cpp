@@ -3,6 +3,14 @@
 #include <SDL_clipboard.h>
 #include <SDL_misc.h>
 
+#include <cstdlib>
+
+std::string usualHome() {
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
+         "/tessarin";
+}
+
 DesktopHost::DesktopHost(const Value& settings)
     : Host({
           .channel = settings["VQ_CHANNEL_W"].toText("99501"),

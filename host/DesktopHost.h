@@ -4,6 +4,8 @@
 
 #include "host/Host.h"
 
+std::string usualHome();  // where its programs keep their data, by custom
+
 class DesktopHost : public Host {
  public:
   explicit DesktopHost(const Value& settings = {});

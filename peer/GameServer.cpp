@@ -73,13 +73,12 @@ void GameServer::turnTo(int64_t player) {
   const Value day = facts["today"]["day"];
   if (day == today()) return;
   facts.set("today", {{"day", today()}});
-  if (const int client = clientOf(player); client && day)
-    push(client, "UPDATE_INFO_ACKC",
-         {{"sign", true},
-          {"task", true},
-          {"convert", true},
-          {"timeGift", true},
-          {"monthCard", true}});
+  if (!day) return;                             // his first
+  const Value news = answersTo("update_info");  // and what is counted by the day
+  if (Counts& purse = purses[player]; !purse.empty())
+    for (const Field& count : news["then"].fields()) purse[idOf(count.name)] = count.value.toInt();
+  if (const int client = clientOf(player))
+    push(client, "UPDATE_INFO_ACKC", news["UPDATE_INFO_ACKC"]);
 }
 
 Value GameServer::factsOf(int64_t player) const {

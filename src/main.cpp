@@ -24,21 +24,15 @@
 namespace {
 
 constexpr const char* kTitle = "Tessarin";
-constexpr const char* kHelp = R"(Usage: play [options]
+constexpr const char* kHelp = R"(Flags:
   --server HOST:PORT  the configuration server to ask
   --home DIR          where settings, caches and updates are kept
   --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
   --walk FILE         the walk to play; without one, a look at the first screen
   --in-window         plays the walk in a window, with the display's own pointer
   --help
+In the window F11 fills the screen, and leaves it.
 )";
-
-// Where programs keep their data, by the desktop's custom.
-std::string usualHome() {
-  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
-         "/tessarin";
-}
 
 bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 

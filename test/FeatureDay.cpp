@@ -215,8 +215,12 @@ TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
   };
   EXPECT_EQ(brings(), 12000);
   EXPECT_EQ(brings(), 10000) << "the second of a day";
+  request("get_relief_fund");
+  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 2) << "for the next login, too";
   setWallMillis(wallMillis() + 86'400'000);
   request("heart");
+  EXPECT_TRUE(sceneHeard("update_info"));
+  EXPECT_EQ(purse()[Grow::RELIEF_CNT], 3);
   EXPECT_EQ(brings(), 12000) << "the first of another day";
   EXPECT_FALSE(request("player_sign_seach")["isSign"].toBool());
 
@@ -226,6 +230,16 @@ TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
   const int64_t diamonds = purse()[Grow::DIAMOND];
   for (int time = 0; time < 2; ++time) request("get_mail", {{"mailId", Value::list({mail["id"]})}});
   EXPECT_EQ(purse()[Grow::DIAMOND] - diamonds, 40);
+}
+
+TEST_F(FeatureDay, WhatCountsDownFollowsTheServersClock) {
+  int redrawn = 0;
+  data().player.changed.connect(nullptr, [&](int id) { redrawn += id == 0; });
+  for (const int days : {0, 1, 1}) {
+    answer("heart", "HEART_ACKC", {{"systemTime", wallMillis() + days * 86'400'000}});
+    request("heart");
+  }
+  EXPECT_EQ(redrawn, 1);
 }
 
 TEST_F(FeatureDay, AVipLevelComesUp) {

@@ -185,6 +185,15 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   why = "账号或密码错误";
   loginManager().login("guest9", "mistyped", "GUEST");
   EXPECT_TRUE(sees("Text_text", why)) << "he typed it himself";
+  auto& password = dynamic_cast<TextField&>(*findVisible("Tf_pwd"));
+  password.focus();
+  for (const char* const guess : {"guess1", "guess2"}) {
+    director().textEdited(TextEdit::All);
+    director().textTyped(guess);
+    director().keyReleased(Key::Enter);
+    EXPECT_EQ(password.getText(), guess);
+    EXPECT_TRUE(until([&] { return password.hasFocus(); })) << "for the next one";
+  }
   press("AccountView/Button_close");
   pass(4);
   peer->game.rules["games"] = [](const Value&, const Value&) { return Value(); };

@@ -133,6 +133,10 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   open({640, 360}, acts);
 }
 
+TEST_F(SceneWindow, OpensInWholeStepsAsLargeAsThereIsRoom) {
+  open({320, 180}, {[] { EXPECT_EQ(Engine::current().window->size(), Size(960, 540)); }});
+}
+
 TEST_F(SceneWindow, FitsItsScreenAndOpensAsItWasLeft) {
   Size size;
   const auto look = [&] { size = Engine::current().window->size(); };

@@ -33,8 +33,7 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   field.setText("");
   director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
-  EXPECT_EQ(heard(), "focus return blur ");
-  EXPECT_FALSE(field.hasFocus());
+  EXPECT_EQ(heard(), "focus return ");
   EXPECT_EQ(field.describeSelf(), "") << "the placeholder is no text";
 }
 
@@ -112,7 +111,10 @@ TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   EXPECT_EQ(field.getText(), "play");
   director().keyReleased(Key::Enter);
   EXPECT_EQ(heard(), "form ");
-  EXPECT_FALSE(field.hasFocus());
+  EXPECT_TRUE(field.hasFocus()) << "the form may not have liked it";
+  form->setVisible(false);
+  director().textTyped("nobody");
+  form->setVisible(true);
   tap({390, 20});
   director().textTyped("er");
   EXPECT_EQ(field.getText(), "player");

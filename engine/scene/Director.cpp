@@ -217,7 +217,7 @@ void Director::dropTextFocus(const Node& field) {
 
 const Node* Director::textFocus() const {
   auto* field = state_->field.get();
-  return field && field->isRunning() ? field : nullptr;
+  return field && field->isRunning() && field->isShown() ? field : nullptr;
 }
 
 void Director::textTyped(std::string_view text) {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <stdexcept>
 
@@ -41,13 +42,12 @@ void copySelected(Director& director, bool isCut) {
   if (isCut) director.textEdited(TextEdit::Erase);
 }
 
-// In the same shape, as large as there is room for on the screen, within the desktop's own frame.
-Size fitting(Size size) {
+// How many times as large there is room for it on the screen, within the desktop's own frame.
+float roomFor(Size size) {
   constexpr float kEdges = 16, kTitleBar = 48;
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
-  return size * std::min({1.f, (float(room.w) - kEdges) / size.width,
-                          (float(room.h) - kTitleBar) / size.height});
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
+  return std::min((float(room.w) - kEdges) / size.width, (float(room.h) - kTitleBar) / size.height);
 }
 
 std::optional<TextEdit> editFor(const SDL_Keysym& key) {
@@ -89,8 +89,9 @@ Window::Window(const std::string& title, Size size) {
     SDL_setenv(variable, title.c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
     throw std::runtime_error("no window: there is no display");
-  usual_ = fitting({float(userDefault().getInteger(kWidth, int64_t(size.width))),
-                    float(userDefault().getInteger(kHeight, int64_t(size.height)))});
+  usual_ = {float(userDefault().getInteger(kWidth)), float(userDefault().getInteger(kHeight))};
+  if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
+  usual_ = usual_ * std::min(1.f, roomFor(usual_));
   const auto state = uint32_t(userDefault().getInteger(kState));
   if (SDL_WasInit(SDL_INIT_VIDEO))
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,

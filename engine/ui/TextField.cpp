@@ -142,9 +142,10 @@ void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
     if (wraps_) return;  // he goes on writing
-    tell(onReturn);
-    blur();
-    if (!onReturn) director().keyReleased(Key::Enter);  // it is for the window around it
+    if (onReturn) return tell(onReturn);
+    blur();  // the key is for the window around it, which may refuse the text
+    director().keyReleased(Key::Enter);
+    if (isRunning() && !director().textFocus()) focus();
   };
   const auto lost = [this] {
     compose("");

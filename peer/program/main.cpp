@@ -1,10 +1,15 @@
-// The stand-in servers as a program of their own: "servers" listens at ports 8083 and 8084, so that
-// a game finds them again after they were stopped and started, and its players what they had;
-// "servers 9000" at 9000 and 9001, and "servers 0" at free ones, where everybody is new.
+// The stand-in servers as a program of their own, which can be stopped and started while a game
+// plays: they take free ports, and then the same ones again, since the game looks for them there.
+//   servers [FOLDER]     where they keep what their players have
+// Where a folder has servers already, this only says where they are. Each game that ./play opens
+// has a lock on games/ in that folder: the servers end with the last one.
+#include <sys/stat.h>
+
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 #include <thread>
 
 #include "engine/Engine.h"
@@ -12,44 +17,85 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
+#include "engine/file/FolderLock.h"
 #include "engine/file/Json.h"
+#include "host/DesktopHost.h"
 #include "module/config/Paths.h"
 #include "peer/Peer.h"
 
 namespace {
 
+constexpr const char *kPlayers = "players.json", *kPorts = "ports.json";
+
 volatile std::sig_atomic_t isOver = 0;
 
-void keep(Peer& peer, const std::string& file) {
+void rest(int milliseconds) {
+  std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+}
+
+void say(const Value& ports) {
+  std::printf("The stand-in servers are at 127.0.0.1:%d\n", int(ports["config"].toInt()));
+  std::fflush(stdout);
+}
+
+using Lock = std::unique_ptr<FolderLock>;
+Lock lock(const std::string& folder) try {
+  return std::make_unique<FolderLock>(files().writablePath() + folder);
+} catch (const std::runtime_error&) {
+  return nullptr;  // another program has it
+}
+
+std::unique_ptr<Peer> listenAt(const Value& ports) try {
+  return std::make_unique<Peer>(int(ports["config"].toInt()), int(ports["game"].toInt()));
+} catch (const std::runtime_error&) {
+  return std::make_unique<Peer>();  // another program has them
+}
+
+void keep(Peer& peer) {
   static std::string kept;
   const std::string now = toJson(peer.players());
-  if (now != kept && files().write(file, now)) kept = now;
+  if (now != kept && files().write(kPlayers, now)) kept = now;
 }
 
 }  // namespace
 
 int main(int count, char** words) try {
-  const int port = count > 1 ? int(toNumber(words[1])) : 8083;
-  Engine engine({.writablePath = "/tmp/game-servers/", .offScreen = true});
+  umask(077);  // what the players have is nobody else's
+  const std::string folder = count > 1 ? words[1] : usualHome() + "/servers";
+  Engine engine({.writablePath = folder, .offScreen = true});
   freeClocks();  // nobody steps this engine
   setSearchPaths();
-  Peer peer(port, port ? port + 1 : 0);
-  std::printf("The stand-in servers are at %s\n", peer.configServer().c_str());
-  std::fflush(stdout);
 
-  const std::string file = textf("players-%d.json", port);
-  if (port) peer.bringBack(files().readJson(file));
+  Lock games;  // only for moments, and at the end: the next game waits until that is over
+  Lock servers;
+  while (!(servers = lock(""))) {
+    if (const Value ports = files().readJson(kPorts)) return say(ports), EXIT_SUCCESS;
+    rest(20);  // they are just starting
+  }
+  Value ports = files().readJson(kPorts);
+  files().remove(kPorts);
+  const auto peer = listenAt(ports);
+  peer->bringBack(files().readJson(kPlayers));
+  const std::string address = peer->configServer();
+  ports = {{"config", int(toNumber(address.substr(address.find(':') + 1)))},
+           {"game", peer->game.port()}};
+  files().writeJson(kPorts, ports);
+  say(ports);
+
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isOver = 1; });
   constexpr double kPause = 5;
-  for (double next = steadySeconds() + kPause; !isOver;) {
-    guarded([&] { peer.poll(); });
-    if (port && steadySeconds() > next) {
-      keep(peer, file);
-      next = steadySeconds() + kPause;
-    }
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  double next = 0;
+  for (bool isPlayed = false; !isOver; rest(2)) {
+    guarded([&] { peer->poll(); });
+    if (steadySeconds() < next) continue;
+    next = steadySeconds() + kPause;
+    keep(*peer);
+    games = lock("games");
+    if (games && isPlayed) break;
+    isPlayed = !games;
+    games = nullptr;
   }
-  if (port) keep(peer, file);
+  keep(*peer);
 } catch (const std::exception& error) {
   std::fprintf(stderr, "The stand-in servers can't start: %s\n", error.what());
   return EXIT_FAILURE;

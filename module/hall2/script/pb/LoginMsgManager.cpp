@@ -96,7 +96,11 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
   once("bind_guest_award");
   onThenAnswer("bind_guest_award", [this](const Value& reply) { awarded(reply); });
   on("heart", [](const Value& reply) {
-    if (reply.has("systemTime")) VQTimeUtil::setServerTime(reply["systemTime"].toInt());
+    if (!reply.has("systemTime")) return;
+    const int64_t before = VQTimeUtil::getCurrentServerTime(), now = reply["systemTime"].toInt();
+    VQTimeUtil::setServerTime(now);
+    constexpr int64_t kJump = 5000;  // the device's clock was set, and what counts down is wrong
+    if (std::abs(now - before) > kJump) data().player.changed(0);
   });
 }
 

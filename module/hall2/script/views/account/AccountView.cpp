@@ -44,7 +44,6 @@ class AccountView : public ViewBase {
     click("Image_more", [this] { showAccounts(!users().isVisible()); });
     account().onChange = password().onChange = [this] { saved_ = {}; };
     account().onReturn = [this] { password().focus(); };
-    password().onReturn = [this] { confirm(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
     observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
     showWait();

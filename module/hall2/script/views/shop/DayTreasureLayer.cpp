@@ -62,7 +62,7 @@ class DayTreasureLayer : public ViewBase {
                                [](const Value& box) { return box["treasureType"].toInt(); });
       boxes_ = boxes;
       showKnown(part("Panel_boxes"));
-      setShown("Panel_boxes", !boxes.empty());
+      setShown("Panel_boxes", !boxes.empty() && !part("Panel_opened").isVisible());
       setShown("Text_none", boxes.empty());
       if (!boxes.empty()) refresh();
     });

@@ -10,9 +10,11 @@ struct Card {
   const char *name, *picture;
   const Value& info;  // {dayGrowId, dayGrowValue}
   int shopId;
-  std::optional<std::string> left;  // nothing while it does not run
+  int64_t end;
   bool isRenewed, isReady;
   const char* claim;
+
+  bool isRunning() const { return end > VQTimeUtil::getCurrentServerTime(); }
 };
 
 Card monthCard() {
@@ -20,7 +22,7 @@ Card monthCard() {
           "monthcard/month.png",
           data().player.getPlayer()["monthCardInfo"],
           int(ShopData::getMonthCard()["shopId"].toInt()),
-          ShopData::getMonthLastTime(),
+          data().player.getPlayer()["monthCardInfo"]["endTime"].toInt(),
           true,
           ShopData::getMonthCardStatus(),
           "hall_month_card_get"};
@@ -32,7 +34,7 @@ Card weekCard() {
           "monthcard/week.png",
           info,
           int(info["shopId"].toInt()),
-          ShopData::getGoldWeekCardLastTime(),
+          info["goldWeekCardEndTime"].toInt(),
           false,
           !ShopData::getWeekCardStatus(),
           "gold_week_card_get_day_award"};
@@ -64,7 +66,7 @@ class MonthCardView : public ViewBase {
     std::vector<Card> cards{monthCard()};
     if (data().player.getPlayer()["goldWeekCardInfo"]["existState"].toBool())
       cards.push_back(weekCard());
-    const auto isWaiting = [](const Card& card) { return card.left && card.isReady; };
+    const auto isWaiting = [](const Card& card) { return card.isRunning() && card.isReady; };
     redManager().updateRedState("btnMonth", std::ranges::any_of(cards, isWaiting));
     fillPanel("Panel_cards", "Panel_card", Value(std::vector<Value>(cards.size())),
               [&](const Row& row, const Value&) { fill(row, cards[row.index]); });
@@ -76,16 +78,21 @@ class MonthCardView : public ViewBase {
     row.setPicture("Image_card", card.picture);
     row.fillPanel("Panel_items", "Panel_item",
                   itemsOf(card.info["dayGrowId"], card.info["dayGrowValue"]), showItem);
-    row.setText("Text_left", card.left ? "剩余" + *card.left : "");
+    row.setText("Text_left", "");
+    if (card.isRunning())
+      countdown(
+          row.part<Label>("Text_left"), card.end, [this] { refresh(); },
+          [](int64_t left) { return "剩余" + timeText(left, TimeStyle::Rough); });
     auto &buy = row.part<Button>("Button_buy"), &get = row.part<Button>("Button_get");
     if (arguments()["onlyShow"].toBool()) return;
-    buyButton(buy, card.shopId, goods["price"].toInt(), false, {card.left ? "元续费" : "元购买"});
+    buyButton(buy, card.shopId, goods["price"].toInt(), false,
+              {card.isRunning() ? "元续费" : "元购买"});
     claimButton(get, card.isReady ? AwardState::Ready : AwardState::Taken,
                 [this, claim = card.claim] {
                   ::claim(*this, claim, {}, [this](const Value&) { refresh(); });
                 });
-    buy.setVisible(!card.left || card.isRenewed);
-    get.setVisible(card.left.has_value());
+    buy.setVisible(!card.isRunning() || card.isRenewed);
+    get.setVisible(card.isRunning());
     if (!buy.isVisible() || !get.isVisible()) return;
     const float middle = buy.getPositionX();
     buy.setPositionX(middle + 110);
