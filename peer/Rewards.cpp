@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Text.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "peer/GameServer.h"
@@ -110,7 +111,8 @@ Value useCode(GameServer& game, const Value& request, Value replies) {
 Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
                     taken = game.filled("$vipAwards|1").toText();
-  if (gift.empty()) return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
+  if (gift.empty() || std::ranges::count(split(taken, ","), request["index"].toText()))
+    return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
   give(game.purses[game.player()], gift);
   game.facts.set("vipAwards", taken + "," + request["index"].toText());
   return replies;

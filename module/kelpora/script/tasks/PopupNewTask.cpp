@@ -26,7 +26,7 @@ class PopupNewTask : public ViewBase {
     fillList("ListView_task", "Panel_item", tasks, [this](const Row& row, const Value& task) {
       const int64_t done = task["curProgress"].toInt(),
                     goal = std::max<int64_t>(1, task["totalProgress"].toInt());
-      row.setText("Text_taskDes", task["name"], 330);
+      row.setText("Text_taskDes", task["name"], 290);
       row.setText("Text_progress", std::to_string(done) + "/" + std::to_string(goal));
       row.part<LoadingBar>("LoadingBar_task").setPercent(float((done * 100 + goal - 1) / goal));
       row.fillPanel("Panel_items", "Panel_reward", itemsOf(task), showItem, 6);

@@ -24,7 +24,7 @@ void taskRow(const Row& row, const Value& given, std::function<void()> claim,
   const int64_t unit = task["taskType"] == kSeconds ? 60 : 1, done = task["curProgress"].toInt(),
                 goal = task["totalProgress"].toInt();
   const AwardState state = taskState(task);
-  row.setText("Text_name", task["name"], 380);
+  row.setText("Text_name", task["name"], 355);
   row.setText("Text_progress", plainText(done / unit) + "/" + plainText(goal / unit));
   if (has("LoadingBar")) row.part<LoadingBar>("LoadingBar").setPercent(percentOf(done, goal));
   row.fillPanel("Panel_items", "Panel_item", itemsOf(task), item, 6);
