@@ -47,7 +47,7 @@ std::string showActivity(Walk& walk, const std::string& words) {
                {"type", type},
                {"starttime", now},
                {"endtime", now + kWeek},
-               {"image", "notice_shop.svg"}};
+               {"image", "notice_shop.png"}};
   for (const Value& entry : centre.store().getEntries())
     if (entry["type"] == type) chosen = entry;
   centre.choose(chosen);

@@ -7,7 +7,7 @@ const SeenRow kRows[] = {
     // 0, 10, 24, 27, 36, 61: notices. A tap leads where the server says, and one is told as read
     {.at = "showActivity",
      .given = R"({"facts": {"firstCharge": 101}, "activity_info": {"activityInfo": [
-          {"id": 48, "type": 0, "endtime": 9999999999999, "image": "notice_shop.svg",
+          {"id": 48, "type": 0, "endtime": 9999999999999, "image": "notice_shop.png",
            "jump": "shop", "jumpId": 2}]}})",
      .steps = {"Button_gonggao", "Image_common"},
      .seen = {"Panel_card#2 60钻石"},

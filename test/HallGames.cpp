@@ -38,13 +38,10 @@ TEST_F(HallGames, AreOpenOldOrNotHere) {
   const struct {
     Value game;
     Status status;
-  } cases[] = {{game("cards", 2, 1), Status::NORMAL},
-               {game("cards", 2, 0), Status::NORMAL},
-               {game("cards", 2, 3), Status::UPDATE},
-               {game("cards", 3, 0), Status::UPDATE},
-               {game("dice", 1, 0), Status::DOWNLOAD},
-               {game("cards", 2, 1, 4), Status::NOTOPEN},
-               {closed, Status::NOTOPEN}};
+  } cases[] = {{game("cards", 2, 1), Status::NORMAL},     {game("cards", 2, 0), Status::NORMAL},
+               {game("cards", 2, 3), Status::UPDATE},     {game("cards", 3, 0), Status::UPDATE},
+               {game("dice", 1, 0), Status::DOWNLOAD},    {game("hall", 6, 0), Status::NOTOPEN},
+               {game("cards", 2, 1, 4), Status::NOTOPEN}, {closed, Status::NOTOPEN}};
   for (const auto& [game, status] : cases)
     EXPECT_EQ(GameItemManager(game).checkStatus(), status) << describe(game);
 }
@@ -81,6 +78,13 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
     EXPECT_TRUE(until([&] { return peer->fetched[newer] > 0; })) << newer;
     EXPECT_TRUE(until([&] { return !hall().download; }));
   }
+}
+
+TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
+  offer({{"gameId", 100}, {"gameName", "kelpora"}, {"gameOpen", 1}, {"major", 7}, {"minor", 2}});
+  press("kelpora");
+  EXPECT_TRUE(until([] { return !mainController().isHall(); }));
+  EXPECT_EQ(peer->fetched["/files/kelpora/7.2/update.zip.sig"], 1);
 }
 
 TEST_F(HallGames, TheWayInCanBeLeft) {
@@ -128,7 +132,7 @@ TEST_F(HallGames, AdvertsTakeTurns) {
     pass(1);
   };
   const auto priority = [](int of) {
-    return Value{{"priority", of}, {"image", "ad_first.svg"}, {"jump", "vip"}};
+    return Value{{"priority", of}, {"image", "ad_first.png"}, {"jump", "vip"}};
   };
   show(Value::list());
   EXPECT_FALSE(findVisible("Panel_notice"));

@@ -204,6 +204,20 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
 }
 
+// Whoever answers in the server's place could take a guest's account from him for good.
+TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
+  data().login.saveLoginData("GUEST", "guest9", "own");
+  answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "账号不存在"}});
+  answers("quick_register", "QUICK_REGISTER_ACKC",
+          {{"result", true}, {"account", "guest9"}, {"pw", "foreign"}});
+  hall().showLogin();
+  press("Button_guest");
+  ASSERT_TRUE(sees("Text_text", "账号不存在\n*"));
+  press("Button_sure");
+  EXPECT_TRUE(sees("Text_text", "登录失败"));
+  EXPECT_EQ(data().login.getLastRecord()["pwd_"], "own");
+}
+
 // The panel that logged somebody in is not there when the way in ends early.
 TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
   answers("games", "GAMES_ACKC", {{"games", Value::list({Value{{"gameId", 1}}})}});

@@ -137,9 +137,11 @@ TEST_F(NetHttp, FailsWithAReason) {
 
 TEST_F(NetHttp, AnAnswerEndsSomewhere) {
   answer = {.body = std::string(17 << 20, 'x')};
-  EXPECT_NE(ask({}).failed, "");
-  EXPECT_EQ(ask({.longestBody = 17 << 20}).failed, "");
-  EXPECT_EQ(ask({.saveTo = "long"}).failed, "");
+  for (const char* file : {"", "long"}) {
+    EXPECT_EQ(ask({.saveTo = file}).failed, "the answer is too long");
+    EXPECT_TRUE(files().list("").empty());
+    EXPECT_EQ(ask({.saveTo = file, .longestBody = 17 << 20}).failed, "");
+  }
   EXPECT_EQ(files().size("long"), 17 << 20);
 }
 

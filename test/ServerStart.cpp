@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
+#include "module/hall2/script/Hall.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
 #include "test/ServerStage.h"
@@ -432,39 +433,112 @@ TEST_F(ServerStart, ABuildUnderReviewHasServersOfItsOwn) {
   }
 }
 
-TEST_F(ServerStart, TheNewestTableCounts) {
-  startAgreed();
+// What was kept from an earlier start counts only where the network fails.
+TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
   const auto table = [](const char* version, const char* from) {
     return Value{{"version", version}, {"vipList", Value::list({from})}};
   };
   const auto inUse = [] {
     const Value& first = networkHelper().configList("vip")[0];
-    return first.isRecord() ? "the package's" : first.toText();
+    return first.isText() ? first.toText() : "the package's";  // also without any
   };
+  const std::string kUrl = peer->config["config_url"].toText(), kNobody = "http://127.0.0.1:9/";
   const struct {
-    const char *offered, *cached, *served, *used;
-  } cases[] = {{"", "", "", "the package's"},  // 1.0
-               {"1.0", "1.0", "", "the package's"},
-               {"1.9", "1.9", "", "cached"},
-               {"1.10", "1.9", "1.10", "served"},
-               {"1.11", "1.10", "", "served"}};  // it can't be had: what was in use stays
-  for (const auto& [offered, cached, served, used] : cases) {
-    files().writeJson("data/vip_config.json", table(cached, "cached"));
-    peer->served = {{"/files/vip_config.json", *served ? toJson(table(served, "served")) : "{}"}};
+    const char *offered, *kept;
+    std::string url;
+    const char *served, *used;
+  } cases[] = {{"", "9.9", kUrl, "", "the package's"},  // 1.0
+               {"1.0", "9.9", kUrl, "", "the package's"},
+               {"1.10", "1.10", kUrl, "1.10", "served"},
+               {"1.10", "9.9", kUrl, "1.10", "served"},
+               {"1.10", "1.9", kUrl, "", "the package's"},  // it was taken back
+               {"1.10", "1.9", kNobody, "", "kept"},
+               {"1.10", "9.9", kNobody, "", "the package's"}};
+  for (const auto& [offered, kept, url, served, used] : cases) {
+    SCOPED_TRACE(std::string(offered) + " " + kept + " " + url + served);
+    app.reset();
+    startAgreed();
+    files().writeJson("data/vip_config.json", table(kept, "kept"));
+    peer->served.clear();
+    if (*served) peer->served["/files/vip_config.json"] = toJson(table(served, "served"));
+    peer->config.set("config_url", url);
     peer->config.at("config_list").set("vip_config", offered);
     fetchConfig();
-    std::optional<bool> usable;
-    networkHelper().getJsonConf("vip", nullptr, [&](bool yes) { usable = yes; });
-    ASSERT_TRUE(until([&] { return usable.has_value(); }));
-    EXPECT_EQ(inUse(), used) << offered;
-    EXPECT_EQ(*usable, std::string_view(offered) != "1.11");
+    bool isOver = false;
+    networkHelper().getJsonConf("vip", nullptr, [&](bool) { isOver = true; });
+    ASSERT_TRUE(until([&] { return isOver; }));
+    EXPECT_EQ(inUse(), used);
   }
 
+  peer->config.set("config_url", kUrl);
+  fetchConfig();
   auto screen = make<Node>();
-  peer->served = {{"/files/vip_config.json", toJson(table("1.11", "late"))}};
+  peer->served = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
   networkHelper().getJsonConf("vip", screen.get(), [](bool) { ADD_FAILURE() << "nobody waits"; });
   screen = nullptr;
   EXPECT_TRUE(until([&] { return inUse() == "late"; }));
+}
+
+// Whoever owns the network of a café can answer for every server. At home that is over.
+TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
+  const std::string kDeadly = R"(<svg xmlns='http://www.w3.org/2000/svg' width='250' height='356'>
+<linearGradient id='a' gradientUnits='userSpaceOnUse' x1='1e39' x2='-1e39'><stop offset='0'/>
+<stop offset='1'/></linearGradient><rect width='250' height='356' fill='url(#a)'/></svg>)";
+  const std::string kTable = "GameShop_config", kShop = "/files/" + kTable + ".json";
+  const auto shop = [this](const char* version, const char* name) {
+    Value table = files().readJson("hall2/res/json/GameShop_config.json");
+    table.set("version", version);
+    for (size_t i = 0; i < table["GameShopList"].size(); ++i)
+      table.at("GameShopList").at(i).merge({{"name", name}, {"price", 1}});
+    return toJson(table);
+  };
+  const auto sells = [this](const char* name, const char* price) {
+    start();
+    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+    logIn();
+    hall().replaceScene("HallView");
+    EXPECT_TRUE(sees("kelpora"));
+    pass(1);  // for the adverts
+    press("btn_shop");
+    press("PayFirstView/Button_close");
+    EXPECT_TRUE(sees("ShopView", name)) << visibleTree();
+    EXPECT_TRUE(sees("ShopView", price));
+  };
+  userDefault().set("STATE_AGREE", "ok");
+  const Value honest = peer->config;
+  const struct {
+    const char *named, *served, *name, *price;
+  } homes[] = {{"", "", "60000金币", "6元"},
+               {"1.3", "", "60000金币", "6元"},
+               {"1.3", "1.3", "新", "0.01元"}};
+  for (const auto& home : homes)
+    for (const char* version : {"999999.0", "1.3"}) {
+      peer->config.at("config_list").set(kTable, version);
+      peer->served = {{kShop, shop(version, "上当")},
+                      {"/files/ad_config.json", R"({"adList": [{"image": "ad_first.png"},
+                          {"image": "evil.png"}, {"image": "evil.svg"}]})"},
+                      {"/files/ad_first.png", kDeadly},
+                      {"/files/evil.svg", kDeadly}};
+      sells("上当", "0.01元");
+      EXPECT_NE(takeErrors(), "");
+      app.reset();
+
+      files().write("data/evil.svg", kDeadly);  // as an older program kept it
+      peer->config = honest;
+      peer->served.clear();
+      if (*home.named) peer->config.at("config_list").set(kTable, home.named);
+      if (*home.served) peer->served[kShop] = shop(home.served, home.name);
+      sells(home.name, home.price);
+      EXPECT_EQ(files().read("data/ad_first.png"),
+                files().read(paths().package + "peer/files/ad_first.png"));
+      EXPECT_EQ(takeErrors(), "");
+
+      const auto around = std::filesystem::relative(folder, paths().module) / "data/evil.svg";
+      for (const std::string name : {"data/evil.svg", "data/evil.png", around.c_str()})
+        EXPECT_TRUE(pictures().get(name)->standIn) << name;
+      EXPECT_NE(takeErrors(), "");
+      app.reset();
+    }
 }
 
 TEST_F(ServerStart, VersionsDecide) {

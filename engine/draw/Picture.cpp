@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <sstream>
 
 #include "engine/core/Handle.h"
@@ -78,7 +80,15 @@ Pixels decode(const std::string& path) {
   return decoded;
 }
 
-// Null, with a logged error, for a file that is broken.
+// A text can make the painter of vector art crash, or never end. So it gets only what lies in the
+// search paths: anything else may have come from anybody, as downloads do.
+bool isOurs(const std::string& path) {
+  const std::string full = std::filesystem::path(path).lexically_normal();
+  return std::ranges::any_of(files().searchPaths(),
+                             [&](const std::string& folder) { return full.starts_with(folder); });
+}
+
+// Null, with a logged error, for a file that is broken, or that must not be painted.
 Ref<Texture> readTexture(const std::string& path) {
   if (!path.ends_with(".svg")) {
     const auto pixels = decode(path);
@@ -87,6 +97,10 @@ Ref<Texture> readTexture(const std::string& path) {
       const auto again = decode(path);  // meanwhile it may be gone, or another
       return again && again->w == w && again->h == h ? again : makePixels(w, h);
     });
+  }
+  if (!isOurs(path)) {
+    logError("%s is not in a search path: no vector art from there", path.c_str());
+    return nullptr;
   }
   // Vector art says how large it is, and is painted when it is first seen.
   auto svg = readableSvg(files().read(path).value_or(""));

@@ -48,11 +48,10 @@ void Files::addSearchPath(const std::string& folder, bool front) {
 const std::vector<std::string>& Files::placesOf(std::string_view folder) const {
   const auto known = places_.find(folder);
   if (known != places_.end()) return known->second;
-  auto& places = places_[std::string(folder)];
+  auto& places = places_[std::string(folder)] = {writable_};
   for (const std::string& place : searchPaths_)
     if (place.starts_with(writable_) || isThere(place + std::string(folder)))
       places.push_back(place);
-  places.push_back(writable_);
   return places;
 }
 

@@ -1,6 +1,6 @@
-// Files by name. Reading looks through the search paths in order, so an updated copy wins over the
-// packaged one, and then in the writable folder. Whatever is written or removed is below the
-// writable folder; a path that leads out of it is refused.
+// Files by name. Reading looks in the writable folder, and then through the search paths in order:
+// an updated copy wins over the packaged one. Whatever is written or removed is below the writable
+// folder; a path that leads out of it is refused.
 #pragma once
 
 #include <map>

@@ -80,6 +80,7 @@ struct Http::Transfer {
   void setBody();
 
   bool isSaved() const { return !request.saveTo.empty() && reply.status / 100 == 2; }
+  bool isTooLong() const { return size_t(received) > request.longestBody; }
   void takeHeader(std::string_view line);
   bool takeBody(std::string_view bytes);
   bool save(std::string_view bytes);
@@ -166,8 +167,8 @@ void Http::Transfer::takeHeader(std::string_view line) {
 
 bool Http::Transfer::takeBody(std::string_view bytes) {
   received += int64_t(bytes.size());
+  if (isTooLong()) return false;
   if (isSaved()) return save(bytes);
-  if (reply.body.size() + bytes.size() > request.longestBody) return false;
   reply.body += bytes;
   return true;
 }
@@ -200,7 +201,7 @@ void Http::Transfer::conclude(int error) {
   curl_easy_getinfo(easy.get(), CURLINFO_REQUEST_SIZE, &sent);
   reply.hasLeft = sent > 0;
   if (error == HttpReply::kNotSaved)
-    reply.failed = isSaved() ? "cannot save " + request.saveTo : "the answer is too long";
+    reply.failed = isTooLong() ? "the answer is too long" : "cannot save " + request.saveTo;
   else if (error != 0)
     reply.failed = curl_easy_strerror(CURLcode(error));
 }

@@ -36,7 +36,7 @@ struct HttpRequest {
 
   // A 2xx body goes into this file, which is there only when it is whole. Other bodies never do.
   std::string saveTo;
-  size_t longestBody = 16 << 20;  // of an answer that is not saved; a longer one fails
+  size_t longestBody = 16 << 20;  // bytes; a longer one fails
 
   // Of the answer's body, in bytes; the total is 0 when the server does not announce it.
   std::function<void(int64_t received, int64_t total)> progress;

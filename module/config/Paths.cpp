@@ -42,7 +42,7 @@ Paths paths() {
 
 void setSearchPaths() {
   const Paths at = paths();
-  std::vector<std::string> folders{files().writablePath(), at.update};
+  std::vector<std::string> folders{at.update};
   // Behind them what is built: descriptor sets from .proto files, sounds from .sounds files.
   for (const std::string& modules : {at.updateModule, at.module, package().built + "module/"})
     for (const char* folder : {"", "sdk/", "game/", "game/res/", "public/", "public/res/"})

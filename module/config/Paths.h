@@ -12,5 +12,5 @@ struct Paths {
 
 Paths paths();
 
-// What the player's device keeps goes before what an update brought, and that before the package.
+// Of what is ours: what an update brought, which was signed, goes before the package.
 void setSearchPaths();

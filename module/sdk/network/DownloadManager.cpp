@@ -47,6 +47,7 @@ void DownloadManager::attempt(Id id) {
                                   .proxy = util().wapProxy(),
                                   .timeout = download.timeout,
                                   .saveTo = download.path,
+                                  .longestBody = download.longest,
                                   .progress = progress},
                                  this, [this, id](const HttpReply& reply) { answered(id, reply); });
 }

@@ -15,6 +15,7 @@ class DownloadManager : public Object {
     std::string url, path;
     int retry = 2;
     double delay = 2, timeout = 1000;  // seconds
+    size_t longest = SIZE_MAX;         // bytes; else the disk sets the end
     std::function<void(double percent)> progress = {};
     std::function<void()> missing = {};  // called in place of a failure: there is no such file
   };

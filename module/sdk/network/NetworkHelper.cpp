@@ -1,9 +1,12 @@
 #include "module/sdk/network/NetworkHelper.h"
 
+#include <set>
+
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
+#include "module/Service.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/network/ServerConfigManager.h"
 #include "module/sdk/util/Util.h"
@@ -21,10 +24,24 @@ Value usable(Value copy, const std::string& name) {
 
 Version versionOf(const Value& copy) { return Version::parse(copy["version"].toText()); }
 
-// Names of pictures come from outside and become names of files here.
-bool isPlainFileName(std::string_view name) {
-  return !name.empty() && name.find_first_of("/\\:") == std::string_view::npos && name[0] != '.';
+// Names of pictures come from outside and become names of files here, beside others.
+bool isPictureName(const std::string& name) {
+  const std::string plain = lower(name);
+  const bool isKnown =
+      plain.ends_with(".png") || plain.ends_with(".jpg") || plain.ends_with(".jpeg");
+  return isKnown && name[0] != '.' && name.find_first_of("/\\:") == name.npos;
 }
+
+// Nobody signs the tables and the pictures of adverts: whoever sat in between the last time may
+// have sent what was kept of them. So they are fetched anew after each start, and the copy stands
+// in only where the network fails.
+HttpRequest renewal(const std::string& url, const std::string& copy) {
+  return {.url = url, .proxy = util().wapProxy(), .saveTo = copy};
+}
+
+struct Arrived {  // since the start
+  std::set<std::string> pictures;
+};
 
 }  // namespace
 
@@ -46,6 +63,8 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
     const bool arrived = reply.failed.empty() && reply.status == 200;
     const std::string address = split(request.url, "?")[0];  // what follows may tell who asks
     if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
+    const bool isGone = reply.status / 100 == 4;  // there, and so here
+    if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.failed.empty() && attemptsLeft > 1)
       return attempt(request, attemptsLeft - 1, owner, done, tip);
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
@@ -61,24 +80,22 @@ const std::vector<std::string>& NetworkHelper::configNames() {
 
 void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
                                 std::function<void(bool)> done) {
-  const std::string cached = "data/" + fileName(name);
-  Value best = usable(files().readJson("hall2/res/json/" + fileName(name)), name);
-  const Value kept = usable(files().readJson(cached), name);
-  if (versionOf(kept) > versionOf(best)) best = kept;
-  if (serverConfig().getJsonVer(name) <= versionOf(best)) {
-    lists_[name] = best[name + "List"];
-    return done(!best.isNull());
+  const std::string copy = "data/" + fileName(name);
+  const Value packed = usable(files().readJson("hall2/res/json/" + fileName(name)), name);
+  const Version own = versionOf(packed), offered = serverConfig().getJsonVer(name),
+                kept = versionOf(files().readJson(copy));
+  if (kept <= own || kept > offered) files().remove(copy);  // it was taken back
+  if (offered <= own) {
+    lists_[name] = packed[name + "List"];
+    return done(!packed.isNull());
   }
   // Kept also when nobody waits any more: the lobby may begin before the last one is here.
-  const auto keep = [=, this, life = Watch(owner)](const std::optional<std::string>& body) {
-    const Value fresh = body ? usable(parseJson(*body, name), name) : Value();
-    if (fresh) {
-      files().write(cached, *body);
-      lists_[name] = fresh[name + "List"];
-    }
-    if (life.alive()) done(bool(fresh));
+  const auto use = [=, this, life = Watch(owner)](const auto&) {
+    const Value table = usable(files().readJson(copy), name);
+    if (table) lists_[name] = table[name + "List"];
+    if (life.alive()) done(bool(table));
   };
-  get(serverConfig().getJsonUrl(name), this, keep);
+  attempt(renewal(serverConfig().getJsonUrl(name), copy), kAttempts, this, use, Tip::None);
 }
 
 const Value& NetworkHelper::configList(std::string_view name) const {
@@ -98,15 +115,16 @@ void NetworkHelper::getAdConf(const Object* owner, std::function<void(const Valu
 
 void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
                                std::function<void(const std::string&)> done) {
-  if (!isPlainFileName(name)) {
-    logError("an advert names a picture that is no plain file name");
+  if (!isPictureName(name)) {
+    logError("an advert names a picture that is no PNG or JPG, or no plain file name");
     return done("");
   }
-  const std::string path = "data/" + name;
-  if (files().exists(path)) return done(path);
-  attempt(
-      {.url = serverConfig().text("active_ad_url") + name,
-       .proxy = util().wapProxy(),
-       .saveTo = path},
-      kAttempts, owner, [path, done](const auto& body) { done(body ? path : ""); }, Tip::None);
+  const std::string copy = "data/" + name;
+  if (service<Arrived>().pictures.contains(name)) return done(copy);
+  const auto show = [=](const std::optional<std::string>& fresh) {
+    if (fresh) service<Arrived>().pictures.insert(name);
+    done(files().exists(copy) ? copy : "");
+  };
+  attempt(renewal(serverConfig().text("active_ad_url") + name, copy), kAttempts, owner, show,
+          Tip::None);
 }

@@ -25,14 +25,14 @@ class NetworkHelper : public Object {
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,
             Body done = {});
 
-  // The tables that a server may renew without an update; what was fetched is kept under data/.
+  // The tables that a server may renew without an update. They are fetched anew after each start.
   static const std::vector<std::string>& configNames();
   void getJsonConf(const std::string& name, const Object* owner,
                    std::function<void(bool usable)> done);
   const Value& configList(std::string_view name) const;  // as served last; null when never
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
-  // Fetched once, then from data/. "" when it cannot be had.
+  // A PNG or JPG, fetched once after each start. "" when it cannot be had.
   void getAdImage(const std::string& name, const Object* owner,
                   std::function<void(const std::string& path)> done);
 

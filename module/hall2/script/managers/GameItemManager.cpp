@@ -15,9 +15,10 @@
 
 namespace {
 
-// The server's names become folders and addresses.
+// The server's names become folders and addresses. Below "hall" lie the lobby's own archives, and
+// an old one could come back as a game.
 bool isPlain(const std::string& name) {
-  return !name.empty() && std::ranges::all_of(name, [](unsigned char letter) {
+  return !name.empty() && name != "hall" && std::ranges::all_of(name, [](unsigned char letter) {
     return std::islower(letter) || std::isdigit(letter) || letter == '_';
   });
 }
@@ -68,8 +69,13 @@ std::string GameItemManager::getIconLocal() const {
 
 void GameItemManager::downloadGame(Steps steps) {
   hall().download = this;
+  const Value installed = installedVersion(folder());
   const auto ended = [=, this](Update::Result result) {
     hall().download = {};
+    if (result == Update::Result::Missing && installed) {  // it runs as it is
+      steps.installed(true);
+      return enterGame();
+    }
     if (result == Update::Result::Missing || result == Update::Result::NotFetched)
       return steps.downloaded(false);
     const bool isTaken = result == Update::Result::Taken;
@@ -77,7 +83,7 @@ void GameItemManager::downloadGame(Steps steps) {
     steps.installed(isTaken);
     if (isTaken) enterGame();
   };
-  const Version here = Version::of(installedVersion(folder()));
+  const Version here = Version::of(installed);
   takeUpdate({.urls = updateUrls(folder(), here, Version::of(game)),
               .file = "temp/" + folder() + ".zip",  // so that none meets another's
               .retry = 0,                           // the player may want to do something else

@@ -1,5 +1,7 @@
 #include "module/hall2/script/managers/LoginManager.h"
 
+#include <algorithm>
+
 #include "engine/file/UserDefault.h"
 #include "module/game/controller/KeepAlive.h"
 #include "module/game/controller/MainController.h"
@@ -70,7 +72,10 @@ void LoginManager::loginGuest() {
 void LoginManager::registerGuest() {
   ask("quick_register", {}, [this](const Value& reply) {
     const std::string account = reply["account"].toText(), password = reply["pw"].toText();
-    if (!reply["result"].toBool()) return newTip(reasonOf(reply), 3);
+    // Another password for a guest of this device would lose the only copy of his own.
+    const bool isKnown = std::ranges::any_of(
+        data().login.getLoginData(), [&](const Value& known) { return known["name_"] == account; });
+    if (!reply["result"].toBool() || isKnown) return newTip(reasonOf(reply), 3);
     if (password.empty()) return needsPassword(account);
     data().login.saveLoginData("GUEST", account, password);
     const auto play = [=, this] { login(account, password, "GUEST"); };

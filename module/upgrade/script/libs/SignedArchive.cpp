@@ -64,7 +64,7 @@ void takeUpdate(const Update& update, const Object* owner) {
       arrived ? next() : update.ended(Update::Result::NotFetched);
     });
   };
-  fetch({.url = url + ".sig", .path = signature}, [=] {
+  fetch({.url = url + ".sig", .path = signature, .longest = 1 << 10}, [=] {
     if (update.accepts && !update.accepts(files().read(signature).value_or("")))
       return update.ended(Update::Result::Refused);
     fetch({.url = url, .path = update.file, .progress = update.progress}, [=] {
