@@ -2,6 +2,9 @@
 
 #include <SDL2/SDL_mixer.h>
 
+#include <atomic>
+#include <cmath>
+
 #include "module/config/Paths.h"
 #include "test/EngineStage.h"
 
@@ -19,6 +22,41 @@ TEST_F(AudioTest, EffectsEndWhenTheyAreStoppedOrUnloaded) {
   EXPECT_EQ(Mix_Playing(-1), 1);
   audio().unload(sound);
   EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+// Music that stands still at half of the greatest height: it begins and ends with a step.
+TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
+  const std::string header(
+      "RIFF\x24\xac\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x44\xac\0\0\1\0\x08\0data\0\xac\0\0",
+      44);
+  files().write("still.wav", header + std::string(0xac00, '\xc0'));
+  audio().playMusic("still.wav");
+  struct Ear {
+    std::atomic<float> last = 0;
+    std::atomic<float> step = 0;  // the greatest
+  } ear;
+  Mix_SetPostMix(
+      [](void* data, Uint8* bytes, int size) {
+        auto& [last, step] = *static_cast<Ear*>(data);
+        for (int i = 0; i < size; i += 2 * sizeof(float)) {
+          const float now = *reinterpret_cast<float*>(bytes + i);
+          step = std::max(+step, std::abs(now - last));
+          last = now;
+        }
+      },
+      &ear);
+  const auto becomes = [&](float height) {
+    return until([&] { return std::abs(ear.last - height) < 0.01; }, 2);
+  };
+  EXPECT_TRUE(becomes(0.5));
+  audio().pauseMusic();
+  EXPECT_TRUE(becomes(0));
+  audio().resumeMusic();
+  EXPECT_TRUE(becomes(0.5));
+  audio().stopMusic();
+  EXPECT_TRUE(becomes(0));
+  Mix_SetPostMix(nullptr, nullptr);
+  EXPECT_LT(ear.step, 0.01);
 }
 
 }  // namespace

@@ -190,7 +190,8 @@ const SeenRow kRows[] = {
      .sent = {"fish_lotter lotterType=2"}},
     {.at = "room 1",
      .steps = {"Button_menu", "Button_back", "Button_exit", "1"},
-     .seen = {"!OwnGun", "lb_money 20000"}},
+     .seen = {"!OwnGun", "lb_money 20000"},
+     .played = {"exit_game.mp3"}},
 
     // --- Tasks ---
     // Everybody is after the same fish; the worth of what he has of them tells who is ahead

@@ -11,6 +11,7 @@
 #include <numbers>
 #include <random>
 #include <sstream>
+#include <tuple>
 #include <vector>
 
 namespace {
@@ -58,29 +59,37 @@ double readPitch(const std::string& word) {
   return 440 * std::exp2(semitone / 12.0);
 }
 
-// Whatever rings on behind the end of music sounds at its beginning: so it goes round without a
-// gap.
-void play(const Note& note, std::vector<double>& sound) {
+// At full volume. Music has the same few notes again and again, so each is made once.
+const std::vector<double>& soundOf(const Note& note) {
+  static std::map<std::tuple<std::string, double, double, double>, std::vector<double>> known;
+  std::vector<double>& sound = known[{note.wave, note.seconds, note.pitch, note.endPitch}];
+  if (!sound.empty()) return sound;
   static std::mt19937 random(1);
   const auto wave = kWaves.at(note.wave);
-  const auto length = size_t(note.seconds * kRate);
+  sound.resize(size_t(note.seconds * kRate));
   double phase = 0, smooth = 0, smoother = 0;
-  for (size_t i = 0; i < length; ++i) {
-    const double gone = double(i) / double(length);
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const double gone = double(i) / double(sound.size());
     const double pitch = note.pitch * std::pow(note.endPitch / note.pitch, gone);
     phase += pitch / kRate;
-    double value;
     if (wave) {
-      value = wave(phase, 1 - gone);
+      sound[i] = wave(phase, 1 - gone);
     } else {  // hiss, of which only what lies below the pitch is heard
       const double open = 1 - std::exp(-2 * std::numbers::pi * pitch / kRate);
       smooth += (std::uniform_real_distribution(-1.0, 1.0)(random) - smooth) * open;
       smoother += (smooth - smoother) * open;
-      value = smoother * (1 - gone) * (1 - gone) * 2;
+      sound[i] = smoother * (1 - gone) * (1 - gone) * 2;
     }
-    const double attack = std::min(1.0, double(i) / (0.003 * kRate));
-    sound[(size_t(note.start * kRate) + i) % sound.size()] += value * attack * note.volume;
+    sound[i] *= std::min(1.0, double(i) / (0.003 * kRate));  // without a click
   }
+  return sound;
+}
+
+// Whatever rings on behind the end of music sounds at its beginning: so it goes round without a
+// gap.
+void play(const Note& note, std::vector<double>& sound) {
+  auto at = size_t(note.start * kRate);
+  for (const double value : soundOf(note)) sound[at++ % sound.size()] += value * note.volume;
 }
 
 void write(const std::filesystem::path& path, const std::vector<double>& sound) {

@@ -4,6 +4,7 @@
 #include <SDL2/SDL_mixer.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <span>
 
@@ -20,15 +21,45 @@ constexpr double kMoment = 0.05;       // s
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
+// While one lives, music begins or ends, mostly in the middle of a wave. The device's own thread
+// may ask for sound at any moment meanwhile; it knows by an odd number, or by another than before.
+std::atomic<int> cuts = 0;
+struct Cut {
+  Cut() { ++cuts; }
+  ~Cut() { ++cuts; }
+};
+
+// Such a step would click, so it is spread over 20 ms.
+void soften(std::span<float> stream) {
+  constexpr float kFall = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
+  static float last[2], step[2], left = 0;
+  static int known = 0;
+  if (const int now = cuts; now != known || now % 2) {
+    for (const size_t side : {0, 1}) step[side] = last[side] - stream[side];
+    left = 1;
+    known = now;
+  }
+  for (size_t i = 0; i < stream.size(); ++i) {
+    last[i % 2] = stream[i] += step[i % 2] * left;
+    left = std::max(left - kFall, 0.f);
+  }
+}
+
 // The sum of many sounds may be louder than the device can play. All of it gives way at once, and
 // comes back within a second.
-void limit(void*, Uint8* stream, int bytes) {
+void limit(std::span<float> stream) {
   constexpr float kLoudest = 0.9f, kRecovery = 1.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float volume = 1;
-  for (float& value : std::span(reinterpret_cast<float*>(stream), size_t(bytes) / sizeof(float))) {
+  for (float& value : stream) {
     volume = std::min(volume + kRecovery, kLoudest / std::max(std::abs(value), kLoudest));
     value *= volume;
   }
+}
+
+void finish(int, void* bytes, int size, void*) {
+  const std::span stream(static_cast<float*>(bytes), size_t(size) / sizeof(float));
+  soften(stream);
+  limit(stream);
 }
 
 }  // namespace
@@ -58,7 +89,7 @@ std::string Audio::find(std::string_view file) {
     return "";
   }
   device_ = Device::Open;
-  Mix_SetPostMix(limit, nullptr);
+  Mix_RegisterEffect(MIX_CHANNEL_POST, finish, nullptr, nullptr);
   Mix_AllocateChannels(kChannels);
   Mix_Volume(-1, mixVolume(kEffectVolume));
   setMusicVolume(musicVolume_);
@@ -73,20 +104,24 @@ void Audio::playMusic(std::string_view file, bool loop) {
   begins(musicFile_);
   music_ = Mix_LoadMUS(path.c_str());
   if (!music_) return logError("%s: %s", path.c_str(), Mix_GetError());
+  const Cut cut;
   Mix_PlayMusic(music_, loop ? -1 : 1);
 }
 
 void Audio::stopMusic() {
   musicFile_.clear();
+  const Cut cut;
   if (music_) Mix_FreeMusic(music_);
   music_ = nullptr;
 }
 
 void Audio::pauseMusic() {
+  const Cut cut;
   if (music_) Mix_PauseMusic();
 }
 
 void Audio::resumeMusic() {
+  const Cut cut;
   if (music_) Mix_ResumeMusic();
 }
 

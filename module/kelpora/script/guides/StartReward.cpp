@@ -1,5 +1,6 @@
 // A newcomer's welcome: a bag of gifts, a word about coupons, and then his first shot.
 #include "module/game/def/Grow.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/component/YuanMark.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/SwitchData.h"
@@ -46,6 +47,7 @@ class PopupStartReward : public ViewBase {
         showKind);
     click("Button_receive", Cue::Reward, [this] { receive(); });
 
+    soundManager().playEffect("public/res/audio/qh_gift.mp3");
     constexpr double kFirst = 0.3, kGrows = 1.2;
     Node& bag = part("Panel_view");
     bag.setScale(0);
@@ -62,6 +64,11 @@ REGISTER_POPUP("StartReward", PopupStartReward, PopupKind::Lasting);  // a call 
 class PopupFirstShowCharge : public ViewBase {
  public:
   PopupFirstShowCharge() : ViewBase("kelpora/res/guides/FirstCharge.csb") {}
+
+  void removeSelf() override {
+    soundManager().playEffect("public/res/audio/guide_shot.mp3");
+    ViewBase::removeSelf();
+  }
 
  private:
   void onCreate() override {

@@ -2,6 +2,7 @@
 // mail, while there is any.
 #include "engine/action/Actions.h"
 #include "engine/ui/Button.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/SwitchData.h"
@@ -77,7 +78,10 @@ bool addToMenu(int order, const char* name, const char* picture, std::function<v
 const bool help = addToMenu(1, "Button_help", "gameUI/help.png", [] { showPopup("popupbaike"); });
 const bool settings =
     addToMenu(2, "Button_set", "public/btn_set.png", [] { showPopup("popupsetting", true); });
-const bool back = addToMenu(3, "Button_back", "gameUI/back.png", [] { showPopup("leavegame"); });
+const bool back = addToMenu(3, "Button_back", "gameUI/back.png", [] {
+  soundManager().playEffect("public/res/audio/exit_game.mp3");
+  showPopup("leavegame");
+});
 
 const bool shop = addHudButton({.name = "Button_coin",
                                 .picture = "public/btn_mall.png",

@@ -5,6 +5,7 @@
 #include "host/Host.h"
 #include "module/config/config.h"
 #include "module/game/controller/MainController.h"
+#include "module/game/sound/SoundManager.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Bars.h"
 #include "module/hall2/script/component/FeatureButton.h"
@@ -202,6 +203,7 @@ void PatternSelectView::play() {
 }
 
 void PatternSelectView::showFirstEnterFish() {
+  soundManager().playEffect("public/res/audio/start_game.mp3");
   right_.setShown("Image_mask", true);
   Node& hand = right_.part("Image_shou");
   hand.setScale(0.01f);
