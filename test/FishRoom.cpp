@@ -1,7 +1,9 @@
 // Into a fishing room and out again, as the stand-in server rules it.
 #include <cstdlib>
+#include <set>
 
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Bullets.h"
 #include "module/kelpora/script/guns/CannonLevel.h"
@@ -36,6 +38,48 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
     if (visit == 4) early = now;
     if (visit % 10 != 0) continue;
     EXPECT_LT(now, early + 30'000) << "after " << visit << " visits";
+  }
+}
+
+// Whatever the zone's first wave is. Whoever comes back in a season finds its fish under way, too.
+TEST_F(FishRoom, NobodyEntersAnEmptySea) {
+  peer->game.facts.set("guests", 0);
+  const auto parts = [] {  // of the sea, a fourth of its width and a third of its height each
+    const Room& room = *Room::current();
+    std::set<std::pair<int, int>> parts;
+    for (const auto& [id, fish] : room.part<FishField>()->all())
+      if (const auto [x, y] = fish->getPosition(); room.sight.shown().contains({x, y}))
+        parts.emplace(int(x / 320), int(y / 240));
+    return parts.size();
+  };
+  for (int zone = 1; zone <= 12; ++zone) {
+    enter(zone);
+    pass(0.2);
+    EXPECT_GE(parts(), 4u) << "zone " << zone;
+    if (zone < 12) leave();
+  }
+  RoomServer& server = *peer->rooms.open();
+  ASSERT_TRUE(until([&] { return server.time() < 1000; }, 120)) << "a season";
+  pass(12);
+  peer->game.goDown();
+  pass(0.1);
+  peer->game.comeUp();
+  ASSERT_TRUE(until([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
+  pass(0.2);
+  EXPECT_GE(parts(), 4u);
+}
+
+// Then one comes off that has run out, or that he has no more.
+TEST_F(FishRoom, AHeadFrameIsWornUntilTheRoomIsLeft) {
+  constexpr int kFrame = 62003;
+  for (const int64_t ends : {int64_t(1), int64_t(0), int64_t(ShopData::Permanent)}) {
+    purse()[kFrame] = ends;
+    purse()[Grow::FrameType] = kFrame;
+    enter(1);
+    EXPECT_EQ(data().player.grow(Grow::FrameType), kFrame);
+    leave();
+    EXPECT_EQ(data().player.grow(Grow::FrameType), ends == ShopData::Permanent ? kFrame : 0)
+        << ends;
   }
 }
 

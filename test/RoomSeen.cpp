@@ -36,6 +36,13 @@ const SeenRow kRows[] = {
      .steps = {"sea 680 400 2"},
      .seen = {"OwnWallet/Text_gold 18900"},
      .sent = {"kvor_bullet_create angle=-45 x11"}},
+    // Who sits above sees the room turned over, and the server hears where he really aims
+    {.at = "room 1",
+     .given = R"({"facts": {"seat": 3}})",
+     .steps = {"sea 680 400", "catch 32 0", "3"},
+     .seen = {"OwnWallet/Text_gold 19900", "Wallet/Text_gold 2000"},
+     .sent = {"kvor_bullet_create angle=45"},
+     .played = {"greatPlate", "!bossWon"}},
     // Each skin sounds its own way
     {.at = "room 1",
      .steps = {R"(server fish_switch_cannon_type {"seat": "$seat",

@@ -202,7 +202,7 @@ std::string Witnessed::missing(const SeenRow& row) const {
 // --- The player's way ---
 
 void SeenTable::SetUp() {
-  peer->game.facts.set("guests", 0);
+  peer->game.facts.merge({{"guests", 0}, {"underWay", 0}});
   given_ = *GetParam().given ? parseJson(GetParam().given, "given") : Value();
   peer->game.facts.merge(given_["facts"]);
   ActivityStage::SetUp();
@@ -235,7 +235,7 @@ void SeenTable::enter(int zone) {
   constexpr int64_t kNeighbour = 900'000;
   roomEntry().enter({Kelpora::kId, zone});
   ASSERT_TRUE(until([] { return Room::current() && Room::current()->own(); })) << visibleTree();
-  peer->rooms.open()->enter(kNeighbour, 0);
+  peer->rooms.open()->enter(kNeighbour, 0)->guest = true;
   const Zone& here = Room::current()->zone;
   if (!here.guideSetting.empty())  // the player has been here before
     PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),

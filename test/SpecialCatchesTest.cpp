@@ -65,22 +65,25 @@ class SpecialCatches : public HallStage {
   }
 };
 
+// Whether a list tells what was won: once for each play, only of one that was cut short, or by what
+// the server has drawn.
+enum class Lists { Always, IfCutShort, Perhaps };
 // `needs` is the part of the server's message without which there is nothing to show.
 struct Play {
   int kind;
   const char *popup, *needs = "";
-  bool alwaysWins = true;  // and a list says so, once
+  Lists lists = Lists::Always;
 };
 const Play kPlays[] = {{100, "popupOctopusPlay", "itemGroup"},
-                       {54, "popupSmashGoldenEggs", "", false},
+                       {54, "popupSmashGoldenEggs", "", Lists::IfCutShort},
                        {98, "popupGiantKunPlay", "starId"},
                        {74, "popupCornucopiaZhuanPan", "lotteryId"},
                        {39, "Deposit"},
-                       {48, "popupconchdice", "", false},
+                       {48, "popupconchdice", "", Lists::Perhaps},
                        {49, "popupDragonKindPlay", "conchDrop"},
                        {84, "popupAncientStart", "conchDrop"},
                        {83, "popupDragonSoaring", "conchDrop"},
-                       {89, "popupYaoChiShenDiPlay", "godId", false},
+                       {89, "popupYaoChiShenDiPlay", "godId", Lists::Perhaps},
                        {92, "popupNvWaSecretSeaZP", "nuwaSpiritRate"}};
 
 class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play> {
@@ -130,6 +133,7 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
     const char* what;
     std::function<void()> end;
     int catches = 1;
+    bool isCutShort = false;
   } ways[] = {
       {"runs out", [] {}},
       {"tapped", [&] { tapAll(); }},
@@ -138,14 +142,23 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
          director().keyReleased(Key::Back);
          pass(0.2);
        }},
-      {"closed from outside", [] { closeAllPopup(); }},
+      {"closed from outside", [] { closeAllPopup(); }, 1, true},
       {"a second catch", [&] { server().catchKind(own(), play.kind); }, 2},
       {"looked away",
        [&] {
          director().enterBackground();
          pass(1);
          director().enterForeground();
-       }},
+       },
+       1, true},
+      {"a lost line",
+       [&] {
+         peer->game.goDown();
+         pass(0.1);
+         peer->game.comeUp();
+         ASSERT_TRUE(until([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
+       },
+       1, true},
   };
   for (const auto& way : ways) {
     ASSERT_TRUE(Room::current() && peer->rooms.open()) << way.what << visibleTree();
@@ -158,10 +171,12 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
     const auto isOver = [&] {
       return !findPopup(play.popup) && Room::current()->part<GoldenEggs>()->getChildren().empty();
     };
-    EXPECT_TRUE(until(isOver, 90)) << way.what;
+    EXPECT_TRUE(until(isOver, 120)) << way.what;
     expectPaid(way.what);
     EXPECT_LE(lists_, way.catches) << way.what;
-    EXPECT_GE(lists_, play.alwaysWins) << way.what;
+    const bool isListed =
+        play.lists == Lists::Always || (play.lists == Lists::IfCutShort && way.isCutShort);
+    EXPECT_GE(lists_, isListed) << way.what;
   }
   if (!*play.needs) return;
   peer->game.facts.set("without", play.needs);
@@ -170,6 +185,19 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   peer->game.facts.erase("without");
   EXPECT_FALSE(findPopup(play.popup));
   expectPaid("nothing to show");
+}
+
+// He is called away, and his last shot hits: what the server has said meanwhile he reads when he is
+// back.
+TEST_P(EveryPlay, WaitsForWhoIsAway) {
+  enter(0);
+  director().enterBackground();
+  server().catchKind(own(), GetParam().kind);
+  pass(1);
+  director().enterForeground();
+  EXPECT_TRUE(until([] { return findPopup(GetParam().popup) != nullptr; }, 20));
+  closeAllPopup();
+  expectPaid("called away");
 }
 
 INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),

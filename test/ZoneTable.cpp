@@ -196,6 +196,12 @@ const SeenRow kRows[] = {
      .steps = {"exchangeItem/But_exchange#2", "Button_jia", "Button_duihuan"},
      .seen = {"PopupRewardExchange/Text_myconch 300"},
      .sent = {"conch_exchange_torpedo exchangeId=2 num=2"}},
+    // The day's exchanges are used up: a window says what to do, and nothing lies over it
+    {.at = "popup popupconchexc",
+     .given = R"({"has": {"KVOR_CONCH_ID": 900}, "conch_exchange_torpedo": {"result": 2}})",
+     .steps = {"exchangeItem/But_exchange#2", "Button_duihuan"},
+     .seen = {"!Toast"},
+     .opened = "popupStoneTip"},
     {.at = "popup popupconcher",
      .steps = {"But_getAward"},
      .seen = {"But_getAward (off)", "Text_progress 今日海螺：480/10000"},

@@ -226,8 +226,16 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   EXPECT_FALSE(findVisible("Guide"));
   closeWindows();
   EXPECT_TRUE(draws(10000));
-  director().getRunningScene()->child("Guide").removeFromParent();
+  const auto end = [] { director().getRunningScene()->child("Guide").removeFromParent(); };
+  end();
   EXPECT_FALSE(draws(10000));
+  // Its window leads on, whenever that opens.
+  for (const bool again : {false, true}) {
+    showPopup("popupSeaMonsterCave");
+    ASSERT_TRUE(sees("Guide")) << again;
+    end();
+    closeWindows();
+  }
 }
 
 TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {

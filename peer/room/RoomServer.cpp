@@ -26,13 +26,15 @@ RoomServer::RoomServer(GameServer& server, int number)
       news_(files().readJson(server.folder + "/room/news.json")),
       kinds_(byId(roomTable("fish"))),
       types_(roomTable("fish-types")),
-      opened_(steadySeconds()),
+      opened_(steadySeconds() -
+              server.facts["underWay"].toDouble(20)),  // nobody opens an empty sea
       chance_(unsigned(number)),
       order_(unsigned(number)) {
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
+  playWave();
+  poll();
   for (int i = 0; i < server_.facts["guests"].toInt(3); ++i)
     after(4 * i, [this] { inviteGuest(); });
-  playWave();
 }
 
 // --- The clock ---

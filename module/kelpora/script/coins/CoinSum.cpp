@@ -1,19 +1,27 @@
 #include "module/kelpora/script/coins/CoinSum.h"
 
 #include "engine/action/Actions.h"
+#include "module/kelpora/script/coins/GoodsRow.h"
 
-CoinSum::CoinSum(int64_t coins, bool own)
-    : BitmapLabel(own ? "font/goldnum.fnt" : "font/silverNum.fnt", "+" + std::to_string(coins)),
-      scale_(own ? 0.9f : 0.65f) {
-  constexpr double kGrows = 0.2, kStays = 0.8, kFades = 0.5;
+CoinSum::CoinSum(const Ref<Label>& text, float scale, double stays)
+    : size_(text->getContentSize() * scale) {
+  constexpr double kGrows = 0.2, kFades = 0.5;
+  addChild(text);
   setScale(0);
-  runAction(sequence(ease(Ease::BackOut, scaleTo(kGrows, scale_)), wait(kStays), fadeOut(kFades),
+  runAction(sequence(ease(Ease::BackOut, scaleTo(kGrows, scale)), wait(stays), fadeOut(kFades),
                      removeSelf()));
 }
 
+CoinSum::CoinSum(int64_t coins, bool own)
+    : CoinSum(make<BitmapLabel>(own ? "font/goldnum.fnt" : "font/silverNum.fnt",
+                                "+" + std::to_string(coins)),
+              own ? 0.9f : 0.65f, 0.8) {}
+
+CoinSum::CoinSum(const std::string& goods) : CoinSum(goodsLabel(goods, 24), 1, 1.5) {}
+
 Rect CoinSum::area() const {
   constexpr float kApart = 16;  // side by side they would be read as one
-  const float width = getContentSize().width * scale_ + kApart;
-  const float height = getContentSize().height * scale_;
-  return {getPositionX() - width / 2, getPositionY() - height / 2, width, height};
+  const auto [x, y] = getPosition();
+  const float width = size_.width + kApart;
+  return {x - width / 2, y - size_.height / 2, width, size_.height};
 }

@@ -1,14 +1,17 @@
-// What a catch has brought, "+300", for a moment where it was caught.
+// What a catch has brought, "+300" or "强化石x2", for a moment where it was caught.
 #pragma once
 
 #include "engine/draw/Label.h"
 
-class CoinSum : public BitmapLabel {
+class CoinSum : public Node {
  public:
   CoinSum(int64_t coins, bool own);
+  explicit CoinSum(const std::string& goods);
 
   Rect area() const;  // that it takes in its parent when it is fully grown
 
  private:
-  const float scale_;
+  CoinSum(const Ref<Label>& text, float scale, double stays);
+
+  const Size size_;
 };

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/action/Actions.h"
+#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -52,7 +53,7 @@ const Tier& tierOf(int points) {
 }
 
 constexpr float kFallStep = 120, kAwardStep = 150;
-constexpr Vec2 kPrizes{640, 190};
+constexpr Vec2 kPrizes{640, 190}, kName{0, 80};  // so far below an item
 
 Rect discOf(const Node& plate, float size = 220) {
   const Vec2 at = plate.getPosition();
@@ -83,14 +84,7 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
   addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
                            delay + kAfterDeath, tell))
       .setPosition(from);
-  if (sum)
-    performWithDelay(
-        [=, this] {
-          CoinSum& shown = addChild(make<CoinSum>(sum, own), 1);
-          shown.setPosition(from);
-          place(shown);
-        },
-        delay + kAfterDeath);
+  if (sum) write(make<CoinSum>(sum, own), from, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
@@ -98,6 +92,15 @@ void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool 
           play(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
         },
         delay + kAfterDeath);
+}
+
+void Coins::write(const Ref<CoinSum>& sum, Vec2 at, double delay) {
+  performWithDelay(
+      [=, this] {
+        addChild(sum, 1).setPosition(at);
+        place(*sum);
+      },
+      delay);
 }
 
 // It can't be read on coins or another one, on purses, guns and buttons, or below what lies over
@@ -241,4 +244,6 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, Counter c
   addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
                              std::move(held), delay))
       .setPosition(from);
+  if (winner->isSelf)
+    write(make<CoinSum>(row->name + itemAmount(id, item["value"].toInt())), from - kName, delay);
 }

@@ -35,6 +35,7 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
+  void write(const Ref<CoinSum>& sum, Vec2 at, double delay);
   void place(CoinSum& sum);  // near where it stands
   std::vector<Rect> coveredPlaces(const CoinSum& without);
 

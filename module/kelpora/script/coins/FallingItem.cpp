@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
@@ -11,7 +10,6 @@
 namespace {
 
 constexpr float kIcon = 78, kWidth = 130;  // points
-constexpr double kLabelStays = 2;
 
 int iconsOf(const RoomItem& item, int64_t count) {
   if (data().csv.checkItemIsTimeProp(item.id)) return 1;
@@ -53,11 +51,6 @@ void FallingItem::start(const RoomItem& item, int64_t count, bool own, Vec2 way)
     icon.setVisible(false);
     icon.setScale(0.3f);
     icon.runAction(fall(0.1 * (i + 1), way));
-  }
-  if (own) {
-    auto& label = addChild(goodsLabel(item.name + itemAmount(item.id, count), 24), 1);
-    label.setPosition(0, -80);
-    label.runAction(sequence(wait(kLabelStays), removeSelf()));
   }
   runAction(sequence(wait(2.5 + 0.1 * icons), removeSelf()));
 }

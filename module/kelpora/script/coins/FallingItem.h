@@ -1,5 +1,4 @@
-// A won item: a small heap of its icons pops up, hops and flies home. Its name and count stand
-// under an own one.
+// A won item: a small heap of its icons pops up, hops and flies home.
 #pragma once
 
 #include "engine/scene/Node.h"

@@ -7,13 +7,13 @@
 #include "module/game/def/Grow.h"
 #include "module/game/def/VQSceneDef.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/Kelpora.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Bounty.h"
-#include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
@@ -62,8 +62,8 @@ std::vector<std::function<void()>> KelporaPlaySceneController::load() {
 
 // A head frame is worn until the end of the round in which its time runs out.
 void KelporaPlaySceneController::onDestory() {
-  if (ExpiryWatch::isOver(int(data().player.grow(Grow::FrameType))))
-    data().player.setGrow(Grow::FrameType, 0);
+  const int frame = int(data().player.grow(Grow::FrameType));
+  if (frame && !ShopData::hasItem(frame)) data().player.setGrow(Grow::FrameType, 0);
   sounds().clearSoundData();
   PlaySceneController::onDestory();
 }

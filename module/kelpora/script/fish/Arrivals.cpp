@@ -6,6 +6,7 @@
 #include "engine/draw/Sprite.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/catches/WorldBoss.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishBody.h"
@@ -15,25 +16,35 @@ REGISTER_ROOM_PART(Arrivals, RoomLayer::Front);
 
 Arrivals::Arrivals(Room& room) : room_(room) {
   setPosition(640, room.getContentSize().height / 2);
+  scheduleUpdate([this](double) { strip(); });
   room.cleared.connect(this, [this] {
-    stopAllActions();
+    special_.clear();
+    named_.clear();
     removeAllChildren();
   });
 }
 
 void Arrivals::announce(const FishKind& kind, bool summoned, bool paysCoins) {
-  if (kind.arrival.kind == FishArrival::Kind::strip) return strip(kind);
+  if (kind.arrival.kind == FishArrival::Kind::strip) {
+    if (!named_.contains(kind.chinesename)) special_.insert(kind.chinesename);
+    return;
+  }
   if (summoned) return;
   if (kind.alarm) sounds().playEffect("BigBossTip");
   if (kind.arrival.kind != FishArrival::Kind::none) banner(kind, paysCoins);
 }
 
-// Once nothing covers it.
-void Arrivals::strip(const FishKind& kind) {
-  constexpr double kMoment = 0.2;
-  if (isMiddleTaken(room_) || !getChildren().empty())
-    return void(performWithDelay([this, &kind] { strip(kind); }, kMoment));
-  write(play("fishComes", *this, {0, 120}), "name", kind.chinesename + "来袭");
+// One for all who come at that time, once nothing covers it. The phoenix's life stands above it.
+void Arrivals::strip() {
+  constexpr float kUsual = 120, kBelowLife = 305, kRoom = 640;
+  if (special_.empty() || isMiddleTaken(room_) || !getChildren().empty()) return;
+  std::string names;
+  for (const std::string& name : special_) names += (names.empty() ? "" : "、") + name;
+  named_ = std::exchange(special_, {});
+  const bool isLifeShown = room_.part<WorldBoss>()->findChild("life");
+  const float height = isLifeShown ? room_.sight.height() / 2 - kBelowLife : kUsual;
+  write(play("fishComes", *this, {0, height}, [this] { named_.clear(); }), "name", names + "来袭",
+        kRoom);
 }
 
 void Arrivals::banner(const FishKind& kind, bool paysCoins) {

@@ -2,6 +2,9 @@
 // its wave.
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "module/kelpora/script/room/Room.h"
 
 class Arrivals : public Node {
@@ -13,8 +16,9 @@ class Arrivals : public Node {
   void tide();
 
  private:
-  void strip(const FishKind& kind);
+  void strip();
   void banner(const FishKind& kind, bool paysCoins);
 
   Room& room_;
+  std::set<std::string> special_, named_;  // who comes, and whom the strip names already
 };

@@ -46,6 +46,7 @@ class BonusPlay : public ViewBase {
   // One more of a hidden part, shown in the middle of another: a sector of a wheel.
   Row addCopy(std::string_view holder, std::string_view look, size_t number) const;
 
+  void hasSeenAll() { win_->listed = Value::list(); }  // no list need tell him
   // For a second play that goes on with it.
   std::shared_ptr<BonusWin> handOver() { return std::move(win_); }
   // What is won is known only now.

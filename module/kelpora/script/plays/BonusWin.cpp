@@ -2,7 +2,6 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
-#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/kelpora/script/catches/Plates.h"
 
 namespace {
@@ -32,11 +31,6 @@ BonusWin::BonusWin(Room& room, SeatRecord& winner, const FishKind* kind, int lev
       level_(level),
       kind_(kind),
       times_(times) {}
-
-BonusWin::~BonusWin() {
-  if (isOwn && !isSettled_ && !won_.items.empty())
-    tellLater([items = won_.items] { hall().show_RewardList(items); });
-}
 
 void BonusWin::settle() {
   if (std::exchange(isSettled_, true)) return;

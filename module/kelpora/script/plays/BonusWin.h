@@ -1,7 +1,7 @@
 // What a special catch has won beside its fish: coins and items that a play reveals. They are the
 // seat's from the first moment, but held back, each amount for itself. Whoever shows them settles
 // them when the show is over; how often, and what closed it, does not matter. Of what is not
-// settled when its room closes a list tells the player.
+// settled when its room closes a list tells the player, as of all Winnings.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,6 @@ class BonusWin : public std::enable_shared_from_this<BonusWin> {
   // The fish is null when it had gone, or when there was none.
   BonusWin(Room& room, SeatRecord& winner, const FishKind* kind, int level, int64_t coins,
            double times, const Value& items);
-  ~BonusWin();
 
   const int seat;
   const bool isOwn;

@@ -125,14 +125,15 @@ class DiceResult : public BonusPlay {
 
 REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
 
-// Without a bet there is no roll; and who sees none gets what was won at once.
+// Without a bet there is no roll; and who sees none gets what was won at once. Of a roll that he
+// has missed a list tells him.
 const bool rolls =
     Room::hears({{"fish_conch_dice", [](Room& room, SeatRecord& seat, const Value& roll) {
                     const auto win = winConches(room, seat, roll["addConch"].toInt(), roll);
                     auto* dice = getPopup<ConchDice>(kDicePlay);
                     const bool isAwaited = win->isOwn && dice && dice->awaitsRoll();
                     if (isAwaited && roll["draw"].toBool()) return dice->roll(roll, win);
-                    win->listed = Value::list();
+                    if (!roll["draw"].toBool()) win->listed = Value::list();
                     win->settle();
                     if (isAwaited) dice->removeSelf();  // his bet came too late
                   }}});

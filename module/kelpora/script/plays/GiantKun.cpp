@@ -176,6 +176,6 @@ void caught(Room& room, const Value& news) {
   });
 }
 
-const bool catches = Room::hears({{"fish_giant_kun_catch", Room::SinceState, caught}});
+const bool catches = Room::hears({{"fish_giant_kun_catch", caught}});
 
 }  // namespace

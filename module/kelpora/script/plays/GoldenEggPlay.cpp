@@ -61,6 +61,7 @@ class GoldenEggPlay : public BonusPlay {
 
   void end() {
     isOver_ = true;
+    hasSeenAll();
     setShown("Button_close", true);
     closeByMask();
     await(
@@ -76,7 +77,7 @@ class GoldenEggPlay : public BonusPlay {
 
 REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::Kept);
 
-// What is in it falls when the eggs are put away; there is no list.
+// What is in it falls when the eggs are put away. Only who has not smashed them all gets a list.
 void open(Catch& caught) {
   const Value& news = caught.message;
   caught.room.part<GoldenEggs>()->remove(news["eggId"].toInt());
@@ -86,21 +87,16 @@ void open(Catch& caught) {
   win->flying = Value::list();
   for (const Value& prize : prizes)
     if (win->isOwn && prize["growId"].toInt() != Grow::GOLD) win->flying.push(prize);
-  win->listed = Value::list();
   if (coins)
     win->then = [seat = caught.seat.seat, coins](Room& room) {
       showPlate(room, seat, "big 54", coins);
     };
   if (!win->isOwn) return win->settle();
-  startPlay("popupSmashGoldenEggs", "", news, win);
+  startPlay("popupSmashGoldenEggs", "", news, win, SecondPlay::Waits);
 }
 
-const bool opened = Catch::hears({.name = "fish_open_egg",
-                                  .when = Room::SinceState,
-                                  .fish = "eggId",
-                                  .level = "",
-                                  .skill = "",
-                                  .items = ""},
-                                 {{.coins = false, .plate = false, .also = open}});
+const bool opened =
+    Catch::hears({.name = "fish_open_egg", .fish = "eggId", .level = "", .skill = "", .items = ""},
+                 {{.coins = false, .plate = false, .also = open}});
 
 }  // namespace

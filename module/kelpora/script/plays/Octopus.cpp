@@ -220,7 +220,7 @@ void play(Catch& caught) {
 }
 
 const bool catches =
-    Catch::hears({.name = "fish_octopus_catch", .when = Room::SinceState, .skill = "", .items = ""},
+    Catch::hears({.name = "fish_octopus_catch", .skill = "", .items = ""},
                  {{.coins = false, .plate = false, .prepare = payNothing, .also = play}});
 
 }  // namespace

@@ -15,9 +15,8 @@ class ExpiryWatch {
   }
   void look();
 
-  static bool isOver(int growId);  // false for what is owned for ever, and for what is not owned
-
  private:
+  static bool isOver(int growId);  // false for what is owned for ever, and for what is not owned
   struct Thing {
     std::function<int()> worn;
     std::function<void()> takeOff;

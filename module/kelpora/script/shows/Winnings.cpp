@@ -2,6 +2,7 @@
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableItem.h"
@@ -10,7 +11,7 @@
 #include "module/public/script/utils/Items.h"
 
 Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
-    : seat(seat.seat), items(items), room_(room) {
+    : seat(seat.seat), items(items), room_(room), isTold_(!seat.isSelf) {
   for (const Value& item : items) {
     const int id = int(item["growId"].toInt());
     const RoomItem* row = tables().items.getRecordById(id);
@@ -23,7 +24,17 @@ Winnings::Winnings(Room& room, SeatRecord& seat, const Value& items)
   coins_ = seat.purse().hold(coins);
 }
 
+Winnings::~Winnings() {
+  if (!isTold_ && !items.empty()) tellLater([items = items] { hall().show_RewardList(items); });
+}
+
+const Value& Winnings::listed() {
+  isTold_ = true;
+  return items;
+}
+
 void Winnings::reveal() {
+  isTold_ = true;
   held_.clear();
   coins_.giveBack();
 }
@@ -50,7 +61,7 @@ void award(Room& room, const Value& items, std::function<void()> then) {
   if (items.empty()) return then ? then() : void();  // the server has told the new counts only
   Awarded& awarded = room.part<Coins>()->addChild(make<Awarded>(room, items));
   hall().show_RewardList(
-      items, &hall(),
+      awarded.won.listed(), &hall(),
       [awarded = Weak(&awarded)] {
         if (!awarded) return;
         awarded->won.fall();

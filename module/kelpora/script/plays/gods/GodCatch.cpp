@@ -59,7 +59,7 @@ void call(Catch& caught) {
 }
 
 const bool catches =
-    Catch::hears({.name = "fish_god_boss_catch", .when = Room::SinceState, .items = ""},
+    Catch::hears({.name = "fish_god_boss_catch", .items = ""},
                  {{.coins = false, .plate = false, .prepare = payNothing, .also = call}});
 
 }  // namespace

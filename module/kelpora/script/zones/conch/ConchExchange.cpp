@@ -10,12 +10,13 @@
 
 namespace {
 
+constexpr int kNoneLeft = 2;
+
 const bool news = Room::hears({
     sets("conch_exchange_torpedo", "growIds", "growValues"),
     sets("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
     {"conch_exchange_torpedo",
      [](Room&, const Value& reply) {
-       constexpr int kNoneLeft = 2;
        if (reply["result"] == kNoneLeft) showPopup("popupStoneTip");
      }},
 });
@@ -105,7 +106,7 @@ class PopupRewardExchange : public ViewBase {
     if (part<PageView>("PageView_1").current() != page_) return;  // the next one is on its way
     ask(
         *this, "conch_exchange_torpedo", {{"exchangeId", chosen_}, {"num", count_}},
-        [this](const Value&) { choose(1); }, {},
+        [this](const Value&) { choose(1); }, {{kNoneLeft, ""}},  // popupStoneTip says more
         [](const Value& reply) {
           if (reply["propValue"].toInt() > 0)
             receive(Value::list({{{"growId", reply["propId"]}, {"value", reply["propValue"]}}}));

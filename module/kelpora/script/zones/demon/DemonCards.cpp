@@ -225,6 +225,7 @@ class Cards : public ZonePage {
 
   void guide() {
     constexpr int kDraws = 3;
+    if (!isRunning()) return refresh();  // the window is just opening: nothing can be pointed at
     const int64_t draws = owned(Grow::SeaMonsterCaveChouCount),
                   exchanges = owned(Grow::SeaMonsterCaveChangeCount),
                   claims = owned(Grow::SeaMonsterCaveGetAwardCount);

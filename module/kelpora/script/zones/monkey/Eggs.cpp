@@ -30,18 +30,13 @@ Value cudgelPrice() {
 // --- What the server says ---
 
 // The eggs burst in the middle of the room, then a list tells what was in them, and it falls out.
-// When the room goes meanwhile, only the list is still news.
 class EggShow : public Node {
  public:
   EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
     constexpr Vec2 kMiddle{640, 360};
-    list_ = holdPrizes({}, [show = Weak<EggShow>(this), items] {
-      const auto fall = [show] {
-        if (show) show->fall();
-      };
-      items.empty() ? fall() : hall().show_RewardList(items, &hall(), fall);
+    play("dragonEgg", *this, kMiddle, [this] {
+      won_.items.empty() ? fall() : hall().show_RewardList(won_.listed(), this, [this] { fall(); });
     });
-    play("dragonEgg", *this, kMiddle, [this] { list_.reset(); });
   }
 
  private:
@@ -52,7 +47,6 @@ class EggShow : public Node {
   }
 
   Winnings won_;
-  HeldPrizes list_;
 };
 
 const bool news = Room::hears({
