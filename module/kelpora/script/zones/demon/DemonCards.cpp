@@ -63,8 +63,8 @@ class Cards : public ZonePage {
       refresh();
     });
     click("Button_rule", Cue::Open, [] { showZoneRules("SeaMonsterCaveRule"); });
-    click("Button_chou1", Cue::Open, [this] { draw(1); });
-    click("Button_chou2", Cue::Open, [this] { draw(10); });
+    click("Button_chou1", Cue::Open, [this] { drawLots(1); });
+    click("Button_chou2", Cue::Open, [this] { drawLots(10); });
     click("Button_change", Cue::Open, [this] { exchange(); });
   }
 
@@ -158,7 +158,7 @@ class Cards : public ZonePage {
     setText("Text_drawCost", "每次抽牌花费" + pools[pool_]["lotteryCardCost"].toText() + "妖麟");
   }
 
-  void draw(int64_t count) {
+  void drawLots(int64_t count) {
     const Value& pool = info()["lotteryCardCosts"][pool_];
     if (!pool) return newTip("数据异常，请重新打开界面或者重新登录");
     deal({.request = "fish_card_lottery",

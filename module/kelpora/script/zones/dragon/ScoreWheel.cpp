@@ -29,7 +29,7 @@ class ScoreWheel : public ZonePage {
     observe(data().player.changed, [this](int growId) {
       if (growId == Grow::Dragon_Integral) showScore();
     });
-    click("But_chou", Cue::Open, [this] { draw(); });
+    click("But_chou", Cue::Open, [this] { drawLots(); });
   }
 
   void showScore() {
@@ -69,7 +69,7 @@ class ScoreWheel : public ZonePage {
     setText(cell(sector) + "/Text_count", itemAmount(id, item["value"].toInt(), kWholeAward), 90);
   }
 
-  void draw() {
+  void drawLots() {
     deal({.request = "dragon_score_lottery",
           .record = {{"lotteryType", kind()["lotteryType"]}},
           .price = priceOf(kind()),

@@ -33,7 +33,7 @@ class Scroll : public ZonePage {
               .record = {{"times", times}},
               .price = priceOf(times),
               .tooFew = kTooFew},
-             [this](const Value& reply, const Over& over) { draw(reply["showId"], over); });
+             [this](const Value& reply, const Over& over) { drawLots(reply["showId"], over); });
       });
     click("But_heCheng", Cue::Open, [this] {
       deal({.request = kCompound, .price = edicts(info()["compound"].toInt()), .tooFew = kTooFew});
@@ -59,7 +59,7 @@ class Scroll : public ZonePage {
 
   // --- The light ---
 
-  void draw(const Value& cells, const Over& over) {
+  void drawLots(const Value& cells, const Over& over) {
     part("Node_light").stopAllActions();  // one that took too long
     drawn_.clear();
     hits_.fill(0);
