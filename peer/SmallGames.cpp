@@ -36,16 +36,21 @@ Value takeCondition(GameServer& game, const Value& request, Value replies) {
 Value exchangeCards(GameServer& game, const Value& request, Value replies) {
   constexpr int kOne = 2, kSecond = 2;
   const Value offer = request["type"] == kOne ? request["color"] : Value(kSecond);
-  Value ids = Value::list(), left = Value::list();
+  Value ids = Value::list(), left = Value::list(), &reply = replies.at("COLOR_EXCHANGE_ACKC");
   const Value offers = roomTable("color-exchange");
-  for (const Value& row : offers)
-    for (const Field& card : row["cards"].fields())
-      if (row["typeId"] == offer) {
-        const int id = idOf(std::string(card.name));
-        ids.push(id);
-        left.push(game.purses[game.player()][id] -= card.value.toInt());
-      }
-  replies.at("COLOR_EXCHANGE_ACKC").merge({{"colorId", ids}, {"colorNum", left}});
+  for (const Value& row : offers) {
+    if (!(row["typeId"] == offer)) continue;
+    for (const Field& card : row["cards"].fields()) {
+      const int id = idOf(std::string(card.name));
+      ids.push(id);
+      left.push(game.purses[game.player()][id] -= card.value.toInt());
+    }
+    for (const Field& item : row["reward"].fields()) {
+      reply.at("growIds").push(idOf(std::string(item.name)));
+      reply.at("values").push(item.value);
+    }
+  }
+  reply.merge({{"colorId", ids}, {"colorNum", left}});
   return replies;
 }
 
@@ -251,7 +256,9 @@ const Listed kListed[] = {
     {"active_novice_sign_info", "active_novice_sign_award", {"signInfo"}},
     {"active_official_recharge_info",
      "active_official_recharge_get_award",
-     {"", "officialRechargeTotalInfo"}}};
+     {"", "officialRechargeTotalInfo"}},
+    {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}},
+    {"sea_task_info", "sea_task_reward", {"taskInfo"}}};
 
 Value numberOf(Value record) {
   record.setSchema(nullptr);  // each has one of these

@@ -10,7 +10,6 @@
 #include "module/hall2/script/views/activities/TierPage.h"
 #include "test/ActivityStage.h"
 #include "test/Approved.h"
-#include "test/InReach.h"
 
 namespace {
 
@@ -29,37 +28,30 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   peer->game.setMood("totals-never");
   const int type = GetParam();
   Approved approved(peer->game);
-  std::vector<std::string> fresh;
-  for (size_t nth = 0;; ++nth) {
-    if (fresh.empty() || inReach() != fresh) {
-      closeAll();
-      ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-      fresh = inReach();
-    }
-    Node* const centre = hall().getView(centreOf(type).view);
-    ASSERT_TRUE(centre);
-    Node& page = *findVisible("Panel_page");
-    ASSERT_EQ(page.getChildren().size(), 1);
-    if (nth == 0) approved.opened(page);
-    const std::vector<Node*> things = tappable(page);
-    const bool isPressed = nth < things.size();
-    const std::string pressed = isPressed ? things[nth]->getName() : "";
+  Everything things(
+      [&] {
+        closeAll();
+        open(centreOf(type), Value::list({entry(type)}));
+        hall().removeView("CurrentAwardView");  // which has followed
+      },
+      [] { return findVisible("Panel_page"); });
+  ASSERT_EQ(findVisible("Panel_page")->getChildren().size(), 1);
+  approved.opened(*findVisible("Panel_page"));
+  while (things.next()) {
     approved.pressing();
-    for (int times = 0; times < 2 && isPressed; ++times) {
-      const auto now = tappable(page);
-      if (nth < now.size()) tap(*now[nth]);
-      pass(0.3);
-      if (hall().getView(centreOf(type).view) != centre) break;  // it led elsewhere
-    }
-    pass(0.2);  // what was bought is asked for
-    EXPECT_EQ(takeErrors(), "") << "button " << nth;
+    if (!things.press()) continue;
+    pass(0.3);
+    things.press();
+    pass(0.3);
+    until([] { return !findVisible("Panel_wait"); });  // a show
+    pass(0.2);                                         // what was bought is asked for
+    EXPECT_EQ(takeErrors(), "") << things.name();
     for (const auto& [growId, count] : purse()) {
       const bool isToken = !data().csv.getItem(growId)["res"];  // which only the page counts
       if (growId < Grow::GOLD || isToken) continue;
-      ASSERT_EQ(data().player.grow(growId), count) << growId << ", button " << nth;
+      ASSERT_EQ(data().player.grow(growId), count) << growId << ", " << things.name();
     }
-    if (!isPressed) break;
-    approved.pressed(pressed);
+    approved.pressed(things.name());
   }
   approved.compare("EveryActivity", std::to_string(type));
 }

@@ -18,6 +18,7 @@
 #include "engine/file/Json.h"
 #include "engine/scene/Director.h"
 #include "engine/ui/RichText.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/walk/Visible.h"
 #include "module/game/ui/view/VQMatchView.h"
 #include "module/public/script/utils/Chance.h"
@@ -75,18 +76,21 @@ bool isDuration(const std::string& word) {
   return false;
 }
 
-// In the order of the tree, without what a part says once more. A room and the way there have a
-// life of their own.
-void collect(const Node& node, const std::string& whole, Words& words) {
+// In the order of the tree, without what a part says once more, nor what lies outside the window
+// around it, unless that is a list. A room and the way there have a life of their own.
+void collect(const Node& node, const std::string& whole, const Node* window, Words& words) {
   if (!isThere(node) || dynamic_cast<const VQMatchView*>(&node)) return;
   const std::string word = wordOf(node);
-  if (!word.empty() && word != whole && !isDuration(word)) words.emplace_back(&node, word);
+  const bool isSeen = !window || worldBox(*window).contains(worldBox(node).center());
+  if (!word.empty() && word != whole && isSeen && !isDuration(word))
+    words.emplace_back(&node, word);
   if (tellsAll(node)) return;
-  for (const auto& child : node.getChildren()) collect(*child, word, words);
+  if (node.isClipping()) window = dynamic_cast<const ScrollView*>(&node) ? nullptr : &node;
+  for (const auto& child : node.getChildren()) collect(*child, word, window, words);
 }
 Words wordsOn(const Node& node) {
   Words words;
-  collect(node, "", words);
+  collect(node, "", nullptr, words);
   return words;
 }
 
@@ -143,6 +147,7 @@ void Approved::opened(const Node& screen) {
 
 void Approved::pressing() {
   chance.seed(1);
+  if (Node* tip = findVisible("Toast")) tip->removeFromParent();  // of the button before
   known_.clear();
   for (const auto& [node, word] : wordsOn(scene())) known_.insert(word);
   sent_.clear();

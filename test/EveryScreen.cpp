@@ -3,8 +3,9 @@
 // test/approved/EveryScreen.txt says. A screen is covered by being registered.
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/Hall.h"
+#include "peer/Commands.h"
+#include "src/Arguments.h"
 #include "test/Approved.h"
-#include "test/InReach.h"
 #include "test/ServerStage.h"
 
 namespace {
@@ -25,65 +26,58 @@ class HallScreens : public ServerStage {
   // Back to a lobby that nobody has touched yet.
   void freshHall() {
     if (!keepAlive().isLogin()) logIn();
+    if (!mainController().isHall()) mainController().backToHallforOriginal();
     hall().replaceScene("HallView");
     pass(0.5);
+    hall().removeView("CurrentAwardView");  // which has followed
   }
   // As players do, where something leads there; otherwise, or when it is not their time, by name.
   // Null when it has closed by itself, since there is nothing to show.
   ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
+    const Value arguments = argumentsOf(name, [this](const std::string& line) {
+      EXPECT_EQ(command(*peer, line), "");
+      pass(0.3);
+    });
     for (const auto& [opener, row] : openers.fields())
-      if (row["view"] == name) hall().open(opener);
+      if (row["view"] == name) hall().open(opener, arguments);
     pass(0.6);
     if (auto* opened = hall().getView(name)) return opened;
-    hall().addView(name);
+    hall().addView(name, arguments);
     pass(0.6);
     return hall().getView(name);
   }
 };
 
-class EveryScreen : public HallScreens, public testing::WithParamInterface<std::string> {
- protected:
-  // Presses the nth thing of the screen; false when it has no such thing.
-  bool press(size_t nth) {
-    if (fresh_.empty() || inReach() != fresh_) {
-      freshHall();
-      open(GetParam());
-      fresh_ = inReach();
-    }
-    ViewBase* const screen = hall().getView(GetParam());
-    if (!screen) return false;
-    const std::vector<Node*> things = tappable(*screen);
-    if (nth >= things.size()) return false;
-    const std::string pressed = things[nth]->getName();
-    approved_.pressing();
-    tap(*things[nth]);
-    pass(0.6);
-    approved_.pressed(pressed);
-    EXPECT_EQ(takeErrors(), "") << pressed;
-    return true;
-  }
-
-  Approved approved_{peer->game};
-
- private:
-  std::vector<std::string> fresh_;  // within reach when the screen has just opened
-};
+class EveryScreen : public HallScreens, public testing::WithParamInterface<std::string> {};
 
 TEST_P(EveryScreen, OpensAnswersAndCloses) {
+  Approved approved(peer->game);
   freshHall();
   const size_t timers = scheduler().count();
   director().drawAll(true);
   const ViewBase* const screen = open(GetParam());
   pass(2);
   director().drawAll(false);
-  if (screen && hall().getView(GetParam()) == screen) approved_.opened(*screen);
+  if (screen && hall().getView(GetParam()) == screen) approved.opened(*screen);
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
   pass(0.2);
   EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
-  for (size_t nth = 0; press(nth); ++nth) continue;
-  approved_.compare("EveryScreen", GetParam());
+  Everything things(
+      [&] {
+        freshHall();
+        open(GetParam());
+      },
+      [] { return hall().getView(GetParam()); });
+  while (things.next()) {
+    approved.pressing();
+    if (!things.press()) continue;
+    pass(0.6);
+    approved.pressed(things.name());
+    EXPECT_EQ(takeErrors(), "") << things.name();
+  }
+  approved.compare("EveryScreen", GetParam());
 }
 
 INSTANTIATE_TEST_SUITE_P(Hall, EveryScreen, testing::ValuesIn(screens()),

@@ -43,7 +43,7 @@ const SeenRow kRows[] = {
      .opened = "CurrentAwardView"},
     {.at = "popup popupMaritimeMission",
      .steps = {"Button_box", "Button_week", "Button_receive"},
-     .seen = {"Text_points 航海积分 140", "Text_achievement 成就点 5", "Button_receive 已领取"},
+     .seen = {"Text_points 航海积分 230", "Text_achievement 成就点 5", "Button_receive 已领取"},
      .sent = {"sea_task_activity_box_reward boxId=1", "sea_task_reward category=3 taskId=301"}},
     {.at = "popup popupMaritimeMission",
      .given = R"({"sea_task_lottery": {"lotteryId": 3, "growId": [1001001], "growValue": [10]}})",

@@ -12,9 +12,10 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
+#include "peer/Commands.h"
+#include "src/Arguments.h"
 #include "test/Approved.h"
 #include "test/HallStage.h"
-#include "test/InReach.h"
 
 namespace {
 
@@ -238,17 +239,23 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
     frame = 0.1;
     Popups::SetUp();
   }
-  ViewBase& opened() {
+  ViewBase* open() {
     if (!Room::current()) enterRoom();
     closeWindows();
-    return *showPopup(GetParam());
+    const Value arguments = argumentsOf(GetParam(), [this](const std::string& line) {
+      if (line.starts_with("catch ")) return;  // SpecialCatches plays those
+      EXPECT_EQ(command(*peer, line), "");
+      pass(0.3);
+    });
+    showPopup(GetParam(), arguments);
+    return findPopup(GetParam());
   }
 };
 
 TEST_P(EveryPopup, OpensAnswersAndCloses) {
   const size_t timers = scheduler().count(), before = onScene();
   for (const bool byKey : {true, false}) {
-    const Ref<ViewBase> popup(&opened());  // a late reply may close it
+    const Ref<ViewBase> popup(open());  // a late reply may close it
     pass(2);
     byKey ? back() : popup->removeSelf();
     if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
@@ -258,25 +265,20 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
   }
   EXPECT_EQ(takeErrors(), "");
   Approved approved(peer->game);
-  std::vector<std::string> fresh;
-  for (size_t nth = 0;; ++nth) {
-    if (fresh.empty() || inReach() != fresh) {
-      opened();
-      pass(0.6);
-      fresh = inReach();
-    }
-    ViewBase* const popup = findPopup(GetParam());
-    if (!popup) break;
-    if (nth == 0) approved.opened(*popup);
-    const std::vector<Node*> things = tappable(*popup);
-    if (nth >= things.size()) break;
-    const Ref<Node> thing(things[nth]);
+  Everything things(
+      [&] {
+        open();
+        pass(0.6);
+      },
+      [] { return findPopup(GetParam()); });
+  if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);
+  while (things.next()) {
     approved.pressing();
-    tap(*thing);
-    tap(*thing);
+    if (!things.press()) continue;
+    if (findPopup(GetParam())) things.press();  // else that is a shot
     pass(0.6);
-    EXPECT_EQ(takeErrors(), "") << thing->getName();
-    approved.pressed(thing->getName());
+    EXPECT_EQ(takeErrors(), "") << things.name();
+    approved.pressed(things.name());
   }
   approved.compare("EveryPopup", GetParam());
 }

@@ -12,6 +12,7 @@
 #include "module/kelpora/script/utils/Greeting.h"
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/sdk/VQSDK.h"
+#include "test/Approved.h"
 #include "test/HallStage.h"
 
 namespace {
@@ -121,8 +122,7 @@ TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
 // The way back has its place in all views, and so have the cards: two quick taps lead one step.
 TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
   const auto twice = [this](const char* button) {
-    const Vec2 place = director().designToFrame().apply(
-        findVisible(button)->convertToWorldSpace(boxOf(*findVisible(button)).center()));
+    const Vec2 place = middleOf(*findVisible(button));
     for (int times = 0; times < 2; ++times) {
       director().touchDown(0, place);
       pass(0.05);
@@ -213,35 +213,37 @@ TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
 
 // Twice, as players do, and whatever it opens.
 TEST_F(RoomChoice, EverythingCanBePressed) {
-  for (const MatchView view : {MatchView::Lobby, MatchView::Classical, MatchView::Pvp,
-                               MatchView::Dragon, MatchView::SpecialSelect}) {
-    for (size_t nth = 0;; ++nth) {
-      if (!findVisible("Button_classical")) {
-        mainController().backToHallforOriginal();
-        pass(1.2);  // the lobby's games take one tap a second
-        press("kelpora");
-        ASSERT_TRUE(sees("Button_classical", "*", 20)) << visibleTree();
-      }
-      transferView(view);
-      pass(0.4);
-      Scene& scene = *director().getRunningScene();
-      std::vector<Node*> things = tappable(scene);
-      std::erase_if(things, [view](const Node* thing) {  // the bar on top is the same in all
-        const std::string& name = thing->getName();
-        return view != MatchView::Lobby && (name.starts_with("btn_") || name.starts_with("iv_"));
-      });
-      if (nth >= things.size()) break;
-      const std::string pressed = things[nth]->getName();
-      const Vec2 middle = things[nth]->convertToWorldSpace(boxOf(*things[nth]).center());
-      for (int times = 0; times < 2; ++times) {
-        director().touchDown(0, director().designToFrame().apply(middle));
-        director().touchUp(0, director().designToFrame().apply(middle));
-        pass(0.3);
-      }
-      EXPECT_EQ(takeErrors(), "") << pressed;
-      mainController().backToHallforOriginal();
-      pass(0.2);
+  frame = 0.1;
+  for (const auto& [view, name] : {std::pair(MatchView::Lobby, "PatternSelectView"),
+                                   {MatchView::Classical, "matchSelectView"},
+                                   {MatchView::Pvp, "PvpSelectView"},
+                                   {MatchView::Dragon, "DragonSelectView"},
+                                   {MatchView::SpecialSelect, "SpecialSelectView"}}) {
+    Approved approved(peer->game);
+    Everything things(
+        [this, view = view] {
+          mainController().backToHallforOriginal();
+          pass(1.2);  // the lobby's games take one tap a second
+          press("kelpora");
+          ASSERT_TRUE(sees("Button_classical", "*", 20)) << visibleTree();
+          transferView(view);
+          pass(1);
+        },
+        [] { return director().getRunningScene(); });
+    approved.opened(*director().getRunningScene());
+    while (things.next()) {
+      if (view != MatchView::Lobby &&
+          (things.name().starts_with("btn_") || things.name().starts_with("iv_")))
+        continue;  // the bar on top is the same in all
+      approved.pressing();
+      if (!things.press()) continue;
+      pass(0.6);
+      approved.pressed(things.name());
+      things.press();
+      pass(0.3);
+      EXPECT_EQ(takeErrors(), "") << things.name();
     }
+    approved.compare("RoomChoice", name);
   }
 }
 

@@ -44,7 +44,7 @@ std::string join(const Words& words, const char* between = ", ") {
 
 // --- Seen ---
 
-Vec2 middleOf(const Node& node) { return worldBox(node).center(); }
+Vec2 centerOf(const Node& node) { return worldBox(node).center(); }
 
 // "Text_count@Image_needle": of all that are called so, the one next to the needle.
 Node* find(const std::string& name) {
@@ -56,7 +56,7 @@ Node* find(const std::string& name) {
   for (int nth = 1; goal; ++nth) {
     Node* const node = findVisible(name.substr(0, mark) + "#" + std::to_string(nth));
     if (!node) break;
-    const float distance = middleOf(*node).distance(middleOf(*goal));
+    const float distance = centerOf(*node).distance(centerOf(*goal));
     if (distance < least) least = distance, nearest = node;
   }
   return nearest;

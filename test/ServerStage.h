@@ -17,6 +17,7 @@
 #include "module/sdk/pb/Cmd.h"
 #include "peer/Peer.h"
 #include "test/EngineStage.h"
+#include "test/Everything.h"
 
 class ServerStage : public EngineStage {
  protected:
@@ -70,8 +71,8 @@ class ServerStage : public EngineStage {
 
   // With a finger, in the middle.
   void tap(const Node& node) {
-    const Vec2 middle = node.convertToWorldSpace(boxOf(node).center());
-    const Vec2 pixel = director().designToFrame().apply(middle);
+    scrollTo(node);
+    const Vec2 pixel = middleOf(node);
     director().touchDown(0, pixel);
     director().touchUp(0, pixel);
   }

@@ -13,7 +13,6 @@
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "test/Approved.h"
 #include "test/HallStage.h"
-#include "test/InReach.h"
 
 namespace {
 
