@@ -260,8 +260,7 @@ const Listed kListed[] = {
     {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}},
     {"sea_task_info", "sea_task_reward", {"taskInfo"}}};
 
-Value numberOf(Value record) {
-  record.setSchema(nullptr);  // each has one of these
+Value numberOf(const Value& record) {
   for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})
     if (record.has(name)) return record[name];
   return {};

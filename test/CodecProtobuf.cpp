@@ -99,6 +99,10 @@ TEST_F(ProtobufTest, FieldsThatTheTypeLacksAreErrors) {
   room["glod"].toInt();
   room["seats"][0]["name"].toText();
   EXPECT_EQ(takeErrors(), "Room has no field glod\nSeat has no field name\n");
+  EXPECT_FALSE(room.has("nick")) << "which only seats have";
+  EXPECT_EQ(takeErrors(), "");
+  EXPECT_FALSE(room.has("glod"));
+  EXPECT_EQ(takeErrors(), "Room has no field glod\n");
   EXPECT_EQ(*types.encode("Seat", {{"name", "x"}, {"userId", 1}}), "\x08\x01");
   EXPECT_EQ(takeErrors(), "Seat has no field name\n");
 }

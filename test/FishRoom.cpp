@@ -113,6 +113,23 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
   EXPECT_EQ(shots(), last);
 }
 
+// Each answer takes so long that the room's timer strikes between the login and the seat.
+TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
+  constexpr int kEgg = 54;
+  peer->game.facts.set("guests", 0);
+  enter(1);
+  RoomServer& server = *peer->rooms.open();
+  server.catchKind(*server.played(), kEgg);
+  pass(2);
+  const int checks = asked("enter_game_verify");
+  peer->game.setLag(2.1, 2.1);
+  peer->game.goDown();
+  pass(0.1);
+  peer->game.comeUp();
+  EXPECT_TRUE(until([this] { return asked("fish_open_egg") > 0; }, 30)) << "when its time is up";
+  EXPECT_EQ(asked("enter_game_verify"), checks + 1);
+}
+
 // The server lets him in, and says nothing more; or it never tells what he has in the room.
 TEST_F(FishRoom, NobodyIsLeftAloneThere) {
   peer->game.facts.set("without", "players");

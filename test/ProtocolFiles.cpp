@@ -1,11 +1,14 @@
 // Each protocol module has its messages in one file and their numbers in another. What the program
 // asks and listens for is one of them.
+#include <google/protobuf/descriptor.pb.h>
+
 #include <filesystem>
 #include <fstream>
 #include <regex>
 #include <set>
 
 #include "engine/codec/MessageTable.h"
+#include "engine/codec/Protobuf.h"
 #include "engine/core/Text.h"
 #include "module/config/Paths.h"
 #include "module/game/def/Grow.h"
@@ -72,9 +75,37 @@ TEST_F(ProtocolFiles, WhatStaysAsItWasIsOptional) {
   const std::regex stays("^ *u?int(32|64) .*absent: .*(as before|unchanged|stays|keep).*");
   for (const std::string& protocol : files().list(paths().module)) {
     if (!protocol.ends_with(".proto")) continue;
-    for (const std::string& line : split(files().read(protocol).value(), "\n"))
+    const std::string text = files().read(protocol).value();
+    EXPECT_NE(text.find("syntax = \"proto3\";"), text.npos) << protocol << " can't have such marks";
+    for (const std::string& line : split(text, "\n"))
       EXPECT_FALSE(std::regex_match(line, stays)) << protocol << line;
   }
+}
+
+// There all is optional, which marks nothing.
+TEST_F(ProtocolFiles, AnUpdateInProto2TakesTheMarksOfThePackage) {
+  setSearchPaths();
+  const std::string file = "kelpora/res/pb/PBkvor.pb";
+  google::protobuf::FileDescriptorSet set;
+  ASSERT_TRUE(set.ParseFromString(files().read(file).value()));
+  for (auto& proto : *set.mutable_file()) {
+    proto.clear_syntax();
+    for (auto& message : *proto.mutable_message_type()) {
+      message.clear_oneof_decl();  // by which proto3 marks
+      for (auto& field : *message.mutable_field()) {
+        field.clear_oneof_index();
+        field.clear_proto3_optional();
+      }
+    }
+  }
+  files().write("update/module/" + file, set.SerializeAsString());
+  Protobuf types;
+  ASSERT_TRUE(types.load(file));
+  const auto unsaid = [&](const char* message) {
+    return types.decode(std::string("com.vq.proto.") + message, "", Protobuf::Zeros::Unsaid);
+  };
+  EXPECT_EQ(describe(*unsaid("KVOR_BULLET_CREATE_ACKC")), "{seat: 0, bulletId: 0, angle: 0}");
+  EXPECT_EQ(describe(*unsaid("KVOR_WORLD_BOSS_START_ACKC")), "{}");
 }
 
 TEST_F(ProtocolFiles, TipsAreForRepliesOfTheirModule) {

@@ -160,6 +160,12 @@ TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
                              {"growId", Value::list({Grow::DIAMOND})},
                              {"growCnt", Value::list({5})}});
   EXPECT_EQ(room.own()->item(Grow::DIAMOND), 10);
+  for (const int fish : {1, 1})
+    tell("kvor_fish_dead_drop_goods", {{"seat", 0},
+                                       {"fishId", fish},
+                                       {"growId", Value::list({Grow::DIAMOND})},
+                                       {"growCnt", Value::list({5})}});
+  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 15);
 }
 
 // Whoever sits down there meanwhile has won nothing.

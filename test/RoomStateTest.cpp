@@ -1,6 +1,7 @@
 // What the server's record of a player does to what is known of him.
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/guns/Guns.h"
+#include "module/kelpora/script/weapons/GoldenEggs.h"
 #include "test/PlayStage.h"
 
 namespace {
@@ -50,6 +51,16 @@ TEST_F(RoomState, AWinRightAfterAReturnCounts) {
   room.addGold(*room.own(), 500);
   EXPECT_EQ(room.own()->item(KELPORA_GROW_LOCK), 5);
   EXPECT_EQ(room.own()->purse().count(), kGold + 1300);
+}
+
+// The same words again, but all was put away meanwhile.
+TEST_F(RoomState, WhatIsInHandIsToldAnew) {
+  const Room& room = sit(0);
+  const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
+  tell("fish_egg_catch", egg);
+  tell("forground");
+  tell("fish_egg_catch", egg);
+  EXPECT_EQ(room.part<GoldenEggs>()->getChildren().size(), 1u);
 }
 
 // A gun that fires by itself, or under a prop, would go on for as long as there is no line.

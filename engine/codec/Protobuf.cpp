@@ -3,6 +3,8 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 
+#include <ranges>
+
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/file/Files.h"
@@ -17,14 +19,16 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
-// A text that is not there reads as "". In proto2 everything is optional, and what is false need
-// not be said: a refusal, above all.
+// A text that is not there reads as "". In proto2 everything is optional, which marks nothing.
 bool canBeUnsaid(const pb::FieldDescriptor& field) {
+  static std::set<std::string> marked;  // "ZONE_INFO.minVip", by the sets so far
   using Type = pb::FieldDescriptor;
   if (field.is_repeated() || field.message_type()) return true;
   if (field.type() == Type::TYPE_STRING || field.type() == Type::TYPE_BYTES) return true;
-  return field.has_presence() && (field.type() != Type::TYPE_BOOL ||
-                                  field.file()->syntax() == pb::FileDescriptor::SYNTAX_PROTO3);
+  const std::string name = field.containing_type()->name() + "." + field.name();
+  if (field.file()->syntax() != pb::FileDescriptor::SYNTAX_PROTO3) return marked.contains(name);
+  if (field.has_presence()) marked.insert(name);
+  return field.has_presence();
 }
 
 MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
@@ -35,6 +39,13 @@ MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
           .canBeUnsaid = canBeUnsaid(field),
           .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
           .name = fieldName(field.name())};
+}
+
+// The copy behind all others, which updates leave as it was.
+std::string packaged(std::string_view file) {
+  for (const std::string& place : std::views::reverse(files().searchPaths()))
+    if (const std::string own = place + std::string(file); files().exists(own)) return own;
+  return "";
 }
 }  // namespace
 
@@ -47,6 +58,8 @@ bool Protobuf::load(std::string_view file) {
   const auto bytes = files().read(file);
   std::string& before = loaded_[std::string(file)];
   if (bytes && *bytes == before) return true;
+  if (const std::string own = packaged(file); !own.empty() && own != files().find(file))
+    add(files().read(own).value_or(""));  // it has the marks
   if (!bytes || !add(*bytes)) {
     logError("%s: no descriptor set", std::string(file).c_str());
     return false;

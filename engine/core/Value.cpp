@@ -37,10 +37,20 @@ std::optional<Number> numberIn(std::string_view text) {
   if (error != std::errc() || end != text.data() + text.size()) return {};
   return number;
 }
+
+using Names = std::unordered_set<std::string, TextHash, std::equal_to<>>;
+Names& allNames() {
+  static Names names;
+  return names;
+}
+
+void logLack(const Schema& type, std::string_view field) {
+  logError("%s has no field %.*s", type.name().c_str(), int(field.size()), field.data());
+}
 }  // namespace
 
 std::string_view fieldName(std::string_view name) {
-  static std::unordered_set<std::string, TextHash, std::equal_to<>> names;
+  Names& names = allNames();
   const auto found = names.find(name);
   return found != names.end() ? *found : *names.emplace(name).first;
 }
@@ -172,20 +182,20 @@ const Value& Value::item(size_t index) const {
 }
 
 const Value* Value::find(std::string_view name) const {
-  if (!isRecord()) return nullptr;
-  const Record& record = body<Record>();
-  const Value* found = record.find(name);
-  if (!found && record.schema && !record.schema->has(name))
-    logError("%s has no field %.*s", record.schema->name().c_str(), int(name.size()), name.data());
-  return found;
+  return isRecord() ? body<Record>().find(name) : nullptr;
 }
 
 const Value& Value::operator[](std::string_view name) const& {
-  const Value* found = find(name);
-  return found ? *found : kNull;
+  if (const Value* found = find(name)) return *found;
+  if (schema() && !schema()->has(name)) logLack(*schema(), name);
+  return kNull;
 }
 
-bool Value::has(std::string_view name) const { return find(name) != nullptr; }
+bool Value::has(std::string_view name) const {
+  if (find(name)) return true;
+  if (schema() && !allNames().contains(name)) logLack(*schema(), name);
+  return false;
+}
 
 bool Value::contains(const Value& item) const { return std::find(begin(), end(), item) != end(); }
 

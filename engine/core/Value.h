@@ -99,8 +99,8 @@ class Value {
 
   bool operator==(const Value& other) const;
 
-  // A record that came as a message knows its type: asking it for a field that the type lacks is
-  // logged as an error.
+  // A record that came as a message knows its type: reading a field that the type lacks is logged
+  // as an error. has() may be asked for what only other types have.
   const Schema* schema() const;
   void setSchema(const Schema* schema);
 

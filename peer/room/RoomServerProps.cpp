@@ -20,11 +20,16 @@ constexpr Prop kProps[] = {{"KELPORA_GROW_LOCK", 2, 15, 15},
                            {"KELPORA_GROW_ICE", 2, 5, 8},
                            {"KELPORA_GROW_CALL", 5, 0, 5},
                            {"KELPORA_GROW_FURY", 5, 12, 12}};
-constexpr int kGoldFish = 26;
 
 Value zoneOf(const RoomServer& room) {
   for (const Value& zone : roomTable("zones"))
     if (zone["id"] == room.zone) return zone;
+  return {};
+}
+
+Value goldFish() {
+  for (const Value& kind : roomTable("fish"))
+    if (kind["type"] == "EFT_Gold") return kind["id"];
   return {};
 }
 
@@ -72,7 +77,7 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
     return room.tellAll("KVOR_USER_PROP_ACKC", used);
   }
   const bool isGold = id == idOf("KELPORA_GROW_CALL");
-  const RoomServer::Fish come = room.summon(isGold ? Value(kGoldFish) : Value("boss"), 1.5);
+  const RoomServer::Fish come = room.summon(isGold ? goldFish() : "boss", 1.5);
   used.merge({{"x", come.x}, {"y", come.y}, {"activedTime", come.starts}});
   room.tellAll("KVOR_USER_PROP_SUMMON_ACKC", used);
 }

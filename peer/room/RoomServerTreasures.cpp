@@ -74,16 +74,12 @@ void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
 
 // --- Conches ---
 
-std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }
-
+template <int... kTimes>
 void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t level = RoomServer::level(seat);
-  std::vector<int64_t> times{40};
-  if (fish.kind == 49 || fish.kind == 85) times = {400, 60};
-  if (fish.kind == 84) times = {10, 30, 50, 100};
   Value drops = Value::list();
   int64_t sum = 0;
-  for (const int64_t one : times) {
+  for (const int64_t one : {kTimes...}) {
     drops.push(std::max<int64_t>(1, one * level / 100));
     sum += drops[drops.size() - 1].toInt();
   }
@@ -93,7 +89,15 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
              {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
   bring(room.purse(seat), {{"KELPORA_GROW_ICE", 1}}, news);
   room.tellAll("KVOR_CATCH_CONCH_FISH_ACKC", news);
-  if (fish.kind == 48) seat.underWay.set(stakeOf(fish.id), sum);
+}
+
+std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }
+
+void offerDice(RoomServer& room, Seat& seat, const Fish& fish) {
+  const int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  const int64_t before = conches;
+  payConches<40>(room, seat, fish);
+  seat.underWay.set(stakeOf(fish.id), conches - before);
 }
 
 void rollDice(RoomServer& room, Seat& seat, const Value& request) {
@@ -117,8 +121,12 @@ void rollDice(RoomServer& room, Seat& seat, const Value& request) {
 const bool catches = RoomServer::catches({{"EFT_Deposit", smashDeposit},
                                           {"EFT_Cornucopia", turnCornucopia},
                                           {"EFT_KunFish", swallowStar},
-                                          {"EFT_ConchBoss", payConches},
-                                          {"EFT_ConchElift", payConches}});
+                                          {"EFT_ConchBoss", payConches<40>},
+                                          {"EFT_ConchElift", payConches<40>},
+                                          {"longnv", offerDice},
+                                          {"longwang", payConches<400, 60>},
+                                          {"jinjielongwang", payConches<400, 60>},
+                                          {"sgcl", payConches<10, 30, 50, 100>}});
 const bool dice = RoomServer::answers({{"fish_conch_dice", rollDice}});
 
 }  // namespace

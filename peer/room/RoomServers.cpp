@@ -60,8 +60,9 @@ void RoomServers::lineLost(int client) {
     for (RoomServer::Seat& seat : room.seats)
       if (seat.client == client) {
         seat.client = 0;
-        room.after(60, seat, [&room, &seat] {
-          if (!seat.client) room.leave(seat);
+        seat.underWay.set("lineLost", room.age());
+        room.after(60, seat, [&room, &seat, lost = room.age()] {
+          if (!seat.client && seat.underWay["lineLost"] == lost) room.leave(seat);
         });
       }
 }

@@ -64,7 +64,8 @@ void BaseMsg::await(std::string_view request, Asked asked) {
   queue.push_back(std::move(asked));
 }
 
-// A server that knows a request by another number says nothing to it.
+// A server that knows a request by another number says nothing to it. To some it rightly says
+// something only at times, as to a drill that touches a fish.
 void BaseMsg::tellUnanswered() {
   if (vqsdk().secondsActive() < kHopeful) return;  // what came in the background is read only now
   for (const auto& [request, queue] : asked_) {
@@ -115,7 +116,9 @@ bool BaseMsg::handle(const Message& message) {
   const auto reply = replies_.find(message.msgId);
   if (reply == replies_.end()) return false;
   const std::string& name = reply->second;
-  Queue& asked = asked_[std::string(requestOf(name))];
+  const std::string request(requestOf(name));
+  Queue& asked = asked_[request];
+  late_.insert(request);
   const auto asker = askerOf(asked, message.data);
   pbManager().answers(asker != asked.end() && asker->isWithin(kLongest) ? asker->at : 0);
   if (message.data.isNull()) {  // unreadable, and logged as that

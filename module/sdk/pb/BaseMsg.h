@@ -94,7 +94,7 @@ class BaseMsg : public Object {
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
   std::map<std::string, Queue, std::less<>> asked_;  // by request: what has no reply yet
-  std::set<std::string> late_;                       // requests of which the log says so
+  std::set<std::string> late_;                       // of which the log says so, or need not
   std::set<std::string, std::less<>> once_;
   struct Kept {
     std::string request, reply, field;

@@ -12,6 +12,7 @@ PlaySceneController::PlaySceneController(const Value& params)
       gameId(int(params["gameId"].toInt())),
       zoneId(int(params["zoneId"].toInt())) {
   roomEntry().returned.connect(this, [this] {
+    patience_.end();  // what was asked over the old line has no answer
     if (isInPlayView()) onLineBack();
     verify(true);
   });
@@ -53,7 +54,7 @@ void PlaySceneController::loadNext() {
 
 // Neither before the room is loaded nor while the player is let in anew: whichever ends last asks.
 void PlaySceneController::verify(bool reconnection) {
-  if (!isLoaded_ || !roomEntry().isIn()) return;
+  if (!isLoaded_ || !roomEntry().isIn() || patience_.isAsking()) return;
   Value record{{"gameId", gameId}, {"zoneId", zoneId}};
   if (reconnection) record.set("reconnection", true);
   patience_.ask(

@@ -42,9 +42,9 @@ class Held {
 
 // What was paid goes first: the prize may be of the same kind. Some replies list it, by itself or
 // below 0.
-void book(const Value& changes, const Value& price, Value reply) {
-  reply.setSchema(nullptr);  // not every one knows that
-  Value paid = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
+void book(const Value& changes, const Value& price, const Value& reply) {
+  Value paid = Value::list();
+  if (reply.has("consumeGrowId")) paid = itemsOf(reply["consumeGrowId"], reply["consumeGrowValue"]);
   for (const Value& item : changes)
     if (const int64_t count = item["value"].toInt(); count < 0 && count != ShopData::Permanent)
       paid.push({{"growId", item["growId"]}, {"value", -count}});

@@ -38,16 +38,15 @@ int64_t lastPlace(const Value& awards) {
 
 Value placesOf(const Value& players, const Value& awards, int64_t last, int64_t freeScore) {
   Value places = Value::list();
-  for (auto& [place, player] : boardOf(players, last)) {
+  for (const auto& [place, player] : boardOf(players, last)) {
     const Value& award = awardOf(awards, place);
     if (!player && !award) continue;
-    if (player) player.setSchema(nullptr);  // not all have a vip
     Value items = itemsOf(award);
-    if (player && items.empty()) items = itemsOf(player);
+    if (player.has("growId") && items.empty()) items = itemsOf(player);
     places.push({{"rank", place},
                  {"playerId", player ? player["playerId"] : Value()},
                  {"name", player ? Value(nameOf(player)) : Value("虚位待补")},
-                 {"vip", player["vip"].toInt()},
+                 {"vip", player.has("vip") ? player["vip"].toInt() : 0},
                  {"credits", player ? player["credits"].toInt() : freeScore},
                  {"items", items}});
   }

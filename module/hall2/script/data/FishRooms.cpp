@@ -175,7 +175,6 @@ void FishRooms::refreshDragonTreasureInfo(const Value& update) {
 }
 
 void FishRooms::changeDragonTreasureInfo(Value change) {
-  change.setSchema(nullptr);  // not every such reply knows all these fields
   if (treasure_.isNull()) return;
   constexpr int kNoLimit = -9;  // of a limited offer it says that nothing has changed
   applyGrows(change);

@@ -15,7 +15,6 @@ const Value& find(const Value& games, const char* field, const Value& value) {
 
 // Two rooms of one game share an entry. It keeps both tags, and wears the one that says more.
 void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
-  wrnn.setSchema(nullptr);
   const Value own = wrnn["tag"], other = brnn["tag"];
   wrnn.set("wtag", own);
   wrnn.set("btag", other);

@@ -20,13 +20,12 @@ void SeaTaskData::setMaritimeMissionInfoMsg(const Value& reply) {
 }
 
 void SeaTaskData::changeMaritimeMissionTaskInfo(Value reply) {
-  reply.setSchema(nullptr);  // not every such reply knows all these fields
   if (info_.isNull()) return;
   if (reply.has("seaDayActivity")) info_.set("seaDayActivity", reply["seaDayActivity"]);
   for (size_t i = 0; reply.has("boxId") && i < info_["activityBox"].size(); ++i)
     if (info_["activityBox"][i]["boxId"] == reply["boxId"])
       info_.at("activityBox").at(i).set("alreadyGetAward", true);
-  const int64_t category = reply["category"].toInt();
+  const int64_t category = reply.has("category") ? reply["category"].toInt() : 0;
   if (category >= Daily && category <= Master)
     for (const Value& update : reply["seaTaskUpdate"])
       finishTask(boards_[size_t(category - 1)], update["taskId"], update["nextTaskInfo"]);

@@ -54,9 +54,7 @@ void shopBuyCurrency(const Value&) { data().shop.updataActive(); }
 
 }  // namespace
 
-void ShowAwardData::showView(const Value& given, std::function<void()> onClosed) {
-  Value goods = given;
-  goods.setSchema(nullptr);  // most messages that bring goods know nothing of shops
+void ShowAwardData::showView(const Value& goods, std::function<void()> onClosed) {
   data().shop.updateMonthEndTime(goods);
   const Value items = data().shop.getResetItems(goods);
   if (items.empty()) return saveToPlayerInfo(goods);  // a card may bring nothing but itself
@@ -75,6 +73,7 @@ void ShowAwardData::saveToPlayerInfo(const Value& goods) {
       {"gunGiftIsBuy", gunGiftIsBuy},
       {"monthCardBuy", monthCardBuy},
       {"shopBuyCurrency", shopBuyCurrency}};
+  if (!goods.has("shopId")) return;
   const int group = data().csv.getGroupTypeByShopId(int(goods["shopId"].toInt()));
   if (!group) return;
   const Value rules = files().readJson("hall2/res/pay/goods.json");

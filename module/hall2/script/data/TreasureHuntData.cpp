@@ -22,7 +22,6 @@ void TreasureHuntData::setTreasureHuntCampRankMsg(const Value& reply) {
 }
 
 void TreasureHuntData::changeTreasureHuntCampRankMsg(Value reply) {
-  reply.setSchema(nullptr);
   if (Value* entry = entryOf(rank_, "finalistAwardDatas", reply["torpedoTypeId"]))
     for (size_t i = 0; i < (*entry)["configs"].size(); ++i)
       if (reply["finalistIds"].contains((*entry)["configs"][i]["id"]))
@@ -45,11 +44,11 @@ void TreasureHuntData::setTreasureAncientSealMsg(const Value& reply) {
 }
 
 void TreasureHuntData::changeTreasureAncientSealMsg(Value reply) {
-  reply.setSchema(nullptr);  // not every such reply knows all these fields
   constexpr int kBegun = 1;
+  const int64_t type = reply.has("exploreType") ? reply["exploreType"].toInt() : 0;
   if (Value* entry = entryOf(seals_, "exploreCountDatas", reply["torpedoTypeId"])) {
-    if (reply["exploreType"].toInt() == 0) entry->set("exploreState", false);
-    if (reply["exploreType"] == kBegun) entry->set("exploreState", true);
+    if (type == 0) entry->set("exploreState", false);
+    if (type == kBegun) entry->set("exploreState", true);
     if (reply.has("alreadyExploreCount"))
       entry->set("alreadyExploreCount", reply["alreadyExploreCount"]);
   }

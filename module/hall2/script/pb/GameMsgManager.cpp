@@ -35,8 +35,7 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
 
 // The stage of the online reward that counts down, with the moment it ends. What a claim leaves out
 // stays.
-static void setOnlineProgress(Value news) {
-  news.setSchema(nullptr);
+static void setOnlineProgress(const Value& news) {
   Value progress = data().player.getPlayer()["online_Progress"];
   for (const char* field : {"curProgress", "gameTimeRewards"})
     if (news.has(field)) progress.set(field, news[field]);

@@ -38,11 +38,11 @@ int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
 // Tables only reckon what a fish is worth. Where the message tells no sums but the new purse, that
 // says what was paid for all of them together, beside what it does tell.
 void correct(Catch& caught) {
-  Value message = caught.message;
-  message.setSchema(nullptr);  // not every catch knows all these fields
+  const Value& message = caught.message;
   if (!message.has("gold")) return;
   int64_t paid = caught.seat.purse().news() - countOf(caught.items(), Grow::GOLD);
-  for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
+  if (message.has("lotteryFishCatch"))
+    for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
   for (Catch::Prey& prey : caught.prey) {

@@ -82,6 +82,7 @@ const bool wins = Room::hears({
     // What a dying fish leaves behind.
     {"kvor_fish_dead_drop_goods",
      [](Room& room, SeatRecord& seat, const Value& drop) {
+       if (isToldAgain(room, drop)) return;
        const Fish* fish = room.part<FishField>()->find(drop["fishId"].toInt());
        room.part<Coins>()->items(fish ? fish->getPosition() : Sight::kMiddle, seat.seat,
                                  itemsOf(drop["growId"], drop["growCnt"]),

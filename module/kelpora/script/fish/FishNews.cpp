@@ -1,6 +1,5 @@
 // What the server tells of fish: they come, freeze, are stunned, flee.
 #include "engine/core/Log.h"
-#include "engine/core/Schema.h"
 #include "module/kelpora/script/catches/WorldBoss.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -21,7 +20,7 @@ class Row {
   Row(const Value& message, size_t number) : message_(message), number_(number) {}
   const Value& operator[](std::string_view field) const {
     static const Value kUnknown;
-    if (message_.schema() && !message_.schema()->has(field)) return kUnknown;
+    if (!message_.has(field)) return kUnknown;
     const Value& value = message_[field];
     return value.isList() ? value[number_] : value;
   }

@@ -84,7 +84,8 @@ void WingPanel::show(const SeatRecord& own) {
   setShown("Button_change1", !wing.id);
   setShown("Button_change2", wing.id);
   setText("Button_change2/Text_name", percent(tables().wings.surcharge(wing.id, wing.level)));
-  if (std::exchange(worn_, wing.id * 100 + wing.level) != worn_) openLevels(false);
+  const std::pair worn(wing.id, wing.level);
+  if (std::exchange(worn_, worn) != worn) openLevels(false);
 
   const auto cost = [&](int prop) {
     return textf("%.14g", own.shotMultiple(prop) * own.cannonLevel);

@@ -23,7 +23,7 @@ class WingPanel : public PartsNode {
   void tapAuto();
 
   Room& room_;
-  int worn_ = 0;
-  int& newcomer_;  // the room's, as they outlive the line to the server
+  std::pair<int, int> worn_;  // a wing and its level
+  int& newcomer_;             // the room's, as they outlive the line to the server
   int64_t& claimableAt_;
 };

@@ -5,7 +5,6 @@
 #include <ranges>
 #include <tuple>
 
-#include "engine/core/Schema.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
@@ -39,12 +38,8 @@ Hearings& hearings() {
   return rows;
 }
 
-bool tells(const Value& message, std::string_view field) {  // not every one has room for it
-  return (!message.schema() || message.schema()->has(field)) && message.has(field);
-}
-
 SeatRecord* seatIn(Room& room, const Value& message) {
-  return tells(message, "seat") ? room.seat(int(message["seat"].toInt())) : nullptr;
+  return message.has("seat") ? room.seat(int(message["seat"].toInt())) : nullptr;
 }
 
 }  // namespace
@@ -60,6 +55,7 @@ Room::Room(KelporaPlaySceneController& controller)
       roomData(controller.getGameData()),
       zone(tables().zones[roomData.zone]),
       sight(roomData.sight(getContentSize().height)) {
+  roomData.catches.clear();  // what is still in hand is told anew
   // The field keeps its size on a low screen, which sees less of it above and below.
   Node& field = addChild(make<Node>());
   field.setPosition(0, sight.shift());
@@ -115,6 +111,7 @@ void Room::addGold(SeatRecord& seat, int64_t change) {
 
 void Room::clear() {
   awaitsState_ = true;
+  roomData.catches.clear();
   cleared();
 }
 
@@ -143,7 +140,7 @@ std::vector<std::string_view> Room::heard() {
 
 SeatRecord* Room::seatOf(const Value& message) {
   SeatRecord* taken = seatIn(*this, message);
-  if (taken && tells(message, "gold")) setGold(*taken, message["gold"].toInt());
+  if (taken && message.has("gold")) setGold(*taken, message["gold"].toInt());
   return taken;
 }
 
@@ -159,6 +156,6 @@ void Room::handleMsg(const Message& message) {
   // The same message tells what its total has brought, so an award that comes next is none of that.
   // A shot brings nothing: what its total has gained is still to be told.
   const bool isShot = message.name.ends_with("_create");
-  SeatRecord* seat = !isShot && tells(message.data, "gold") ? seatIn(*this, message.data) : nullptr;
+  SeatRecord* seat = !isShot && message.data.has("gold") ? seatIn(*this, message.data) : nullptr;
   if (seat) seat->purse().explain();
 }

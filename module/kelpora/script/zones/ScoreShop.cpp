@@ -54,7 +54,6 @@ class ScoreShopView : public ViewBase {
                   left = std::max<int64_t>(limit - pack["alreadyBuyCount"].toInt(), 0);
     const bool isSold = hasBonus ? pack["canBuy"].toBool() : limit == kAlways || left > 0;
     Value goods = pack, ids = Value::list(), values = Value::list();
-    goods.setSchema(nullptr);
     for (const Value& item : itemsOf(pack))
       if (!std::ranges::count(shop_.hidden, item["growId"].toInt())) {
         ids.push(item["growId"]);

@@ -50,7 +50,7 @@ Value asList(const Value& value) {
 }
 
 // The first that a reply knows counts, even when it is empty: the others are what is owned then.
-Value itemsAsSent(const Value& reply, const Schema* type) {
+Value itemsAsSent(const Value& reply) {
   constexpr struct {
     const char *ids, *values;
   } kLists[] = {{"awardGrowId", "awardGrowCnt"},
@@ -64,6 +64,7 @@ Value itemsAsSent(const Value& reply, const Schema* type) {
                 {"growIds", "values"},
                 {"growId", "growValue"},
                 {"growId", "growCnt"}};
+  const Schema* type = reply.schema();
   const auto knows = [&](const char* field) { return type ? type->has(field) : reply.has(field); };
   for (const auto& [ids, values] : kLists) {
     if (!knows(ids) || !knows(values)) continue;
@@ -72,7 +73,8 @@ Value itemsAsSent(const Value& reply, const Schema* type) {
     break;
   }
   for (const char* text : {"rewards", "awards", "award", "msg"})
-    if (const Value items = awardItems(reply[text].toText()); !items.empty()) return items;
+    if (const Value items = awardItems(reply.has(text) ? reply[text].toText() : ""); !items.empty())
+      return items;
   if (reply.has("addGold")) return Value::list({{{"growId", 100001}, {"value", reply["addGold"]}}});
   return Value::list();
 }
@@ -80,9 +82,8 @@ Value itemsAsSent(const Value& reply, const Schema* type) {
 }  // namespace
 
 Value wonItems(const Value& reply) {
-  Value plain = reply, won = Value::list();
-  plain.setSchema(nullptr);  // no reply knows all these fields
-  for (const Value& item : itemsAsSent(plain, reply.schema()))
+  Value won = Value::list();
+  for (const Value& item : itemsAsSent(reply))
     if (item["value"] != 0) won.push(item);
   return won;
 }

@@ -133,7 +133,6 @@ struct DeepSeaTreasure : RevealPage {
       Value players = Value::list();
       for (const Value& one : board["ranks"]) {
         Value player = one;
-        player.setSchema(nullptr);
         player.set("credits", one["score"]);
         players.push(player);
       }

@@ -15,11 +15,11 @@ class Gifts : public ActivityPage {
                  const std::function<bool(const Value&)>& isBought) {
     showBanner("Image_banner");
     fillPanel("Panel_packs", "Panel_pack", firstFew(packs, 2), [&](const Row& row, Value pack) {
-      pack.setSchema(nullptr);  // those for less don't say what is in them
       const int shopId = int(pack["shopId"].toInt());
       const Value& goods = data().csv.getGameShopByShopId(shopId);
-      Value items = Value::list();  // guns, for ever
-      for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
+      Value items = Value::list();  // guns, for ever; those for less don't say what is in them
+      if (pack.has("growId"))
+        for (const Value& id : pack["growId"]) items.push({{"growId", id}, {"value", -9}});
       row.setText("Text_name", goods["name"], 360);
       row.fillPanel("Panel_items", "Panel_item",
                     items.empty() ? awardItems(goods["prop"].toText()) : items, showItem);

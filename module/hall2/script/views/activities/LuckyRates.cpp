@@ -42,7 +42,6 @@ class LuckyRates : public RevealPage {
     const int shopId = int(pack["shopId"].toInt());
     const bool isBought = info()["alreadyBuyShopIds"].contains(shopId);
     Value goods = pack;
-    goods.setSchema(nullptr);
     goods.set("alreadyBuy", isBought);
     showGoods(row, goods);
     fillPack(row, pack);

@@ -15,13 +15,12 @@ std::string tabOf(size_t index) { return "Button_tab" + std::to_string(index + 1
 
 }  // namespace
 
-void taskRow(const Row& row, const Value& given, std::function<void()> claim,
+void taskRow(const Row& row, const Value& task, std::function<void()> claim,
              const Parts::Fill& item) {
   constexpr int kSeconds = 6;
-  Value task = given;
-  task.setSchema(nullptr);  // not all have a type
   const auto has = [&](const char* name) { return !row.all(name).empty(); };
-  const int64_t unit = task["taskType"] == kSeconds ? 60 : 1, done = task["curProgress"].toInt(),
+  const bool isTimed = task.has("taskType") && task["taskType"] == kSeconds;
+  const int64_t unit = isTimed ? 60 : 1, done = task["curProgress"].toInt(),
                 goal = task["totalProgress"].toInt();
   const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 355);

@@ -97,10 +97,7 @@ void TierPage::showGoals(const Value& goals, const Value& tiers, int64_t own) {
 // The first thing in it is what it is bought for.
 void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style) {
   Value sold = Value::list();
-  for (size_t i = 1; i < tiers.size(); ++i) {
-    sold.push(tiers[i]);
-    sold.at(i - 1).setSchema(nullptr);  // not all have a rebate
-  }
+  for (size_t i = 1; i < tiers.size(); ++i) sold.push(tiers[i]);
   parts.fillPanel("Panel_offers", "Panel_offer", sold, [&](const Row& row, const Value& tier) {
     Value items = itemsOf(tier["buyGrowId"], tier["buyGrowValue"]);
     row.setText("Text_name", nameOf(style, row.index + 1));
@@ -113,8 +110,9 @@ void showOffers(const Parts& parts, const Value& tiers, const TierStyle& style) 
       items.eraseAt(0);
     }
     row.fillPanel("Panel_items", "Panel_item", items, style.item, 6);
-    row.setShown("Text_rebate", tier["rebate"].toInt() > 0);
-    row.setText("Text_rebate", "返利" + tier["rebate"].toText() + "%");
+    const int64_t rebate = tier.has("rebate") ? tier["rebate"].toInt() : 0;
+    row.setShown("Text_rebate", rebate > 0);
+    row.setText("Text_rebate", "返利" + std::to_string(rebate) + "%");
     buyButton(row.part<Button>("Button_buy"), int(tier["shopId"].toInt()), tier["price"].toInt(),
               tier["alreadyBuy"].toBool(), {style.price});
   });

@@ -26,7 +26,6 @@ class PayFirstView : public ViewBase {
     Value packs = Value::list();
     for (size_t i = ChannelData::isHideShowOneYuan(); i < std::size(kCards); ++i) {
       Value pack = offer["firstGiftShop"][i];
-      pack.setSchema(nullptr);
       pack.set("card", i);
       if (pack.has("shopId")) packs.push(pack);
     }
