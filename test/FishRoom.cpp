@@ -146,6 +146,7 @@ TEST_F(FishRoom, NobodyIsLeftAloneThere) {
 }
 
 TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
+  peer->game.facts.set("underWay", 0);  // so that none leaves meanwhile
   enter(1);
   Room& room = *Room::current();
   const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };

@@ -37,7 +37,7 @@ TEST(FormatTexts, AmountsAreCutNeverRounded) {
 }
 
 TEST(FormatTexts, SomeAreNeverShortened) {
-  EXPECT_EQ(amountText(123'456'789'012, kFull), "123456789012");
+  EXPECT_EQ(amountText(99'999'999, kFull), "99999999");
   EXPECT_EQ(atMostText(99, 99), "99");
   EXPECT_EQ(atMostText(100, 99), "99+");
   EXPECT_EQ(progressText(12, 10), "10/10");

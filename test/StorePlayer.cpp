@@ -184,7 +184,8 @@ TEST_F(Store, SwitchesHaveTwoMasters) {
   };
   EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::On);
   EXPECT_EQ(switches.getVisiByKey("btnPhoneBind"), Switch::NeverSent);
-  EXPECT_THROW(switches.getVisiByKey("btnMal"), ProgramError);
+  EXPECT_EQ(switches.getVisiByKey("btnMal"), Switch::On);
+  EXPECT_EQ(takeErrors(), "switches.json has no btnMal, so it is on\n");
 
   server(7, 0);  // btnMall
   switches.updateStateByKey("btnMall", true);

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "engine/core/Object.h"
+#include "engine/core/Signal.h"
 #include "engine/core/Value.h"
 #include "engine/net/Http.h"
 
@@ -30,6 +31,7 @@ class NetworkHelper : public Object {
   void getJsonConf(const std::string& name, const Object* owner,
                    std::function<void(bool usable)> done);
   const Value& configList(std::string_view name) const;  // as served last; null when never
+  Signal<> renewed;                                      // one of them came
 
   void getAdConf(const Object* owner, std::function<void(const Value& adverts)> done);
   // A PNG or JPG, fetched once after each start. "" when it cannot be had.

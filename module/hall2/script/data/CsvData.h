@@ -38,7 +38,7 @@ class CsvData {
   using Table = std::map<int, Value>;  // the rows by their id
 
   CsvData() { updateJsonData(); }
-  void updateJsonData();  // again after a login, which may have brought newer ones
+  void updateJsonData();  // again when newer ones have come
 
   // --- A row by its id; null for what is in no table ---
   const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id

@@ -20,6 +20,7 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
+#include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -95,6 +96,7 @@ void HallMsgManager::profile() {
 }
 
 void HallMsgManager::shops() {
+  networkHelper().renewed.connect(this, [] { data().csv.updateJsonData(); });
   on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
   loginManager().succeeded.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
   onGranted("game_shop_buy", [](const Value& reply) {

@@ -126,8 +126,10 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   const Value& listed = message[words.fish];
   const auto fish = takeFish(room, listed);
   const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
-  if (isToldAgain(room, message) && fish.empty() && !isMiss) return;
-  if (!seat) {  // he has just left; his catch is no ghost that eats shots
+  if (seat && isToldAgain(room, message) && fish.empty() && !isMiss) return;
+  // He has just left, and his catch is no ghost that eats shots; or he only comes, and is told
+  // again.
+  if (!seat) {
     for (const auto& [place, one] : fish) one->die();
     return;
   }

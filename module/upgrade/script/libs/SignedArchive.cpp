@@ -41,8 +41,9 @@ void install(const Update& update, const std::string& url, const Object* owner) 
 
 std::vector<std::string> updateUrls(const std::string& folder, const Version& here,
                                     const Version& offered) {
-  const std::string place =
-      serverConfig().getServerHallDownloadUrl() + folder + "/" + offered.text() + "/";
+  const std::string server = serverConfig().getServerHallDownloadUrl();
+  if (server.empty()) return {};
+  const std::string place = server + folder + "/" + offered.text() + "/";
   const std::string whole = place + "update.zip";
   if (here == Version() || here.major != offered.major) return {whole};
   return {place + here.text() + "/update.zip", whole};
@@ -67,7 +68,8 @@ void takeUpdate(const Update& update, const Object* owner) {
   fetch({.url = url + ".sig", .path = signature, .longest = 1 << 10}, [=] {
     if (update.accepts && !update.accepts(files().read(signature).value_or("")))
       return update.ended(Update::Result::Refused);
-    fetch({.url = url, .path = update.file, .progress = update.progress}, [=] {
+    constexpr size_t kLongest = 512 << 20;  // it is checked in memory
+    fetch({.url = url, .path = update.file, .longest = kLongest, .progress = update.progress}, [=] {
       update.arrived();
       install(update, url, owner);
     });

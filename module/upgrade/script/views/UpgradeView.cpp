@@ -245,8 +245,7 @@ void UpgradeView::load(size_t step) {
       0);
 }
 
-// The lobby waits for nothing but the last table's answer, whatever that is, and not for long. A
-// table that comes later counts from the next login on.
+// The lobby waits for nothing but the last table's answer, whatever that is, and not for long.
 void UpgradeView::fetchTables() {
   constexpr double kPatience = 3;
   const auto& names = NetworkHelper::configNames();

@@ -31,7 +31,7 @@ class DayGifts : public ViewBase {
 
   void refresh() {
     const Value& packs = data().shop.getDayGifts();
-    setShown("Text_none", packs.empty());
+    setShown("Text_noGifts", packs.empty());
     for (const char* part : {"Left_list", "Panel_all", "Text_11", "LastTime", "Button_buy"})
       setShown(part, !packs.empty());
     if (packs.empty()) return;
