@@ -6,7 +6,6 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "module/game/controller/MainController.h"
-#include "module/game/def/Grow.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/kelpora/script/controller/KelporaMatchSelectSceneController.h"

@@ -9,6 +9,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/RankBoard.h"
 #include "module/hall2/script/component/RollingDigits.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/utils/Awards.h"
@@ -312,6 +313,21 @@ TEST_F(KitParts, DigitsRollToTheLastCount) {
   rollDigits(panel, 4, 123'456);
   pass(3.2);
   EXPECT_EQ(shown(), "9999");
+}
+
+// After two in the first place comes the third. Who has the place 0 is on no board.
+TEST(Boards, HaveRoomForEquals) {
+  const auto read = [](std::initializer_list<int> ranks, int64_t last) {
+    Value players = Value::list();
+    for (const int rank : ranks) players.push({{"rank", rank}});
+    std::string text;
+    for (const auto& [place, holder] : boardOf(players, last))
+      text += std::to_string(place) + (holder ? " " : "? ");
+    return text;
+  };
+  EXPECT_EQ(read({3, 1, 0, 1}, 5), "1 1 3 4? 5? ");
+  EXPECT_EQ(read({2, 7}, 2), "1? 2 ");
+  EXPECT_EQ(read({7, 2}, 0), "2 7 ");
 }
 
 }  // namespace

@@ -38,6 +38,18 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 }
 
+TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {
+  logIn();
+  hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", 500}}}));
+  peer->game.goDown();
+  pass(9);
+  EXPECT_TRUE(hall().getView("CurrentAwardView"));
+  peer->game.comeUp();
+  ASSERT_TRUE(until([] { return !keepAlive().breakReconnect; }, 20));
+  EXPECT_TRUE(hall().getView("CurrentAwardView"));
+  EXPECT_TRUE(until([] { return !hall().getView("CurrentAwardView"); }, 6));
+}
+
 // As with a newer table of messages.
 TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
   struct Mails : BaseMsg {

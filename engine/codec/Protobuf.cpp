@@ -4,6 +4,7 @@
 #include <google/protobuf/descriptor.pb.h>
 
 #include <ranges>
+#include <set>
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
@@ -19,9 +20,10 @@ void addType(Types& types, const pb::Descriptor* type) {
   for (int i = 0; i < type->nested_type_count(); ++i) addType(types, type->nested_type(i));
 }
 
-// A text that is not there reads as "". In proto2 everything is optional, which marks nothing.
+// A text that is not there reads as "". In proto2 everything is optional, which marks nothing:
+// there the marks count that sets in proto3 have given fields of that name.
 bool canBeUnsaid(const pb::FieldDescriptor& field) {
-  static std::set<std::string> marked;  // "ZONE_INFO.minVip", by the sets so far
+  static std::set<std::string> marked;  // "ZONE_INFO.minVip"
   using Type = pb::FieldDescriptor;
   if (field.is_repeated() || field.message_type()) return true;
   if (field.type() == Type::TYPE_STRING || field.type() == Type::TYPE_BYTES) return true;

@@ -1,4 +1,4 @@
-// All that a screen of the lobby is built of, in one line. docs/kit.md tells what there is,
+// Most of what a screen of the lobby is built of, in one line. docs/kit.md tells what there is,
 // docs/screens.md how a new screen comes about.
 #pragma once
 

@@ -12,12 +12,14 @@
 std::vector<Place> boardOf(const Value& players, int64_t last) {
   std::vector<Place> board;
   for (const Value& player : players)
-    if (const int64_t place = player["rank"].toInt(); !last || place <= last)
+    if (const int64_t place = player["rank"].toInt(); place > 0 && (!last || place <= last))
       board.push_back({place, player});
-  for (int64_t place = 1; place <= last; ++place)
-    if (std::ranges::none_of(players, [&](const Value& one) { return one["rank"] == place; }))
-      board.push_back({place, {}});
   std::ranges::stable_sort(board, {}, &Place::number);
+  // After two in the first place comes the third.
+  for (int64_t place = 1; place <= last; ++place) {
+    const auto next = std::ranges::upper_bound(board, place, {}, &Place::number);
+    if (next - board.begin() < place) board.insert(next, Place{place, {}});
+  }
   return board;
 }
 
@@ -86,6 +88,7 @@ std::string nameOf(const Value& player) {
 
 std::string ownPlace(const Value& players) {
   for (const Value& player : players)
-    if (player["playerId"] == data().player.getPlayerId()) return player["rank"].toText();
+    if (player["playerId"] == data().player.getPlayerId() && player["rank"].toInt() > 0)
+      return player["rank"].toText();
   return "未上榜";
 }

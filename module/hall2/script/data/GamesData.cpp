@@ -13,12 +13,10 @@ const Value& find(const Value& games, const char* field, const Value& value) {
   return none;
 }
 
-// Two rooms of one game share an entry. It keeps both tags, and wears the one that says more.
+// Two rooms of one game share an entry, which wears the tag that says more.
 void join(Value& wrnn, const Value& brnn, bool brnnFirst) {
-  const Value own = wrnn["tag"], other = brnn["tag"];
-  wrnn.set("wtag", own);
-  wrnn.set("btag", other);
-  if (own == kSoon || (brnnFirst && other != kSoon)) wrnn.set("tag", other);
+  const Value& other = brnn["tag"];
+  if (wrnn["tag"] == kSoon || (brnnFirst && other != kSoon)) wrnn.set("tag", other);
 }
 
 }  // namespace

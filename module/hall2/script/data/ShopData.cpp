@@ -17,12 +17,6 @@ namespace {
 
 const Value& player(const char* field) { return data().player.getPlayer()[field]; }
 
-std::optional<std::string> timeLeft(const Value& endTime) {
-  const int64_t left = endTime.toInt() - VQTimeUtil::getCurrentServerTime();
-  if (left <= 0) return {};
-  return timeText(left / 1000, TimeStyle::Rough);
-}
-
 // Totals and levels that goods also raise.
 bool isCounter(int64_t growId) {
   constexpr int64_t counters[] = {
@@ -113,12 +107,16 @@ void ShopData::refreshActiveIcon() {
   data().switches.updateStateByKey("btnChargeDiscount", bool(isCheckPaySale()));
 }
 
-std::optional<std::string> ShopData::getMonthLastTime() {
-  return timeLeft(player("monthCardInfo")["endTime"]);
+int64_t ShopData::getMonthCardEnd() { return player("monthCardInfo")["endTime"].toInt(); }
+
+int64_t ShopData::getGoldWeekCardEnd() {
+  return player("goldWeekCardInfo")["goldWeekCardEndTime"].toInt();
 }
 
-std::optional<std::string> ShopData::getGoldWeekCardLastTime() {
-  return timeLeft(player("goldWeekCardInfo")["goldWeekCardEndTime"]);
+bool ShopData::isCheckMonthCard() { return getMonthCardEnd() > VQTimeUtil::getCurrentServerTime(); }
+
+bool ShopData::isCheckGoldWeekCard() {
+  return getGoldWeekCardEnd() > VQTimeUtil::getCurrentServerTime();
 }
 
 Value ShopData::getMonthCard() {

@@ -44,10 +44,11 @@ class ShopData : public Object {
   static bool isFirstChargeDiscount();       // the first charge is still there to be had
   static void refreshActiveIcon();           // the buttons that lead to these offers
 
-  // --- Cards: how long they last, in words; nothing once they have run out ---
-  static std::optional<std::string> getMonthLastTime();
-  static std::optional<std::string> getGoldWeekCardLastTime();
-  static bool isCheckMonthCard() { return getMonthLastTime().has_value(); }
+  // --- Cards ---
+  static int64_t getMonthCardEnd();  // by the server's time
+  static int64_t getGoldWeekCardEnd();
+  static bool isCheckMonthCard();  // it runs
+  static bool isCheckGoldWeekCard();
   static Value getMonthCard();       // as the shop sells it
   static bool getMonthCardStatus();  // today's gift can be had
   static void setMonthCardStatus(bool status);

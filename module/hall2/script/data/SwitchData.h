@@ -24,7 +24,7 @@ class SwitchData : public Object {
 
   enum class Switch { Off, On, NeverSent };
   Switch getVisiByKey(std::string_view key) const;
-  bool isOn(std::string_view key) const { return getVisiByKey(key) == Switch::On; }
+  bool isOn(std::string_view key) const { return getVisiByKey(key) != Switch::Off; }
   void updateStateByKey(std::string_view key, bool on);
 
   // The server's own value: 0 is off, and with 2 something waits behind the button.

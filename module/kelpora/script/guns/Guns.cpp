@@ -116,7 +116,7 @@ void Guns::won(int seat, int64_t coins) {
 }
 
 void Guns::askAutoFire() {
-  const bool hasCard = ShopData::getMonthLastTime() || ShopData::getGoldWeekCardLastTime();
+  const bool hasCard = ShopData::isCheckMonthCard() || ShopData::isCheckGoldWeekCard();
   if (autoFire || hasCard)
     autoFire = !autoFire;
   else

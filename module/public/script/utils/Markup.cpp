@@ -7,7 +7,7 @@ namespace {
 // fontcolor="#ff3000", or what a style says: style="color:#ff3000;font-size:24px".
 std::string attribute(std::string tag, std::string_view name) {
   for (const char* mark : {"\"", "'", "style="}) tag = replaceAll(tag, mark, "");
-  for (const std::string& word : split(replaceAll(tag, ";", " "), " "))
+  for (const std::string& word : split(replaceAll(replaceAll(tag, ": ", ":"), ";", " "), " "))
     if (const auto end = word.find_first_of("=:"); lower(word.substr(0, end)) == name)
       return word.substr(end + 1);
   return "";

@@ -2,6 +2,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
+#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
@@ -30,7 +31,10 @@ void CurrentAwardView::init(const Value& items, Waiting waiting) {
   stopAllActions();
   isSeen_ = false;
   performWithDelay([this] { isSeen_ = true; }, 1);
-  performWithDelay([this] { close(); }, 5);
+  scheduleUpdate([this, left = 5.](double seconds) mutable {
+    if (keepAlive().breakReconnect) return;  // he can't see it
+    if ((left -= seconds) <= 0) close();
+  });
 }
 
 // Two lines of five; more items become smaller.

@@ -22,7 +22,7 @@ Card monthCard() {
           "monthcard/month.png",
           data().player.getPlayer()["monthCardInfo"],
           int(ShopData::getMonthCard()["shopId"].toInt()),
-          data().player.getPlayer()["monthCardInfo"]["endTime"].toInt(),
+          ShopData::getMonthCardEnd(),
           true,
           ShopData::getMonthCardStatus(),
           "hall_month_card_get"};
@@ -34,7 +34,7 @@ Card weekCard() {
           "monthcard/week.png",
           info,
           int(info["shopId"].toInt()),
-          info["goldWeekCardEndTime"].toInt(),
+          ShopData::getGoldWeekCardEnd(),
           false,
           !ShopData::getWeekCardStatus(),
           "gold_week_card_get_day_award"};

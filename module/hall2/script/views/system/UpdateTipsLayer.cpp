@@ -18,8 +18,10 @@ class UpdateTipsLayer : public ViewBase {
  protected:
   void onCreate() override {
     for (Node* view : all("ScrollView_1")) showNotice(dynamic_cast<ScrollView&>(*view));
+    const bool mayHaveAward = arguments()["award"].toBool();
+    setShown("Panel_view", !mayHaveAward);
     setShown("Panel_view2", false);
-    if (arguments()["award"].toBool())
+    if (mayHaveAward)
       cmd("version_update_award_info", Value::record(), this,
           [this](const Value& reply) { showAward(reply); });
   }
@@ -39,10 +41,9 @@ class UpdateTipsLayer : public ViewBase {
   void showAward(const Value& reply) {
     enum { None, Ready };
     const int64_t state = reply["awardState"].toInt();
-    if (state == None) return;
-    setShown("Panel_view", false);
-    setShown("Panel_view2", true);
-    showItems(reply, state == Ready);
+    setShown("Panel_view", state == None);
+    setShown("Panel_view2", state != None);
+    if (state != None) showItems(reply, state == Ready);
   }
   void showItems(const Value& reply, bool isReady) {
     fillPanel("Panel_items", "Panel_item", itemsOf(reply), [isReady](Row row, const Value& item) {
