@@ -30,10 +30,10 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
       "RIFF\x24\xac\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xac\0\0\x44\xac\0\0\1\0\x08\0data\0\xac\0\0",
       44);
   files().write("still.wav", header + std::string(0xac00, '\xc0'));
-  audio().playMusic("still.wav");
+  audio().preload("still.wav");  // opens the device
   struct Ear {
-    std::atomic<float> last = 0;
-    std::atomic<float> step = 0;  // the greatest
+    std::atomic<float> last = NAN;  // nothing yet
+    std::atomic<float> step = 0;    // the greatest
   } ear;
   Mix_SetPostMix(
       [](void* data, Uint8* bytes, int size) {
@@ -46,8 +46,11 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
       },
       &ear);
   const auto becomes = [&](float height) {
-    return until([&] { return std::abs(ear.last - height) < 0.01; }, 2);
+    constexpr double kLong = 600;  // the device keeps real time, of which this is a few seconds
+    return until([&] { return std::abs(ear.last - height) < 0.01; }, kLong);
   };
+  EXPECT_TRUE(becomes(0));  // the ear is there before the music
+  audio().playMusic("still.wav");
   EXPECT_TRUE(becomes(0.5));
   audio().pauseMusic();
   EXPECT_TRUE(becomes(0));

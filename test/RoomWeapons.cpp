@@ -379,7 +379,7 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
     pass(1);
     ASSERT_TRUE(until([&] { return Room::current() && !fish().empty(); }, 20));
     cmd("fish_use_torpedo",
-        {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().begin()->first}});
+        {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().rbegin()->first}});
     pass(1);
     const int64_t before = purse()[Grow::GOLD];
     cut();

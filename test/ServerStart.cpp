@@ -51,7 +51,7 @@ TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
   pass(5);
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0)
       << "nothing happens before the player agrees";
-  tap("UpgradeView/XieyiView/root/Button_agree");
+  tap("UpgradeView/XieyiView/root/Panel_bg/Button_agree");
 
   std::vector<std::string> steps;
   ASSERT_TRUE(until([&] {

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <cmath>
 #include <span>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -21,7 +22,7 @@ constexpr double kMoment = 0.05;       // s
 
 int mixVolume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 
-// While one lives, music begins or ends, mostly in the middle of a wave. The device's own thread
+// While one lives, sound begins or ends, mostly in the middle of a wave. The device's own thread
 // may ask for sound at any moment meanwhile; it knows by an odd number, or by another than before.
 std::atomic<int> cuts = 0;
 struct Cut {
@@ -33,12 +34,14 @@ struct Cut {
 void soften(std::span<float> stream) {
   constexpr float kFall = 50.f / (2 * MIX_DEFAULT_FREQUENCY);
   static float last[2], step[2], left = 0;
-  static int known = 0;
-  if (const int now = cuts; now != known || now % 2) {
+  static int known = 0, before = 0;
+  const int now = cuts;
+  // What is cut while one buffer is mixed may only be missing from the next, so both are watched.
+  if (now != before || now % 2) {
     for (const size_t side : {0, 1}) step[side] = last[side] - stream[side];
     left = 1;
-    known = now;
   }
+  before = std::exchange(known, now);
   for (size_t i = 0; i < stream.size(); ++i) {
     last[i % 2] = stream[i] += step[i % 2] * left;
     left = std::max(left - kFall, 0.f);
@@ -82,8 +85,9 @@ std::string Audio::find(std::string_view file) {
   if (path.empty()) path = files().find(withEnding(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
+  // No other rate and no more than two sides, whatever the device has: finish() counts on them.
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
-      Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024) != 0) {
+      Mix_OpenAudioDevice(MIX_DEFAULT_FREQUENCY, AUDIO_F32SYS, 2, 1024, nullptr, 0) != 0) {
     logWarn("no sound: %s", SDL_GetError());
     device_ = Device::Missing;
     return "";
@@ -152,19 +156,23 @@ EffectId Audio::playEffect(std::string_view file, bool loop) {
 }
 
 void Audio::stopEffect(EffectId id) {
+  const Cut cut;
   for (const auto& [channel, playing] : channels_)
     if (playing == id) Mix_HaltChannel(channel);
 }
 
 void Audio::stopAllEffects() {
+  const Cut cut;
   if (device_ == Device::Open) Mix_HaltChannel(-1);
 }
 
 void Audio::pauseAllEffects() {
+  const Cut cut;
   if (device_ == Device::Open) Mix_Pause(-1);
 }
 
 void Audio::resumeAllEffects() {
+  const Cut cut;
   if (device_ == Device::Open) Mix_Resume(-1);
 }
 
