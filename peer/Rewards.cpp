@@ -66,6 +66,22 @@ Value takeTasks(GameServer& game, const std::string& tasks, const Value& request
   return replies;
 }
 
+// Each of the voyage's brings points of the day besides.
+Value takeSeaTasks(GameServer& game, const Value& request, Value replies) {
+  constexpr int kPoints = 10;
+  replies = takeTasks(game, "sea_task_info", request, std::move(replies));
+  Value& reply = replies.at("SEA_TASK_REWARD_ACKC");
+  if (!reply.has("taskIds"))
+    return Value{{"SEA_TASK_REWARD_ACKC", {{"result", false}, {"msg", "当前没有可领取的奖励"}}}};
+  for (const Value& id : reply["taskIds"]) reply.at("seaTaskUpdate").push({{"taskId", id}});
+  const int64_t points =
+      reply["seaDayActivity"].toInt() + kPoints * int64_t(reply["taskIds"].size());
+  game.facts.at("today").set("seaActivity", points);
+  reply.set("seaDayActivity", points);
+  reply.erase("taskIds");
+  return replies;
+}
+
 // What a page of thresholds has ready, but for the lines that have yet to be bought.
 struct Tiers {
   const char *info, *award, *fact;
@@ -177,7 +193,8 @@ void addRewards(GameServer& game) {
                     {"player_sign_get", signIn},
                     {"red_packet_info", showRedPackets},
                     {"cdkey", useCode},
-                    {"vip_award_get", takeVipGift}});
+                    {"vip_award_get", takeVipGift},
+                    {"sea_task_reward", takeSeaTasks}});
   for (const std::string tasks :
        {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
     game.rules[tasks + "_award"] =

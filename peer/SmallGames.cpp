@@ -257,8 +257,7 @@ const Listed kListed[] = {
     {"active_official_recharge_info",
      "active_official_recharge_get_award",
      {"", "officialRechargeTotalInfo"}},
-    {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}},
-    {"sea_task_info", "sea_task_reward", {"taskInfo"}}};
+    {"fish_coupon_daily_award_info", "fish_coupon_daily_award_get", {"awardInfo"}}};
 
 Value numberOf(const Value& record) {
   for (const char* name : {"taskId", "id", "dayId", "awardId", "receiveId", "categoryId"})

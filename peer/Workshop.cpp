@@ -112,8 +112,8 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
     level = next;
     if (step.has("awards")) gifts.push(step["awards"]);
   }
-  const bool isTop = !wish && before >= most;
-  if (isTop || level == before || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
+  const bool isTop = level == before || (!wish && before >= most);
+  if (isTop || !pay(purse, stars, "KVOR_OCEAN_STAR_ID", "DIAMOND", 1) ||
       !pay(purse, stones, "SEA_EAGLE_STONE", "SEA_STONE_FRAGMENTS", kFragments))
     return {{"FISH_CANNON_UPGRADE_FAIL_ACKC", {{"failId", isTop ? 2 : 1}}}};
   purse[idOf("KVOR_GUN_LV")] = level;

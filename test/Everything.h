@@ -61,11 +61,12 @@ class Everything {
     return true;
   }
   const std::string& name() const { return name_; }
-  // As often as one likes. False when something else lies there, or lies there by now.
+  // As often as one likes. False when something else lies there, or lies there by now. What acts
+  // when pressed may be gone before the finger is lifted.
   bool press() const {
     director().touchDown(0, place_);
     const auto holders = director().touchHolders(0);
-    const bool isThere = !holders.empty() && holders.back()->getName() == name_;
+    const bool isThere = holders.empty() || holders.back()->getName() == name_;
     isThere ? director().touchUp(0, place_) : director().cancelTouch(0);
     return isThere;
   }

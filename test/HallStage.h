@@ -21,7 +21,10 @@ class HallStage : public ServerStage {
     if (mainController().isHall()) return;  // whose screen is a view itself
     const auto open = director().getRunningScene()->getChildren();
     for (const auto& node : std::views::reverse(open))
-      if (auto* view = dynamic_cast<ViewBase*>(node.get())) view->removeSelf();
+      if (auto* view = dynamic_cast<ViewBase*>(node.get()))
+        view->removeSelf();
+      else if (node->getName() == "Rules" || node->getName() == "Guide")
+        node->removeFromParent();
   }
   // What the program says in passing.
   bool says(const std::string& text) { return sees("Text_text", text, 30); }

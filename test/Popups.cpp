@@ -268,7 +268,7 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
   Everything things(
       [&] {
         open();
-        pass(0.6);
+        pass(2);  // some grow
       },
       [] { return findPopup(GetParam()); });
   if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);

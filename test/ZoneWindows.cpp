@@ -85,37 +85,31 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   Approved approved(peer->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
-    std::vector<std::string> fresh;
-    for (size_t nth = 0;; ++nth) {
-      if (fresh.empty() || inReach() != fresh) {
-        closeWindows();
-        if (!Room::current()) enter(zone());
-        showPopup(GetParam(), {{"tab", page}});
-        pass(0.5);
-        fresh = inReach();
-      }
-      auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
-      ASSERT_TRUE(window);
-      pages = window->pages();
-      Node& holder = *findVisible("Panel_page");
-      if (nth == 0) approved.opened(*window);
-      const std::vector<Node*> things = tappable(holder);
-      if (nth >= things.size()) break;
-      const std::string pressed = things[nth]->getName();
+    Everything things(
+        [&] {
+          closeWindows();
+          if (!Room::current()) enter(zone());
+          showPopup(GetParam(), {{"tab", page}});
+          pass(0.5);
+        },
+        [] { return findPopup(GetParam()) ? findVisible("Panel_page") : nullptr; });
+    auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
+    ASSERT_TRUE(window);
+    pages = window->pages();
+    approved.opened(*window);
+    while (things.next()) {
       approved.pressing();
-      for (int times = 0; times < 2; ++times) {
-        if (findPopup(GetParam()) != window) break;  // it led elsewhere
-        const auto now = tappable(holder);
-        if (nth < now.size()) tap(*now[nth]);
-        pass(0.3);
-      }
-      EXPECT_EQ(takeErrors(), "") << "page " << page << ", button " << nth;
+      if (!things.press()) continue;
+      pass(0.3);
+      if (findPopup(GetParam())) things.press();
+      pass(0.3);
+      EXPECT_EQ(takeErrors(), "") << "page " << page << ", " << things.name();
       for (const auto& [growId, count] : purse()) {
         if (growId < Grow::GOLD) continue;  // goods that are sold once
-        ASSERT_EQ(data().player.grow(growId), count)
-            << growId << ", page " << page << ", button " << nth;
+        EXPECT_EQ(data().player.grow(growId), count)
+            << growId << ", page " << page << ", " << things.name();
       }
-      approved.pressed(pressed);
+      approved.pressed(things.name());
     }
   }
   approved.compare("EveryZoneWindow", GetParam());

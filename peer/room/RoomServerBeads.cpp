@@ -1,5 +1,6 @@
 // What the beads of the secret sea are spent on.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Text.h"
 #include "peer/room/Trade.h"
@@ -157,10 +158,13 @@ void claimStages(RoomServer& room, Seat& seat, const Value&) {
   const Value info = tasks(room);
   Value stages = Value::list();
   Heaps won;
+  const bool isMember = room.purse(seat)[idOf("VIP")] > 0;
   for (const Value& stage : info["taskTotalInfo"]) {
     if (stage["wishSum"].toInt() > info["curWishCoin"].toInt()) continue;
+    const double ratio =
+        isMember && stage["vipAddition"].toBool() ? info["vipRatio"].toDouble() : 1;
     if (!info["receiveWishSum"].contains(stage["wishSum"]))
-      won.add(stage["growId"], stage["growVlaue"].toInt());
+      won.add(stage["growId"], std::llround(ratio * stage["growVlaue"].toDouble()));
     stages.push(stage["wishSum"]);
   }
   settle(room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, won,

@@ -1,4 +1,6 @@
 // What the pirates leave behind: boxes are opened, relics sold.
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
 #include "peer/room/Trade.h"
 
 namespace {
@@ -6,16 +8,20 @@ namespace {
 using Seat = RoomServer::Seat;
 
 void openBox(RoomServer& room, Seat& seat, const Value& request) {
-  const int box = int(request["bagId"].toInt()), gold = idOf("GOLD"), ice = idOf("KVOR_ICE");
-  Changes changes{{box, -1}, {gold, 5000}, {ice, 5}};
-  if (box == idOf("Seal_Box")) changes.emplace_back(idOf("Old_Key"), -1);
+  const int box = int(request["bagId"].toInt());
+  const bool isSealed = box == idOf("Seal_Box");
+  Changes changes{{box, -1}};
+  if (isSealed) changes.emplace_back(idOf("Old_Key"), -1);
+  std::string won;
+  const Value rewards = roomTable("rewards");
+  for (const Field& item : rewards[isSealed ? "FengYinBox" : "CaptainReward"].fields()) {
+    changes.emplace_back(idOf(item.name), item.value.toInt());
+    won += (won.empty() ? "" : ";") + itemText(idOf(item.name), item.value);
+  }
   if (!trade(room.purse(seat), changes))
     return room.tell(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
   room.settle(seat, "GIFT_BAG_USE_ACKC",
-              {{"result", true},
-               {"bagId", box},
-               {"num", 1},
-               {"msg", std::to_string(gold) + ",5000;" + std::to_string(ice) + ",5"}});
+              {{"result", true}, {"bagId", box}, {"num", 1}, {"msg", won}});
 }
 
 void sell(RoomServer& room, Seat& seat, const Value& request) {
