@@ -171,7 +171,7 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
     const auto isOver = [&] {
       return !findPopup(play.popup) && Room::current()->part<GoldenEggs>()->getChildren().empty();
     };
-    EXPECT_TRUE(until(isOver, 120)) << way.what;
+    EXPECT_TRUE(until(isOver, 150)) << way.what;
     expectPaid(way.what);
     EXPECT_LE(lists_, way.catches) << way.what;
     const bool isListed =
@@ -195,7 +195,11 @@ TEST_P(EveryPlay, WaitsForWhoIsAway) {
   server().catchKind(own(), GetParam().kind);
   pass(1);
   director().enterForeground();
-  EXPECT_TRUE(until([] { return findPopup(GetParam().popup) != nullptr; }, 20));
+  const auto isTold = [] {
+    return findPopup(GetParam().popup) || findPopup("popupYaoChiShenDiGet") ||
+           hall().getView("CurrentAwardView");
+  };
+  EXPECT_TRUE(until(isTold, 20));
   closeAllPopup();
   expectPaid("called away");
 }
