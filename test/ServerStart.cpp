@@ -7,6 +7,8 @@
 #include "engine/walk/Visible.h"
 #include "module/config/config.h"
 #include "module/hall2/script/Hall.h"
+#include "module/hall2/script/data/CsvData.h"
+#include "module/hall2/script/data/Data.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
 #include "test/ServerStage.h"
@@ -477,6 +479,20 @@ TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
   networkHelper().getJsonConf("vip", screen.get(), [](bool) { ADD_FAILURE() << "nobody waits"; });
   screen = nullptr;
   EXPECT_TRUE(until([&] { return inUse() == "late"; }));
+}
+
+TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
+  startAgreed();
+  logIn();
+  Value shop = files().readJson("hall2/res/json/GameShop_config.json");
+  shop.set("version", "1.3");
+  shop.at("GameShopList").at(0).set("name", "新");
+  const int id = int(shop["GameShopList"][0]["shopId"].toInt());
+  peer->served = {{"/files/GameShop_config.json", toJson(shop)}};
+  peer->config.at("config_list").set("GameShop_config", "1.3");
+  fetchConfig();
+  networkHelper().getJsonConf("GameShop", nullptr, [](bool) {});
+  EXPECT_TRUE(until([&] { return data().csv.getGameShopByShopId(id)["name"] == "新"; }));
 }
 
 // Whoever owns the network of a café can answer for every server. At home that is over.
