@@ -81,10 +81,16 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
 }
 
 TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
-  offer({{"gameId", 100}, {"gameName", "kelpora"}, {"gameOpen", 1}, {"major", 7}, {"minor", 2}});
-  press("kelpora");
-  EXPECT_TRUE(until([] { return !mainController().isHall(); }));
-  EXPECT_EQ(peer->fetched["/files/kelpora/7.2/update.zip.sig"], 1);
+  for (const bool hasPlace : {true, false}) {
+    if (!hasPlace) peer->config.at("hall").erase("where");
+    fetchConfig();
+    offer({{"gameId", 100}, {"gameName", "kelpora"}, {"gameOpen", 1}, {"major", 7}, {"minor", 2}});
+    press("kelpora");
+    EXPECT_TRUE(until([] { return !mainController().isHall(); })) << hasPlace;
+    EXPECT_EQ(peer->fetched["/files/kelpora/7.2/update.zip.sig"], 1);
+    mainController().backToHallforOriginal();
+    pass(0.5);
+  }
 }
 
 TEST_F(HallGames, TheWayInCanBeLeft) {

@@ -63,6 +63,18 @@ TEST_F(RoomState, WhatIsInHandIsToldAnew) {
   EXPECT_EQ(room.part<GoldenEggs>()->getChildren().size(), 1u);
 }
 
+// The room's state may come before he has his seat again, and once more when he has.
+TEST_F(RoomState, AnEggIsNotToldToAnEmptySeat) {
+  Room& room = sit(0);
+  const Value egg{{"seat", 0}, {"eggId", 7}, {"residueTime", 9000}};
+  room.roomData.removePlayerInfo(0);
+  tell("fish_egg_catch", egg);
+  EXPECT_TRUE(room.part<GoldenEggs>()->getChildren().empty());
+  room.roomData.sit(0, playerAt(0));
+  tell("fish_egg_catch", egg);
+  EXPECT_EQ(room.part<GoldenEggs>()->getChildren().size(), 1u);
+}
+
 // A gun that fires by itself, or under a prop, would go on for as long as there is no line.
 TEST_F(RoomState, GunsRestWithoutALine) {
   Room& room = sit(0);

@@ -92,7 +92,7 @@ Value ServerConfigManager::getGameServer() const {
 std::string ServerConfigManager::getServerHallDownloadUrl() const {
   const std::string place =
       config_["hall"][host().facts.platform == "ios" ? "where_ios" : "where"].toText();
-  return place.ends_with('/') ? place : place + "/";
+  return place.empty() || place.ends_with('/') ? place : place + "/";
 }
 
 std::string ServerConfigManager::getJsonUrl(std::string_view name) const {
