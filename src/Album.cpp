@@ -57,9 +57,13 @@ std::string lead(Walk& walk, const std::string& name) {
 }
 
 Value told(Walk& walk, const std::string& name) {
-  return argumentsOf(name, [&walk](const std::string& step) {
+  const auto isSeen = [&name] {
+    const auto* popup = findPopup(name);
+    return popup && popup->isVisible();
+  };
+  return argumentsOf(name, [&](const std::string& step) {
     walk.play(step);
-    walk.play("wait 3");  // what is caught has a show first
+    for (int i = 0; i < 20 && !isSeen(); ++i) walk.play("wait 0.2");  // a catch has a show first
   });
 }
 
