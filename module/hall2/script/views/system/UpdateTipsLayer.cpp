@@ -21,9 +21,11 @@ class UpdateTipsLayer : public ViewBase {
     const bool mayHaveAward = arguments()["award"].toBool();
     setShown("Panel_view", !mayHaveAward);
     setShown("Panel_view2", false);
-    if (mayHaveAward)
-      cmd("version_update_award_info", Value::record(), this,
-          [this](const Value& reply) { showAward(reply); });
+    if (!mayHaveAward) return;
+    cmd("version_update_award_info", Value::record(), this,
+        [this](const Value& reply) { showAward(reply); });
+    // On a slow line the notice doesn't wait for that.
+    performWithDelay([this] { setShown("Panel_view", !part("Panel_view2").isVisible()); }, 1);
   }
 
  private:
