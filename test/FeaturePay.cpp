@@ -312,6 +312,10 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   EXPECT_TRUE(sees("Text_text", "请求失败，请稍后重试", 12));
   answer(101);
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "by now he does something else";
+  data().shop.payShopGoods(101);
+  push("CHARGE_NOTIFY_ACKC", {{"shopId", 101}});
+  answer(101);
+  EXPECT_EQ(asked("charge_order_sigin"), 1) << "he has just got them";
 }
 
 TEST_F(FeaturePay, WhoIsPlayingIsAskedBeforeARefusalIsTold) {

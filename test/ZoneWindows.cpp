@@ -196,7 +196,8 @@ TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
   EXPECT_TRUE(findVisible("But_ok"));
 }
 
-// Who has no scales can't do what it says, and who has been led once in this visit knows it.
+// Who has too few scales or wild cards can't do what it says, and who has been led once in this
+// visit knows it.
 TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   const auto draws = [this](int64_t scales) {
     give(Grow::SeaMonsterCaveChouCount, 0);
@@ -214,9 +215,6 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
   pass(1);
   EXPECT_TRUE(asked.has("refresh")) << "some servers want to hear it";
-  press("Panel_tab");
-  pass(1);
-  EXPECT_FALSE(findVisible("Guide"));
   closeWindows();
   EXPECT_TRUE(draws(10000));
   const auto end = [] { director().getRunningScene()->child("Guide").removeFromParent(); };
@@ -229,6 +227,20 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
     end();
     closeWindows();
   }
+  const auto leads = [this](int64_t draws, int64_t scales, int64_t wildCards) {
+    give(Grow::SeaMonsterCaveChouCount, draws);
+    give(Grow::DemonLin_ID, scales);
+    give(Grow::Omnipotent_card, wildCards);
+    showPopup("popupSeaMonsterCave");
+    pass(1);  // and hear what the server counts
+    const bool isLed = findVisible("Guide");
+    closeWindows();
+    return isLed;
+  };
+  EXPECT_TRUE(leads(1, 2000, 0)) << "two more draws";
+  EXPECT_FALSE(leads(1, 1999, 0));
+  EXPECT_TRUE(leads(3, 0, 3));
+  EXPECT_FALSE(leads(3, 0, 2));
 }
 
 TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
@@ -517,6 +529,8 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
     EXPECT_FALSE(banner()) << "the lamps are still being lit";
     if (closes) findPopup("popupNvWaSecretSea")->removeSelf();
     EXPECT_TRUE(until(banner, 3));
+    closeAllPopup();
+    EXPECT_TRUE(banner()) << "who comes back has yet to read it";
     closeWindows();
   }
   EXPECT_EQ(Room::current()->own()->purse().count(), gold + 2 * 500);
@@ -526,11 +540,15 @@ TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
   enter(4);
   closeWindows();
   give(Grow::Monkey_Ling, 10000);
-  showPopup("popupDragonPalace");
-  press("But_small");
-  press("But_go");
-  findPopup("popupDragonPalace")->removeSelf();
-  EXPECT_TRUE(sees("CurrentAwardView", "*大圣积分*")) << visibleTree();
+  for (const double later : {0., 1.}) {  // before the reply, and while the cards turn
+    showPopup("popupDragonPalace");
+    press("But_small");
+    press("But_go");
+    pass(later);
+    findPopup("popupDragonPalace")->removeSelf();
+    EXPECT_TRUE(sees("CurrentAwardView", "*大圣积分*")) << visibleTree();
+    closeWindows();
+  }
 }
 
 TEST(SeaCards, BothHandsHoldWhatWasBeaten) {

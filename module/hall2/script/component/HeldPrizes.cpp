@@ -26,8 +26,7 @@ void list(const Value& items) {
 
 class Held {
  public:
-  Held(const Value& items, std::function<void()> tell)
-      : tell_(tell ? std::move(tell) : [items] { list(items); }) {
+  Held(const Value& items, std::function<void()> tell) : tell_(std::move(tell)) {
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
@@ -69,20 +68,16 @@ bool isTooFast(const HeldPrizes& shown) {
   return bool(shown);
 }
 
-HeldPrizes holdPrizes(const Value& items, std::function<void()> tell) {
-  return std::make_shared<Held>(items, std::move(tell));
-}
-
 void askForDraw(Node& screen, const Draw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show) {
   ask(
       screen, draw.request, draw.record, {}, {},
       [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
-        std::function<void()> tell;
-        if (draw.tell) tell = [tell = draw.tell, reply] { tell(reply); };
         const Value items = draw.items(reply);
         book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
-        const HeldPrizes won = holdPrizes(items, std::move(tell));
+        const HeldPrizes won = std::make_shared<Held>(items, [draw, reply] {
+          draw.tell ? draw.tell(reply) : list(draw.items(reply));  // which may know more by then
+        });
         if (open.alive() && screen.isRunning()) show(reply, won);
       },
       [refused = draw.refused](const Value&) {

@@ -18,9 +18,6 @@ using HeldPrizes = std::shared_ptr<void>;
 // During a show nothing else can be drawn or chosen: the player reads that he is too fast.
 bool isTooFast(const HeldPrizes& shown);
 
-// "tell" comes in place of the list of rewards.
-HeldPrizes holdPrizes(const Value& items, std::function<void()> tell = {});
-
 // In a frame of its own, as a screen may be closing just now, and only to who is still logged in.
 void tellLater(std::function<void()> tell, double seconds = 0);
 
@@ -30,7 +27,7 @@ struct Draw {
   Value price = {};  // items, as the player saw it; a reply that lists what was paid knows better
   std::function<Value(const Value& reply)> items = wonItems;
   std::function<Value(const Value& reply)> changes = {};  // where it lists more than those
-  std::function<void(const Value& reply)> tell = {};
+  std::function<void(const Value& reply)> tell = {};      // in place of a list of the items
   std::function<void()> refused = {};
 };
 // A screen that has closed before the reply shows nothing, and the player is told at once.

@@ -140,6 +140,11 @@ void PayWayManager::pay(int way, const Value& order, const Object* owner,
 }
 
 void PayWayManager::endOrder(int64_t shopId) {
+  // Whoever taps again before he hears of the goods doesn't mean to pay for them twice.
+  if (shopId && wanted_["shopId"] == shopId) {
+    wanted_ = {};
+    scheduler().cancel(patience_);
+  }
   const std::string order = userDefault().getString(orderKey());
   if (!shopId || order.starts_with(std::to_string(shopId) + " ")) userDefault().remove(orderKey());
 }

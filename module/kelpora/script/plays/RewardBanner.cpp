@@ -26,7 +26,7 @@ class RewardBanner : public ViewBase {
     fill("Panel_upper", upper_);
     fill("Panel_lower", lower_);
     playAwardEntrance(part("Image_bg"));
-    performWithDelay([this] { removeSelf(); }, 5);
+    onceSeen(*this, 5, [this] { removeSelf(); });
   }
 
  private:
@@ -58,8 +58,8 @@ class WishBanner : public RewardBanner {
   }
 };
 
-REGISTER_POPUP("popupYaoChiShenDiGet", GodBanner);
-REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner);
+REGISTER_POPUP("popupYaoChiShenDiGet", GodBanner, PopupKind::Waiting);
+REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner, PopupKind::Waiting);
 
 }  // namespace
 

@@ -28,7 +28,7 @@ enum class PopupKind {
   Usual,
   Kept,     // not by the back key, which closes nothing beneath it either: a play, its result
   Lasting,  // nor when the player comes back to the room: the result of a race
-  Waiting,  // by that key, but not by coming back: something else follows it
+  Waiting,  // by that key, but not by coming back: he has yet to read it, or something follows it
 };
 
 // Null when nothing opened: it is open already, and stays as it is, or there is no such popup.

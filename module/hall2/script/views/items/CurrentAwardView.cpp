@@ -31,10 +31,7 @@ void CurrentAwardView::init(const Value& items, Waiting waiting) {
   stopAllActions();
   isSeen_ = false;
   performWithDelay([this] { isSeen_ = true; }, 1);
-  scheduleUpdate([this, left = 5.](double seconds) mutable {
-    if (keepAlive().breakReconnect) return;  // he can't see it
-    if ((left -= seconds) <= 0) close();
-  });
+  onceSeen(*this, 5, [this] { close(); });
 }
 
 // Two lines of five; more items become smaller.
@@ -55,6 +52,12 @@ void CurrentAwardView::fill(const Row& row, const Value& item) {
   for (const int group : kUnique)
     if (data().csv.checkItemInThisShop(group, id)) row.setText("Text_count", "");
   row.part("Image_icon").setTouchEnabled(false);  // there is no time to read about it
+}
+
+void onceSeen(Node& prizes, double seconds, std::function<void()> then) {
+  prizes.scheduleUpdate([=, left = seconds](double passed) mutable {
+    if (!keepAlive().breakReconnect && (left -= passed) <= 0) then();
+  });
 }
 
 void playAwardEntrance(Node& panel) {

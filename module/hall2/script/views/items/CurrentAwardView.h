@@ -36,5 +36,8 @@ class CurrentAwardView : public ViewBase {
   std::vector<Waiting> waiting_;
 };
 
+// When it has been there for so long, and not behind the wait for a lost line.
+void onceSeen(Node& prizes, double seconds, std::function<void()> then);
+
 // A panel with prizes appears, with a burst and the sound of a reward.
 void playAwardEntrance(Node& panel);

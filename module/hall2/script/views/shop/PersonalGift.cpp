@@ -1,10 +1,7 @@
 // What the server has made up for this player alone: up to three packs, each with a rebate.
-#include "module/hall2/script/data/ShopData.h"
 #include "module/hall2/script/kit.h"
 
 namespace {
-
-constexpr int kGroup = 59;  // of its goods
 
 class PersonalGift : public ViewBase {
  public:
@@ -13,22 +10,21 @@ class PersonalGift : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().player.changed, [this](int id) {
-      if (id == 0) refresh();
-    });
-    observe(data().shop.paid, [this](const Value&, int group) {
-      if (group == kGroup) removeSelf();
+      if (id != 0) return;
+      gift()["shopInfo"].empty() ? removeSelf() : refresh();  // one of them is all he can buy
     });
     refresh();
   }
 
  private:
+  static const Value& gift() { return data().player.getPlayer()["customGift"]; }
+
   void refresh() {
-    const Value& gift = data().player.getPlayer()["customGift"];
-    fillPanel("Panel_gifts", "Panel_gift", gift["shopInfo"], [](Row row, const Value& pack) {
+    fillPanel("Panel_gifts", "Panel_gift", gift()["shopInfo"], [](Row row, const Value& pack) {
       showGoods(row, pack, {"元购买"});
       row.setText("Text_discount", "返利" + pack["rebateDisplay"].toText() + "%");
     });
-    countdownOffer(part<Label>("Text_lastTime"), gift["endTime"].toInt(), TimeStyle::ShortClock);
+    countdownOffer(part<Label>("Text_lastTime"), gift()["endTime"].toInt(), TimeStyle::ShortClock);
   }
 };
 

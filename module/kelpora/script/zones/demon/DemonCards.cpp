@@ -223,6 +223,19 @@ class Cards : public ZonePage {
 
   // --- The guide: three cards are drawn, a wild card makes a set of them, and that is claimed ---
 
+  // Who can't pay for it to the end isn't led there.
+  bool canDraw(int64_t times) const {
+    const int64_t cost = info()["lotteryCardCosts"][pool_]["lotteryCardCost"].toInt();
+    return cost > 0 && owned(Grow::DemonLin_ID) >= cost * times;
+  }
+  bool canExchange() const {
+    for (const Value& set : info()["cardGroups"])
+      for (const Value& card : set["cardIds"])
+        if (const int first = int(card.toInt()); !owned(first))  // it is the one he is led to
+          return priceOf(first) > 0 && owned(Grow::Omnipotent_card) >= priceOf(first);
+    return false;
+  }
+
   void guide() {
     constexpr int kDraws = 3;
     if (!isRunning()) return refresh();  // the window is just opening: nothing can be pointed at
@@ -234,9 +247,9 @@ class Cards : public ZonePage {
     if (before == now) return;
     if (before && !before[2].toInt() && claims)
       showGuide(KelporaDef::End_SeaMonsterCave);
-    else if (draws < kDraws)
+    else if (draws < kDraws && canDraw(kDraws - draws))
       showGuide(KelporaDef::FirstChou_SeaMonsterCave);
-    else if (draws == kDraws && !exchanges)
+    else if (draws == kDraws && !exchanges && canExchange())
       showGuide(!isExchange_ ? KelporaDef::FirstChange_SeaMonsterCave
                 : !chosen_   ? KelporaDef::SecondChange_SeaMonsterCave
                              : KelporaDef::ThirdChange_SeaMonsterCave);
