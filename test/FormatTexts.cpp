@@ -36,8 +36,9 @@ TEST(FormatTexts, AmountsAreCutNeverRounded) {
   }
 }
 
-TEST(FormatTexts, SomeAreNeverShortened) {
+TEST(FormatTexts, SomeAreShortenedLate) {
   EXPECT_EQ(amountText(99'999'999, kFull), "99999999");
+  EXPECT_EQ(amountText(123'456'789, kFull), "1.23亿");
   EXPECT_EQ(atMostText(99, 99), "99");
   EXPECT_EQ(atMostText(100, 99), "99+");
   EXPECT_EQ(progressText(12, 10), "10/10");

@@ -41,6 +41,13 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
   EXPECT_FALSE(hall().getView("DaySignView")) << "the next offer has its turn";
 }
 
+// The offers after a login wait until it is closed.
+TEST_F(ScreensWelfare, NewsDoNotWaitForTheirAward) {
+  peer->game.silent = true;
+  hall().open("showUpdateTipsLayer", {{"award", true}});
+  EXPECT_TRUE(sees("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
+}
+
 TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
   std::string told;
   vqsdk().news.connect(nullptr, [&](const Message& message) { told += message.name + " "; });

@@ -175,29 +175,28 @@ TEST_F(Store, VipProgressAndItsGifts) {
 
 TEST_F(Store, SwitchesHaveTwoMasters) {
   auto& switches = data().switches;
-  using Switch = SwitchData::Switch;
   const auto server = [&](size_t position, int value) {
     Value functions = Value::list();
     for (size_t i = 1; i < position; ++i) functions.push(1);
     functions.push(value);
     switches.setFuncs(functions);
   };
-  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::On);
-  EXPECT_EQ(switches.getVisiByKey("btnPhoneBind"), Switch::NeverSent);
-  EXPECT_EQ(switches.getVisiByKey("btnMal"), Switch::On);
+  EXPECT_TRUE(switches.isOn("btnMall"));
+  EXPECT_TRUE(switches.isOn("btnPhoneBind"));
+  EXPECT_TRUE(switches.isOn("btnMal"));
   EXPECT_EQ(takeErrors(), "switches.json has no btnMal, so it is on\n");
 
   server(7, 0);  // btnMall
   switches.updateStateByKey("btnMall", true);
-  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::Off);
+  EXPECT_FALSE(switches.isOn("btnMall"));
   server(7, 1);
-  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::On);
+  EXPECT_TRUE(switches.isOn("btnMall"));
   switches.updateStateByKey("btnMall", false);
-  EXPECT_EQ(switches.getVisiByKey("btnMall"), Switch::Off);
+  EXPECT_FALSE(switches.isOn("btnMall"));
 
   server(43, 0);  // btnTimeBuy, an event that the program decides on alone
   switches.updateStateByKey("btnTimeBuy", true);
-  EXPECT_EQ(switches.getVisiByKey("btnTimeBuy"), Switch::On);
+  EXPECT_TRUE(switches.isOn("btnTimeBuy"));
 
   server(36, 0);  // torpenotreasure, with a value that the hunt itself changes
   switches.changeFuncsValue("torpenotreasure", 2);

@@ -70,7 +70,7 @@ TEST_F(Tables, WinnersAreDrawnOnceFromAnyNumber) {
 
   files().write("hall2/res/csv/red.csv",
                 "\nint,string,string,string\nid,name,red_des,red_des1\n1,甲,1元,手机\n");
-  csv.updateJsonData();
+  networkHelper().renewed();
   EXPECT_EQ(csv.getRandRedData(1), Words{"恭喜玩家甲\n  成功兑换微信1元"});
   EXPECT_EQ(csv.getRandRedData(2), Words{"恭喜玩家甲\n  成功兑换手机"});
 }

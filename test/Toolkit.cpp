@@ -225,9 +225,11 @@ TEST_F(Toolkit, TextsAndPictures) {
 
   const VQHtmlView html(
       {300, 200},
-      "<html><body><p>一<font style=\"font-size:40px;color:#ff0000\">二</font></p>"
+      "<html><body><p>一<font style=\"font-size:1e9px;color:#ff0000\">二</font></p>"
       "\n\t<p>三</p></body></html>");
-  EXPECT_EQ(html.inner().getChildren().front()->describeSelf(), "一二\n三\n");
+  const auto text = html.inner().getChildren().front();
+  EXPECT_EQ(text->describeSelf(), "一二\n三\n");
+  EXPECT_LT(text->getContentSize().height, 200) << "a player may have called himself that";
 }
 
 TEST_F(Toolkit, ADialogOfParts) {

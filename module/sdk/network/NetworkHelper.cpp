@@ -87,6 +87,7 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
   if (kept <= own || kept > offered) files().remove(copy);  // it was taken back
   if (offered <= own) {
     lists_[name] = packed[name + "List"];
+    renewed();
     return done(!packed.isNull());
   }
   // Kept also when nobody waits any more: the lobby may begin before the last one is here.

@@ -94,7 +94,7 @@ void bindFeature(Node& button, std::string_view key) {
     if (changed != key) return;
     const Value& dot = redManager().feature(key)["dot"];
     const Vec2 moved{float(dot["x"].toDouble()), float(dot["y"].toDouble())};
-    button.setVisible(data().switches.getVisiByKey(key) != SwitchData::Switch::Off);
+    button.setVisible(data().switches.isOn(key));
     setRedDot(button, hasNews(key), kDot + moved, dot["picture"].toText(kRedDot));
   };
   refresh(key);

@@ -21,6 +21,11 @@ CsvData::Table byId(const Value& rows, const char* id) {
 
 }  // namespace
 
+CsvData::CsvData() {
+  updateJsonData();
+  networkHelper().renewed.connect(this, [this] { updateJsonData(); });
+}
+
 void CsvData::updateJsonData() {
   for (const std::string& name : NetworkHelper::configNames()) {
     Value rows = networkHelper().configList(name);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Object.h"
 #include "engine/core/Value.h"
 
 // What an item is: its "type2".
@@ -33,12 +34,11 @@ enum class ItemKind {
   Fleece
 };
 
-class CsvData {
+class CsvData : public Object {
  public:
   using Table = std::map<int, Value>;  // the rows by their id
 
-  CsvData() { updateJsonData(); }
-  void updateJsonData();  // again when newer ones have come
+  CsvData();
 
   // --- A row by its id; null for what is in no table ---
   const Value& getItem(int id) const { return row("item", id); }  // of everything with a grow id
@@ -68,6 +68,7 @@ class CsvData {
   const std::vector<std::string>& getRandRedData(int kind);
 
  private:
+  void updateJsonData();
   const Value& row(std::string_view table, int id) const;
 
   std::map<std::string, Table, std::less<>> tables_;

@@ -2,7 +2,6 @@
 // most of it read from the player record. Every purchase for money begins here.
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "engine/core/Signal.h"

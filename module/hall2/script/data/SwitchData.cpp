@@ -46,10 +46,10 @@ void SwitchData::setFuncs(const Value& functions) {
   }
 }
 
-SwitchData::Switch SwitchData::getVisiByKey(std::string_view key) const {
-  if (keys_["neverSent"].contains(key)) return Switch::NeverSent;
+bool SwitchData::isOn(std::string_view key) const {
+  if (keys_["neverSent"].contains(key)) return true;
   const State is = state(key);
-  return is.server && is.on && isReached(key) ? Switch::On : Switch::Off;
+  return is.server && is.on && isReached(key);
 }
 
 void SwitchData::updateStateByKey(std::string_view key, bool on) {

@@ -22,9 +22,7 @@ class SwitchData : public Object {
 
   void setFuncs(const Value& functions);  // of the login reply
 
-  enum class Switch { Off, On, NeverSent };
-  Switch getVisiByKey(std::string_view key) const;
-  bool isOn(std::string_view key) const { return getVisiByKey(key) != Switch::Off; }
+  bool isOn(std::string_view key) const;
   void updateStateByKey(std::string_view key, bool on);
 
   // The server's own value: 0 is off, and with 2 something waits behind the button.

@@ -20,7 +20,6 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
-#include "module/sdk/network/NetworkHelper.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -53,7 +52,6 @@ HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
 void HallMsgManager::days() {
   on("update_info", [this](const Value& news) { update_info(news); });
   loginManager().entered.connect(this, [this](const Value&) {
-    data().csv.updateJsonData();
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   // A day may have begun while the line was down.
@@ -96,7 +94,6 @@ void HallMsgManager::profile() {
 }
 
 void HallMsgManager::shops() {
-  networkHelper().renewed.connect(this, [] { data().csv.updateJsonData(); });
   on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
   loginManager().succeeded.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
   onGranted("game_shop_buy", [](const Value& reply) {

@@ -125,14 +125,12 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
   SeatRecord* seat = room.seatOf(message);
   const Value& listed = message[words.fish];
   const auto fish = takeFish(room, listed);
-  const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
-  if (seat && isToldAgain(room, message) && fish.empty() && !isMiss) return;
-  // He has just left, and his catch is no ghost that eats shots; or he only comes, and is told
-  // again.
-  if (!seat) {
+  if (!seat) {  // he has just left, and his catch is no ghost that eats shots
     for (const auto& [place, one] : fish) one->die();
     return;
   }
+  const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
+  if (isToldAgain(room, message) && fish.empty() && !isMiss) return;
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
   caught.level = seat->levelOf(caught.told(words.level).toInt());

@@ -44,8 +44,7 @@ struct FishSetView : ViewBase {
     click("Panel_fwxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 1}}); });
     click("Panel_ysxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 2}}); });
 
-    const bool hasService =
-        data().switches.getVisiByKey("btncustomService") != SwitchData::Switch::Off;
+    const bool hasService = data().switches.isOn("btncustomService");
     setShown("Button_custom", hasService);
     const float middle = part("Panel_buttons").getContentSize().width / 2;
     float x = middle - (hasService ? 200 : 105);

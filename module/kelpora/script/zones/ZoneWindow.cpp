@@ -26,12 +26,7 @@ std::map<std::string, WindowRow, std::less<>>& windows() {
   return all;
 }
 
-bool isOn(std::string_view feature) {
-  if (feature.empty()) return true;
-  if (feature.starts_with('!'))
-    return data().switches.getVisiByKey(feature.substr(1)) != SwitchData::Switch::Off;
-  return data().switches.isOn(feature);
-}
+bool isOn(std::string_view feature) { return feature.empty() || data().switches.isOn(feature); }
 
 // The coins of a room change with each shot, and no page lists them.
 template <class Changed>

@@ -61,9 +61,8 @@ struct ZoneTab {
   int order;
   const char* title;
   std::function<bool()> hasNews;  // its red dot
-  // The server's switch for it; one that was never sent counts as off, but for one with a "!".
-  const char* feature = "";
-  int guide = 0;  // its step, due when the page opens: see Guide.h
+  const char* feature = "";       // the server's switch for it
+  int guide = 0;                  // its step, due when the page opens: see Guide.h
 };
 using MakeZonePage = std::function<Ref<ZonePage>()>;
 // The first page of a window registers the window, as a popup of that key: the "window" of its row

@@ -1,5 +1,7 @@
 #include "module/public/script/utils/Markup.h"
 
+#include <algorithm>
+
 #include "engine/core/Text.h"
 
 namespace {
@@ -27,7 +29,9 @@ static void addRuns(RichText& label, std::string_view text, const RichText::Styl
     if (!tag.starts_with("/")) {
       RichText::Style& own = open.emplace_back(style);
       own.color = markupColor(attribute(tag, "fontcolor") + attribute(tag, "color"), style.color);
-      own.fontSize = float(toNumber(attribute(tag, "font-size"), style.fontSize));
+      // What a player calls himself may stand here, too.
+      own.fontSize = std::clamp(float(toNumber(attribute(tag, "font-size"), style.fontSize)),
+                                style.fontSize / 2, style.fontSize * 2);
     } else if (open.size() > 1) {
       open.pop_back();
     }

@@ -1,4 +1,4 @@
-// Texts of the server, in which tags give parts a colour of their own:
+// Texts of the server, in which tags give parts a colour or a size of their own:
 //   恭喜<font fontcolor=#ff3000>小渔夫</font>捕获黄金鲨！
 #pragma once
 

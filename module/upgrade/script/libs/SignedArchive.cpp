@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/codec/Signature.h"
+#include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "module/config/config.h"
 #include "module/sdk/network/DownloadManager.h"
@@ -50,7 +51,10 @@ std::vector<std::string> updateUrls(const std::string& folder, const Version& he
 }
 
 void takeUpdate(const Update& update, const Object* owner) {
-  if (update.urls.empty()) return update.ended(Update::Result::Missing);
+  if (update.urls.empty()) {  // heard like any other end: whoever asks may only be opening
+    scheduler().after(owner, 0, [=] { update.ended(Update::Result::Missing); });
+    return;
+  }
   const std::string url = update.urls.front(), signature = update.file + ".sig";
   const auto missing = [=] {
     Update rest = update;

@@ -2,12 +2,12 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
-#include "module/game/controller/KeepAlive.h"
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
 
 REGISTER_VIEW(CurrentAwardView);
 
@@ -56,7 +56,8 @@ void CurrentAwardView::fill(const Row& row, const Value& item) {
 
 void onceSeen(Node& prizes, double seconds, std::function<void()> then) {
   prizes.scheduleUpdate([=, left = seconds](double passed) mutable {
-    if (!keepAlive().breakReconnect && (left -= passed) <= 0) then();
+    const bool isCovered = loginManager().state() == LoginManager::State::Relogining;
+    if (!isCovered && (left -= passed) <= 0) then();
   });
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/Widgets.h"
 #include "module/hall2/script/component/Buttons.h"
 #include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/Requests.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/public/script/mvc/ViewBase.h"
@@ -22,8 +23,7 @@ class UpdateTipsLayer : public ViewBase {
     setShown("Panel_view", !mayHaveAward);
     setShown("Panel_view2", false);
     if (!mayHaveAward) return;
-    cmd("version_update_award_info", Value::record(), this,
-        [this](const Value& reply) { showAward(reply); });
+    load(*this, "version_update_award_info", {}, [this](const Value& reply) { showAward(reply); });
     // On a slow line the notice doesn't wait for that.
     performWithDelay([this] { setShown("Panel_view", !part("Panel_view2").isVisible()); }, 1);
   }

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kGuide = 204;
 
-const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "!treasuryRank", kGuide},
+const bool rank = addZoneRank("SpecialPlay", {3, "宝库排行", nullptr, "treasuryRank", kGuide},
                               {.request = "fish_shipmaster_score_rank_info",
                                .own = "dayShipmasterScore",
                                .wantsNames = true,
