@@ -27,7 +27,30 @@ int64_t playerWith(const std::string& account) {
   return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
 }
 
-constexpr int kMailButton = 9, kLit = 2;  // among the functions of the login
+// The gift of the day, of a card that runs.
+bool hasCardGift(const GameServer& game, const Value& monthCard) {
+  const Value month = game.answersTo("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
+              known = game.answersTo("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
+              &week = known["goldWeekCardInfo"];
+  return (monthCard["endTime"].toInt() > wallMillis() && month["status"].toBool()) ||
+         (week["goldWeekCardEndTime"].toInt() > wallMillis() &&
+          !week["alreadyGetDayAward"].toBool());
+}
+
+bool hasDayPack(const GameServer& game) {
+  const Value known = game.answersTo("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  return std::ranges::any_of(known["dayGift"],
+                             [](const Value& pack) { return !pack["todayBuy"].toBool(); });
+}
+
+// Those behind which something waits, by their places among the functions.
+void lightButtons(const GameServer& game, Value& login) {
+  constexpr int kCards = 2, kMail = 9, kDayPacks = 18, kLit = 2;
+  Value& functions = login.at("functions");
+  if (hasCardGift(game, login["playerInfo"]["monthCardInfo"])) functions.at(kCards) = kLit;
+  if (hasMail(game)) functions.at(kMail) = kLit;
+  if (hasDayPack(game)) functions.at(kDayPacks) = kLit;
+}
 
 Value refused(const char* reason) { return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}}; }
 
@@ -115,7 +138,6 @@ Value Peer::letIn(const Value& login) {
   game.logIn(own.player);
   if (!game.facts.has("since")) game.facts.set("since", wallMillis());
   Value replies = game.answersTo("login");  // with his own facts
-  if (hasMail(game)) replies.at("LOGIN_ACKC").at("functions").at(kMailButton) = kLit;
   Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
   Counts& purse = game.purses[own.player];
   if (purse.empty()) {
@@ -126,6 +148,7 @@ Value Peer::letIn(const Value& login) {
   info.merge(
       {{"playerId", own.player}, {"reconnectionId", visit->second}, {"gold", purse[idOf("GOLD")]}});
   if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
+  lightButtons(game, replies.at("LOGIN_ACKC"));
   Value packs = Value::list();  // each is sold once
   for (const Value& pack : info["specialGifgBag"])
     if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);

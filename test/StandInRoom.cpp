@@ -4,6 +4,7 @@
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
 #include "peer/Peer.h"
+#include "peer/PeerTables.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
 #include "test/EngineStage.h"
@@ -169,6 +170,102 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   EXPECT_EQ(login("ann")->last("LOGIN_ACKC")["playerInfo"]["gold"], level - 11) << "as it was left";
 }
 
+// A dear shot catches better, or more: it goes through as many fish as its gun says.
+TEST_F(StandInRoom, GunAndWingsCount) {
+  const auto ann = seated("ann");
+  RoomServer& room = *peer->rooms.open();
+  RoomServer::Seat& seat = room.seats[0];
+  const auto shoot = [&](bool isLock) {
+    ann->heard.clear();
+    ann->say("KVOR_SPECIAL_BULLET_FIRE_CREATE_REQC",
+             {{"lockFishId", Value::list({9000})}, {"isLock", isLock}});
+    EXPECT_TRUE(hears(*ann, "KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC"));
+    return ann->last("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC");
+  };
+  const struct {
+    const char* gun;
+    int wingLevel;
+    bool isLock;
+    int64_t cost;
+  } shots[] = {{"KELPORA_GROW_GUN1", 0, false, 100}, {"KELPORA_GROW_GUN1", 7, true, 200},
+               {"KELPORA_GROW_YSZQ", 0, true, 200},  {"KELPORA_GROW_YSZQ", 7, true, 300},
+               {"KELPORA_GROW_KNH", 0, true, 100},   {"KELPORA_GROW_KNH", 0, false, 300}};
+  for (const auto& [gun, wingLevel, isLock, cost] : shots) {
+    seat.record.merge(
+        {{"cannonType", idOf(gun)}, {"useWingId", idOf("WING_AYLX_ID")}, {"useWingLv", wingLevel}});
+    const int64_t before = counted(0);
+    EXPECT_EQ(before - shoot(isLock)["gold"].toInt(), cost) << gun << " " << wingLevel;
+  }
+
+  size_t most = 0;
+  for (int i = 0; i < 50; ++i) {
+    const Value bullet = shoot(false)["bulletId"][0];
+    room.fish.clear();
+    for (int id = 9000; id < 9005; ++id) {
+      room.fish[id] = {.id = id, .kind = 1, .starts = room.time() - 1000, .swims = 10'000};
+      ann->say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
+    }
+    pass(0.1);
+    most = std::max(most, 5 - room.fish.size());
+  }
+  EXPECT_EQ(most, 3u);
+
+  ann->say("KVOR_USER_PROP_REQC", {{"propType", idOf("KELPORA_GROW_ICE")}});
+  ASSERT_TRUE(hears(*ann, "KVOR_USER_PROP_ACKC"));
+  EXPECT_EQ(ann->last("KVOR_USER_PROP_ACKC")["lifeTime"], 7000) << "2 s longer than with others";
+}
+
+TEST_F(StandInRoom, WhatAFishShowsIsWon) {
+  const auto ann = seated("ann");
+  RoomServer& room = *peer->rooms.open();
+  for (const Value& kind : roomTable("fish")) {
+    std::string item = kind["sign"]["item"].toText();
+    if (item.empty()) continue;
+    if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // which the lobby takes
+    const int64_t &count = room.purse(room.seats[0])[idOf(item)], before = count;
+    ann->heard.clear();
+    room.catchKind(room.seats[0], int(kind["id"].toInt()));
+    pass(1);
+    EXPECT_GT(count, before) << kind["name"].toText();
+    const auto tells = [&](const auto& message) {
+      return describe(message.record).find(std::to_string(idOf(item))) != std::string::npos;
+    };
+    EXPECT_TRUE(std::ranges::any_of(ann->heard, tells)) << kind["name"].toText();
+  }
+}
+
+TEST_F(StandInRoom, BetterWeaponsBringMore) {
+  const auto ann = seated("ann");
+  const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {
+    RoomServer& room = *peer->rooms.open();
+    room.purse(room.seats[0])[idOf(item)] = 1;
+    const int64_t before = counted(0);
+    ann->heard.clear();
+    ann->say(request, {{type, idOf(item)}});
+    EXPECT_TRUE(hears(*ann, end, 10)) << item;
+    EXPECT_EQ(ann->last(end)["gold"], counted(0));
+    return counted(0) - before;
+  };
+  const auto torpedoWins = [&](const char* torpedo) {
+    return wins(torpedo, "FISH_USE_TORPEDO_REQC", "torpedoTypeId", "FISH_TORPEDO_BOMB_ACKC");
+  };
+  int64_t last = torpedoWins("TORPEDO_BRONDE_ID");
+  EXPECT_EQ(last, 1'500'000) << "as its description says";
+  for (const char* torpedo :
+       {"TORPEDO_SILVER_ID", "TORPEDO_GOLD_ID", "TORPEDO_POSEIDON_ID", "TORPEDO_SUPRE"}) {
+    const int64_t won = torpedoWins(torpedo);
+    EXPECT_GT(won, std::exchange(last, won)) << torpedo;
+  }
+  last = 0;
+  for (const char* weapon :
+       {"Super_Weapons_C", "Super_Weapons_B", "Super_Weapons_A", "Super_Weapons_S"}) {
+    const int64_t won = wins(weapon, "FISH_SUPER_WEAPONS_USE_REQC", "superWeaponsType",
+                             "FISH_SUPER_WEAPONS_BOMB_ACKC");
+    EXPECT_GT(won, std::exchange(last, won)) << weapon;
+    EXPECT_EQ(ann->last("FISH_SUPER_WEAPONS_BOMB_ACKC")["sumAddGold"], won);
+  }
+}
+
 TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {
   const auto ann = seated("ann");
   const int64_t before = counted(0);
@@ -291,6 +388,19 @@ TEST_F(StandInRoom, GrowthIsPaidFor) {
   purse[idOf("DIAMOND")] = 1000;
   const Value unlocked = unlockCannon(purse, {{"cannonLv", 800}})["FISH_CANNON_UPGRADE_ACKC"];
   EXPECT_EQ(unlocked["diamond"], purse[idOf("DIAMOND")]);
+}
+
+TEST_F(StandInRoom, TheLoginLightsWhereSomethingWaits) {
+  constexpr int kCards = 2, kDayPacks = 18, kLit = 2;
+  const auto isLit = [&](int button) {
+    return login("ann")->last("LOGIN_ACKC")["functions"][button] == kLit;
+  };
+  EXPECT_TRUE(isLit(kCards) && isLit(kDayPacks));
+  const auto ann = login("ann");
+  ann->say("HALL_MONTH_CARD_GET_REQC");
+  ASSERT_TRUE(hears(*ann, "HALL_MONTH_CARD_GET_ACKC"));
+  EXPECT_FALSE(isLit(kCards));
+  EXPECT_TRUE(isLit(kDayPacks));
 }
 
 TEST_F(StandInRoom, GuestsComeShootAndGo) {

@@ -118,6 +118,11 @@ const SeenRow kRows[] = {
      .steps = {"icon_frozenSkill", "Button_confirm"},
      .seen = {"OwnWallet/Text_diamond 186"},
      .sent = {"kvor_user_prop propType=1001002"}},
+    // With this gun they are cheaper
+    {.at = "room 1",
+     .given = R"({"has": {"KELPORA_GROW_ICE": 0, "KELPORA_CURRENT_GUN": 1003061}})",
+     .steps = {"icon_frozenSkill", "Button_confirm"},
+     .seen = {"OwnWallet/Text_diamond 187"}},
     {.at = "room 2",
      .given = R"({"has": {"DIAMOND": 49}})",
      .steps = {"czzh_0"},

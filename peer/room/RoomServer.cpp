@@ -24,6 +24,7 @@ RoomServer::RoomServer(GameServer& server, int number)
       waves_(files().readJson(server.folder + "/room/waves.json")),
       guests_(files().readJson(server.folder + "/room/guests.json")),
       news_(files().readJson(server.folder + "/room/news.json")),
+      drops_(files().readJson(server.folder + "/room/drops.json")),
       kinds_(byId(roomTable("fish"))),
       types_(roomTable("fish-types")),
       opened_(steadySeconds() -
@@ -105,7 +106,6 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                  {"maxCannonLevel", unlocked},
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
-                 {"energySkill", {{"accEnergy", 300}}},  // he has shot before
                  {"useWingId", has("USE_WING_ID")},
                  {"maxWingLv", has("WING_LV_ID")},
                  {"playerLevel", has("KVOR_PLAYER_LV")},
@@ -125,7 +125,7 @@ void RoomServer::welcome(const Seat& seat) {
 
 void RoomServer::leave(Seat& seat) {
   tellAll("OTHER_LEAVE_GAME_ACKC", {{"playerId", seat.player}, {"seat", seat.number}}, &seat);
-  std::erase_if(bullets_, [&](const auto& bullet) { return bullet.second == seat.player; });
+  std::erase_if(bullets_, [&](const auto& bullet) { return bullet.second.player == seat.player; });
   seat = {.number = seat.number};
 }
 
@@ -150,8 +150,12 @@ void RoomServer::tellAll(std::string_view message, const Value& record, const Se
 }
 
 Value RoomServer::recordOf(const Seat& seat) {
+  // He has shot before, but holds no more than his best cannon does.
+  const Value cannon = roomRow("cannons", "level", purse(seat)[idOf("KVOR_GUN_LV")]);
+  const int64_t energy = std::min<int64_t>(300, cannon["maxEnergy"].toInt());
   Value record = seat.record;
   record.merge({{"gold", gold(seat)},
+                {"energySkill", {{"accEnergy", energy}}},
                 {"useTitleType", purse(seat)[idOf("KVOR_TITLE_TYPE")]},
                 {"useHeadFrameType", purse(seat)[idOf("FrameType")]}});
   for (const auto& [id, count] : purse(seat)) {

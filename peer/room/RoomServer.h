@@ -17,6 +17,8 @@
 #include <string>
 
 #include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
+#include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "peer/GameServer.h"
 #include "peer/Races.h"
 
@@ -89,7 +91,10 @@ class RoomServer {
   int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // of a cannon's levels here
   int64_t most() const { return zoneData_["cannon"][1].toInt(); }
   static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
-  int64_t cost(const Seat& seat) const;    // of a plain shot
+  const CannonSkin& skin(const Seat& seat) const;
+  // How many plain shots one costs while a prop runs, and is as good as; and how many coins.
+  double multiple(const Seat& seat, int prop = 0) const;
+  int64_t cost(const Seat& seat, int prop = 0) const;
   int64_t points(const Fish& fish) const;  // as the table has it
   // In coins, for the seat's cannon.
   int64_t worth(const Fish& fish, const Seat& seat) const {
@@ -97,19 +102,23 @@ class RoomServer {
   }
   double share(const Fish& fish) const;      // of it, for the seat
   std::string type(const Fish& fish) const;  // "EFT_Gold"
-  int load(Seat& seat, int64_t cost);        // a bullet that may hit; 0 when he can't pay it
+  // A bullet that may hit, and goes through so many fish; 0 when he can't pay it.
+  int load(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kind, double after);
   void hit(Seat& seat, int fishId, int bulletId);
   void caught(Seat& seat, int fishId);
+  // The things that it has beside its coins are his, and two lists of the news.
+  void drop(const Seat& seat, const Fish& fish, Value& news, const char* ids = "growId",
+            const char* counts = "growCnt");
   void catchKind(Seat& seat, int kind);     // lets one in when none swims
   std::vector<Fish> takeSome(size_t most);  // common ones that are to be seen
 
   // --- Races ---
   void joinRace(Seat& seat);
-  void useBullets(Seat& seat, const char* prop = "");  // for a shot, of a gun with "lock" or "fury"
-  void countRaceTask(Seat& seat, int kind);            // one was caught
-  void endRace(Seat& seat);                            // once they are used up
+  void useBullets(Seat& seat, int prop = 0);  // for a shot
+  void countRaceTask(Seat& seat, int kind);   // one was caught
+  void endRace(Seat& seat);                   // once they are used up
 
   void countGoldFish(const Seat& seat, const Fish& fish);  // towards his next draw
 
@@ -134,6 +143,11 @@ class RoomServer {
   }
 
  private:
+  struct Bullet {
+    int64_t player;  // who shot it
+    double multiple;
+    int passes;
+  };
   bool isForCoins() const { return !race_ || race_->forCoins; }
   static Rules& allRules();
   static Catches& allCatches();
@@ -147,15 +161,17 @@ class RoomServer {
   void guestPlays(Seat& seat);
 
   GameServer& server_;
-  const Value zoneData_, waves_, guests_, news_;  // the room's own tables
-  const Value kinds_, types_;                     // and the game's
-  Value round_ = Value::list();                   // the waves to come
+  const Value zoneData_, waves_, guests_, news_, drops_;  // the room's own tables
+  const Value kinds_, types_;                             // and the game's
+  Value round_ = Value::list();                           // the waves to come
   const FishPathConfig paths_;
+  const TableCannonSkin skins_;
+  const TableChiBangSkin wings_;
   const RaceRules* const race_ = raceIn(zone);  // null: it is none
   const double opened_;
   int64_t time_ = 0, zero_ = 0;
   std::multimap<int64_t, std::function<void()>> plans_;
-  std::map<int, int64_t> bullets_;  // in flight, and who shot them
+  std::map<int, Bullet> bullets_;  // in flight
   int lastFish_ = 0, lastBullet_ = 0, lastGuest_ = 0;
   std::minstd_rand chance_;
   std::mt19937 order_;  // of the waves, whatever the players do

@@ -13,6 +13,7 @@ void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
          const char* message, Value more = Value::record()) {
   const int64_t worth = room.worth(fish, seat);
   room.gold(seat) += int64_t(double(worth) * room.share(fish));
+  room.drop(seat, fish, more);
   more.merge({{"seat", seat.number},
               {"gold", room.gold(seat)},
               {"bulletLevel", RoomServer::level(seat)},
@@ -187,20 +188,31 @@ RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
 
 // --- Shots and catches ---
 
-int64_t RoomServer::cost(const Seat& seat) const {
-  return isForCoins() ? level(seat) * seat.record["cannonPower"].toInt(1) : 0;
+const CannonSkin& RoomServer::skin(const Seat& seat) const {
+  return skins_.worn(int(seat.record["cannonType"].toInt()));
 }
 
-int RoomServer::load(Seat& seat, int64_t cost) {
+double RoomServer::multiple(const Seat& seat, int prop) const {
+  const int wing = int(seat.record["useWingId"].toInt()),
+            wingLevel = int(seat.record["useWingLv"].toInt());
+  return skin(seat).shots(prop).multiple(wings_.surcharge(wing, wingLevel));
+}
+
+int64_t RoomServer::cost(const Seat& seat, int prop) const {
+  if (!isForCoins()) return 0;
+  return roundedUp(level(seat) * seat.record["cannonPower"].toInt(1) * multiple(seat, prop));
+}
+
+int RoomServer::load(Seat& seat, int64_t cost, double multiple, int passes) {
   const bool isOut = race_ && !seat.guest && !purse(seat)[idOf(race_->bullets)];
   if (gold(seat) < cost || isOut) return 0;
   gold(seat) -= cost;
-  bullets_[++lastBullet_] = seat.player;
+  bullets_[++lastBullet_] = {seat.player, multiple, passes};
   return lastBullet_;
 }
 
 bool RoomServer::shoot(Seat& seat, double angle) {
-  const int bullet = load(seat, cost(seat));
+  const int bullet = load(seat, cost(seat), multiple(seat));
   if (!bullet) return false;
   useBullets(seat);
   tellAll("KVOR_BULLET_CREATE_ACKC",
@@ -210,11 +222,12 @@ bool RoomServer::shoot(Seat& seat, double angle) {
 
 void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   const auto bullet = bullets_.find(bulletId);
-  if (bullet == bullets_.end() || bullet->second != seat.player) return;
-  bullets_.erase(bullet);
+  if (bullet == bullets_.end() || bullet->second.player != seat.player) return;
+  const double multiple = bullet->second.multiple;
+  if (--bullet->second.passes < 0) bullets_.erase(bullet);
   const auto found = fish.find(fishId);
   if (found == fish.end() || found->second.starts > time()) return;
-  if (happens(kPaidBack / double(points(found->second)))) caught(seat, fishId);
+  if (happens(kPaidBack * multiple / double(points(found->second)))) caught(seat, fishId);
 }
 
 void RoomServer::caught(Seat& seat, int fishId) {
@@ -229,6 +242,16 @@ void RoomServer::caught(Seat& seat, int fishId) {
   for (const std::string& way :
        {kinds_[std::to_string(one.kind)]["name"].toText(), type(one), std::string("EFT_Normal")})
     if (ways.contains(way)) return ways.find(way)->second(*this, seat, one);
+}
+
+// What is on its sign, unless drops.json knows better.
+void RoomServer::drop(const Seat& seat, const Fish& fish, Value& news, const char* ids,
+                      const char* counts) {
+  const Value& kind = kinds_[std::to_string(fish.kind)];
+  Value things = drops_[kind["name"].toText()];
+  if (const Value& item = kind["sign"]["item"]; item && !things) things.set(item.toText(), 1);
+  for (const Field& thing : things.fields())
+    bring(purse(seat), {{thing.name, thing.value.toInt()}}, news, ids, counts);
 }
 
 std::vector<RoomServer::Fish> RoomServer::takeSome(size_t most) {

@@ -7,16 +7,20 @@ using Seat = RoomServer::Seat;
 
 // One bullet for each fish, all paid with one shot; without fish one for the point.
 void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
-  const Value& fish = shot["lockFishId"];
+  const int prop = idOf(shot["isLock"].toBool() ? "KELPORA_GROW_LOCK" : "KELPORA_GROW_FURY");
+  const int passes = room.skin(seat).shots(prop).passThroughNum;
+  const size_t count = std::max<size_t>(shot["lockFishId"].size(), 1);
+  const double each = room.multiple(seat, prop) / double(count) / (passes + 1);
   Value bullets = Value::list();
-  for (size_t i = 0; i < std::max<size_t>(fish.size(), 1); ++i)
-    if (const int bullet = room.load(seat, i ? 0 : room.cost(seat))) bullets.push(bullet);
+  for (size_t i = 0; i < count; ++i)
+    if (const int bullet = room.load(seat, i ? 0 : room.cost(seat, prop), each, passes))
+      bullets.push(bullet);
   if (!bullets.size()) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
-  room.useBullets(seat, shot["isLock"].toBool() ? "lock" : "fury");
+  room.useBullets(seat, prop);
   Value echo{{"seat", seat.number},
              {"gold", room.gold(seat)},
              {"bulletId", bullets},
-             {"cannonSkillTypeId", 0}};
+             {"cannonSkillTypeId", passes}};
   echo.merge(shot);
   room.tellAll("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
 }

@@ -40,16 +40,17 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
        {"eventInfo", events}});
 }
 
-// Those that pay plainly, with a message of their own.
-void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message) {
+// Those that pay plainly, with a message of their own. Some say there what they pay.
+void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* message,
+              bool saysWin = true) {
   const int64_t win = room.worth(fish, seat);
   room.gold(seat) += win;
   Value news{{"seat", seat.number},
              {"gold", room.gold(seat)},
              {"fishId", fish.id},
-             {"fishGold", win},
              {"bulletLevel", RoomServer::level(seat)}};
-  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 1}}, news, "growId", "growValue");
+  if (saysWin) news.set("fishGold", win);
+  room.drop(seat, fish, news, "growId", saysWin ? "growValue" : "growCnt");
   room.tellAll(message, news);
 }
 
@@ -67,7 +68,7 @@ void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
 
 void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
   Value news{{"seat", seat.number}, {"fishId", fish.id}};
-  bring(room.purse(seat), {{"DRAGON_BALL_GREEN_ID", 1}}, news, "goodsId", "goodsCnt");
+  room.drop(seat, fish, news, "goodsId", "goodsCnt");
   room.tellAll("FISH_SHIPMASTER_CATCH_ACKC", news);
 }
 
@@ -78,6 +79,14 @@ const bool catches = RoomServer::catches(
      {"EFT_Fragment",
       [](RoomServer& room, Seat& seat, const Fish& fish) {
         payAlone(room, seat, fish, "FISH_FRAGMENT_CATCH_ACKC");
+      }},
+     {"EFT_ColorCard",
+      [](RoomServer& room, Seat& seat, const Fish& fish) {
+        payAlone(room, seat, fish, "KVOR_CATCH_COLOR_FISH_ACKC", false);
+      }},
+     {"EFT_Omnipotent_card",
+      [](RoomServer& room, Seat& seat, const Fish& fish) {
+        payAlone(room, seat, fish, "KVOR_UNIVERSAL_RICH_FISH_CATCH_ACKC", false);
       }},
      {"EFT_BlackHole", openHole},
      {"EFT_ShipMaster", robCaptain}});

@@ -21,11 +21,7 @@ constexpr Prop kProps[] = {{"KELPORA_GROW_LOCK", 2, 15, 15},
                            {"KELPORA_GROW_CALL", 5, 0, 5},
                            {"KELPORA_GROW_FURY", 5, 12, 12}};
 
-Value zoneOf(const RoomServer& room) {
-  for (const Value& zone : roomTable("zones"))
-    if (zone["id"] == room.zone) return zone;
-  return {};
-}
+Value zoneOf(const RoomServer& room) { return roomRow("zones", "id", room.zone); }
 
 Value goldFish() {
   for (const Value& kind : roomTable("fish"))
@@ -33,10 +29,15 @@ Value goldFish() {
   return {};
 }
 
-Prop propOf(const RoomServer& room, int id) {
-  for (const Prop& prop : kProps)
-    if (idOf(prop.item) == id) return prop;
-  return {"", int(zoneOf(room)["summonPrice"].toInt()), 0, 10};
+// Some skins make the common ones cheaper, and the ice last longer.
+Prop propOf(const RoomServer& room, const Seat& seat, int id) {
+  const auto common = std::ranges::find(kProps, id, [](const Prop& one) { return idOf(one.item); });
+  if (common == std::end(kProps)) return {"", int(zoneOf(room)["summonPrice"].toInt()), 0, 10};
+  Prop prop = *common;
+  prop.price = int(roundedUp(prop.price * room.skin(seat).skillcut));
+  if (id == idOf("KELPORA_GROW_ICE"))
+    prop.lasts += lobbyRow("CannonConfig", "id", seat.record["cannonType"])["iceSkillTime"].toInt();
+  return prop;
 }
 
 // Of the lock and the fury, for a time that the player has won.
@@ -53,7 +54,7 @@ void refuse(RoomServer& room, const Seat& seat, int prop, Refusal why) {
 
 void useProp(RoomServer& room, Seat& seat, const Value& request) {
   const int id = int(request["propType"].toInt());
-  const Prop prop = propOf(room, id);
+  const Prop prop = propOf(room, seat, id);
   if (room.age() < seat.rests[id]) return refuse(room, seat, id, Rests);
   const int pays = room.purse(seat)[id] > 0 ? id : idOf("DIAMOND");
   int64_t& purse = room.purse(seat)[pays];

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "peer/PeerTables.h"
 #include "peer/room/Trade.h"
 
 namespace {
@@ -11,14 +10,6 @@ const bool score = RoomServer::answers({
     {"fish_match_score",
      [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
 });
-
-int64_t bulletsFor(const RoomServer::Seat& seat, const char* prop) {
-  if (!*prop) return 1;
-  for (const Value& skin : roomTable("skins"))
-    if (seat.record["cannonType"] == idOf(skin["growId"].toText()))
-      return std::llround(skin[prop]["costMuti"].toDouble(1));
-  return 1;
-}
 
 constexpr double kLastShot = 3;  // s that it has to hit something
 
@@ -31,10 +22,10 @@ void RoomServer::joinRace(Seat& seat) {
   after(kLastShot, seat, [this, &seat] { endRace(seat); });
 }
 
-void RoomServer::useBullets(Seat& seat, const char* prop) {
+void RoomServer::useBullets(Seat& seat, int prop) {
   if (!race_ || seat.guest) return;
   int64_t& left = purse(seat)[idOf(race_->bullets)];
-  left = std::max<int64_t>(0, left - bulletsFor(seat, prop));
+  left = std::max<int64_t>(0, left - std::llround(skin(seat).shots(prop).costMuti));
   if (!left) after(kLastShot, seat, [this, &seat] { endRace(seat); });
 }
 

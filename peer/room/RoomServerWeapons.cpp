@@ -6,17 +6,15 @@ namespace {
 using Seat = RoomServer::Seat;
 
 struct Taken {
-  Value ids = Value::list(), golds = Value::list();
+  Value ids = Value::list();
   int64_t sum = 0;
 };
 
 Taken take(RoomServer& room, Seat& seat, size_t most) {
   Taken taken;
   for (const auto& fish : room.takeSome(most)) {
-    const int64_t gold = room.worth(fish, seat);
     taken.ids.push(fish.id);
-    taken.golds.push(gold);
-    taken.sum += gold;
+    taken.sum += room.worth(fish, seat);
   }
   room.gold(seat) += taken.sum;
   return taken;
@@ -28,6 +26,21 @@ bool spend(RoomServer& room, const Seat& seat, int64_t item) {
   if (count <= 0) return false;
   --count;
   return true;
+}
+
+// What one brings in all, whatever swims there.
+int64_t worthOf(const Value& item) {
+  constexpr std::pair<const char*, int64_t> kWorths[] = {
+      {"TORPEDO_NEW_ID", 400'000},         {"TORPEDO_BRONDE_ID", 1'500'000},
+      {"TORPEDO_SILVER_ID", 4'000'000},    {"TORPEDO_GOLD_ID", 8'000'000},
+      {"TORPEDO_POSEIDON_ID", 30'000'000}, {"TORPEDO_SUPRE", 60'000'000},
+      {"Nine_Thunder_Jade", 60'000'000},   {"Tonifying_God_stone", 70'000'000},
+      {"YunLong_Jade", 70'000'000},        {"GOLDEN_CUDGEL_ID", 100'000'000},
+      {"Super_Weapons_C", 1'000'000},      {"Super_Weapons_B", 2'000'000},
+      {"Super_Weapons_A", 5'000'000},      {"Super_Weapons_S", 10'000'000}};
+  for (const auto& [name, gold] : kWorths)
+    if (item == idOf(name)) return gold;
+  return 0;
 }
 
 // --- Drill ---
@@ -139,23 +152,18 @@ void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
 std::string torpedoName(const Value& id) { return "torpedo" + id.toText(); }
 
 void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
-  const auto fish = room.fish.extract(target);
-  const Taken taken = take(room, seat, 4);
   Value ids = Value::list();
-  int64_t sum = taken.sum;
-  if (fish) {
-    const int64_t gold = room.worth(fish.mapped(), seat);
+  if (const auto fish = room.fish.extract(target)) {
     room.countGoldFish(seat, fish.mapped());
     ids.push(target);
-    sum += gold;
-    room.gold(seat) += gold;
   }
-  for (const Value& id : taken.ids) ids.push(id);
+  for (const auto& fish : room.takeSome(4)) ids.push(fish.id);
+  room.gold(seat) += worthOf(item);
   room.tellAll("FISH_TORPEDO_BOMB_ACKC", {{"seat", seat.number},
                                           {"gold", room.gold(seat)},
                                           {"torpedoTypeId", item},
                                           {"fishIds", ids},
-                                          {"torpedoGold", sum}});
+                                          {"torpedoGold", worthOf(item)}});
 }
 
 void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
@@ -213,15 +221,24 @@ void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
 
 constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
 
+// Some fish, and the part of its worth that each of them shows.
+Value burnt(RoomServer& room, const Seat& seat, size_t most) {
+  constexpr int kParts = 20;
+  Value news{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
+  for (const auto& fish : room.takeSome(most)) {
+    news.at("fishIds").push(fish.id);
+    news.at("fishGolds").push(worthOf(seat.weapons[kBeam]["superWeaponsType"]) / kParts);
+  }
+  return news;
+}
+
 void endBeam(RoomServer& room, Seat& seat) {
-  const Taken taken = take(room, seat, 5);
-  room.tellAll("FISH_SUPER_WEAPONS_BOMB_ACKC",
-               {{"seat", seat.number},
-                {"weaponId", seat.weapons[kBeam]["weaponId"]},
-                {"gold", room.gold(seat)},
-                {"fishIds", taken.ids},
-                {"fishGolds", taken.golds},
-                {"sumAddGold", seat.underWay["beamGold"].toInt() + taken.sum}});
+  const Value& beam = seat.weapons[kBeam];
+  const int64_t worth = worthOf(beam["superWeaponsType"]);
+  room.gold(seat) += worth;
+  Value news = burnt(room, seat, 5);
+  news.merge({{"weaponId", beam["weaponId"]}, {"gold", room.gold(seat)}, {"sumAddGold", worth}});
+  room.tellAll("FISH_SUPER_WEAPONS_BOMB_ACKC", news);
   seat.weapons.erase(kBeam);
 }
 
@@ -243,10 +260,7 @@ void flyRockets(RoomServer& room, Seat& seat) {
 
 void burn(RoomServer& room, Seat& seat, int beats) {
   if (!beats) return flyRockets(room, seat);
-  const Taken taken = take(room, seat, 1);
-  seat.underWay.set("beamGold", seat.underWay["beamGold"].toInt() + taken.sum);
-  room.tellAll("FISH_SUPER_WEAPONS_CRASH_ACKC",
-               {{"seat", seat.number}, {"fishIds", taken.ids}, {"fishGolds", taken.golds}});
+  room.tellAll("FISH_SUPER_WEAPONS_CRASH_ACKC", burnt(room, seat, 1));
   room.after(0.7, seat, [=, &room, &seat] { burn(room, seat, beats - 1); });
 }
 
@@ -264,7 +278,6 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
   room.tellAll("FISH_SUPER_WEAPONS_USE_ACKC", told);
   seat.weapons.set(kBeam, beam);
   seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.age()}});
-  seat.underWay.set("beamGold", 0);
   burn(room, seat, 8);
 }
 

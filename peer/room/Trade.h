@@ -15,6 +15,6 @@ using Changes = std::vector<std::pair<int, int64_t>>;  // how many more of each;
 Value trade(Counts& purse, const Changes& changes);
 
 // Things without a price: counted, and as two lists of the news.
-using Things = std::initializer_list<std::pair<const char*, int64_t>>;
+using Things = std::initializer_list<std::pair<std::string_view, int64_t>>;
 void bring(Counts& purse, const Things& things, Value& news, const char* ids = "growId",
            const char* counts = "growCnt");

@@ -1,5 +1,7 @@
 #include "module/kelpora/script/data/TableCannonSkin.h"
 
+#include <cmath>
+
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/utils/Rows.h"
 
@@ -41,6 +43,8 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
                                  {"fury", &Skin::fury}};
   return all;
 }
+
+int64_t roundedUp(double price) { return std::llround(std::ceil(price - 1e-6)); }
 
 const PropShots& CannonSkin::shots(int prop) const {
   static const PropShots kPlain;

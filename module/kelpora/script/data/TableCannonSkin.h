@@ -2,6 +2,8 @@
 // do with each.
 #pragma once
 
+#include <cstdint>
+
 #include "engine/core/Geometry.h"
 #include "module/kelpora/script/data/Wardrobe.h"
 
@@ -12,7 +14,12 @@ struct PropShots {
   int passThroughNum = 0;  // fish that a bullet passes through
   double costMuti = 1;     // of a shot's cost
   double DeadProb = 1;     // divides what wings add to it
+
+  // Of a plain shot's cost, with wings that add so many percent.
+  double multiple(int surcharge) const { return costMuti * (1 + surcharge / DeadProb / 100); }
 };
+
+int64_t roundedUp(double price);  // what skins and wings make of one, in whole coins or diamonds
 
 struct CannonSkin : Wearable {
   std::string spineName;  // its figure

@@ -1,7 +1,6 @@
 #include "module/kelpora/script/room/SeatRecord.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -42,13 +41,12 @@ int SeatRecord::levelOf(int64_t told) const {
 }
 
 double SeatRecord::shotMultiple(int prop) const {
-  const PropShots& shots = tables().skins.worn(skinId).shots(prop);
-  const double surcharge = tables().wings.surcharge(wing.id, wing.level);
-  return shots.costMuti * (1 + surcharge / shots.DeadProb / 100);
+  const int surcharge = tables().wings.surcharge(wing.id, wing.level);
+  return tables().skins.worn(skinId).shots(prop).multiple(surcharge);
 }
 
 int64_t SeatRecord::shotCost(int prop) const {
-  return std::llround(std::ceil(cannonLevel * cannonPower * shotMultiple(prop) - 1e-6));
+  return roundedUp(cannonLevel * cannonPower * shotMultiple(prop));
 }
 
 double SeatRecord::fireInterval() const {

@@ -1,7 +1,6 @@
 #include "module/kelpora/script/skills/SkillButton.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Label.h"
@@ -82,7 +81,7 @@ int64_t SkillButton::count() const { return room_.own() ? room_.own()->item(prop
 int SkillButton::price() const {
   const SeatRecord* own = room_.own();
   if (!own || prop.id == room_.zone.summonProp) return prop.price;
-  return int(std::ceil(prop.price * tables().skins.worn(own->skinId).skillcut - 1e-6));
+  return int(roundedUp(prop.price * tables().skins.worn(own->skinId).skillcut));
 }
 
 bool SkillButton::isFree() const {
