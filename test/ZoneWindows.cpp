@@ -89,6 +89,8 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
         [&] {
           closeWindows();
           if (!Room::current()) enter(zone());
+          pass(0.2);
+          closeWindows();  // the list of what the last press won
           showPopup(GetParam(), {{"tab", page}});
           pass(0.5);
         },
