@@ -257,7 +257,7 @@ TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
   pass(0.5);
   EXPECT_EQ(asked("game_shop_buy"), 4) << "no reply comes any more";
   loseLine();
-  EXPECT_TRUE(says("*请稍后查看背包"));
+  EXPECT_TRUE(says("*请稍后查看结果"));
 }
 
 // One claim is never answered, and the next ones are those that the player goes on with. Replies

@@ -243,7 +243,9 @@ TEST_F(StandInRoom, BetterWeaponsBringMore) {
     ann->heard.clear();
     ann->say(request, {{type, idOf(item)}});
     EXPECT_TRUE(hears(*ann, end, 10)) << item;
-    EXPECT_EQ(ann->last(end)["gold"], counted(0));
+    if (const Value& told = ann->last(end); told.has("gold")) {
+      EXPECT_EQ(told["gold"], counted(0));
+    }
     return counted(0) - before;
   };
   const auto torpedoWins = [&](const char* torpedo) {
@@ -264,6 +266,10 @@ TEST_F(StandInRoom, BetterWeaponsBringMore) {
     EXPECT_GT(won, std::exchange(last, won)) << weapon;
     EXPECT_EQ(ann->last("FISH_SUPER_WEAPONS_BOMB_ACKC")["sumAddGold"], won);
   }
+  EXPECT_EQ(wins("Super_Weapons_C", "FISH_SUPER_WEAPONS_USE_REQC", "superWeaponsType",
+                 "FISH_SUPER_WEAPONS_USE_ACKC"),
+            1'000'000)
+      << "his at once, as he may leave before it has burnt out";
 }
 
 TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {

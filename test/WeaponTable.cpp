@@ -32,7 +32,7 @@ const SeenRow kRows[] = {
      .played = {"skyShell", "starHole"}},
     // A warhead is for the gold fish that is touched
     {.at = "room 1",
-     .given = R"({"has": {"KELPORA_GROW_CALL": 1}})",
+     .given = R"({"has": {"KELPORA_GROW_CALL": 1, "TORPEDO_GOLD_ID": 1}})",
      .steps = {"icon_summonSkill", "2.5", "Button_shell", "Button_shell_4", "1.5", "Fish=*longxia",
                "2.5"},
      .seen = {"!Fish=*longxia", "Button_shell"},
@@ -53,6 +53,7 @@ const SeenRow kRows[] = {
      .opened = "popupDebrisSynthesis"},
     // The super weapon burns, sends its rockets, and tells all that it has won
     {.at = "room 1",
+     .given = R"({"has": {"Super_Weapons_S": 1}})",
      .steps = {"5", "Button_shell", "Button_shell_c4", "sea 680 400", "9"},
      .seen = {"Button_less", "amount *00"},
      .sent = {"fish_super_weapons_use superWeaponsType=1003042 angle=-45"},

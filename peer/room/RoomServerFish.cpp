@@ -195,7 +195,7 @@ const CannonSkin& RoomServer::skin(const Seat& seat) const {
 double RoomServer::multiple(const Seat& seat, int prop) const {
   const int wing = int(seat.record["useWingId"].toInt()),
             wingLevel = int(seat.record["useWingLv"].toInt());
-  return skin(seat).shots(prop).multiple(wings_.surcharge(wing, wingLevel));
+  return skin(seat).shots(prop).multiple(isForCoins() ? wings_.surcharge(wing, wingLevel) : 0);
 }
 
 int64_t RoomServer::cost(const Seat& seat, int prop) const {

@@ -12,10 +12,11 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   const size_t count = std::max<size_t>(shot["lockFishId"].size(), 1);
   const double each = room.multiple(seat, prop) / double(count) / (passes + 1);
   Value bullets = Value::list();
-  for (size_t i = 0; i < count; ++i)
-    if (const int bullet = room.load(seat, i ? 0 : room.cost(seat, prop), each, passes))
-      bullets.push(bullet);
-  if (!bullets.size()) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+  while (bullets.size() < count) {
+    const int bullet = room.load(seat, bullets.size() ? 0 : room.cost(seat, prop), each, passes);
+    if (!bullet) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+    bullets.push(bullet);
+  }
   room.useBullets(seat, prop);
   Value echo{{"seat", seat.number},
              {"gold", room.gold(seat)},
@@ -45,6 +46,7 @@ const bool guns = RoomServer::answers({
      }},
     {"fish_switch_wing_lv",
      [](RoomServer& room, Seat& seat, const Value& request) {
+       room.keep("wingLevel", request["wingUseLv"]);
        wear(room, seat, "useWingLv", request["wingUseLv"]);
      }},
     {"fish_switch_cannon_power",

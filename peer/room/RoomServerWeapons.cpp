@@ -234,10 +234,10 @@ Value burnt(RoomServer& room, const Seat& seat, size_t most) {
 
 void endBeam(RoomServer& room, Seat& seat) {
   const Value& beam = seat.weapons[kBeam];
-  const int64_t worth = worthOf(beam["superWeaponsType"]);
-  room.gold(seat) += worth;
   Value news = burnt(room, seat, 5);
-  news.merge({{"weaponId", beam["weaponId"]}, {"gold", room.gold(seat)}, {"sumAddGold", worth}});
+  news.merge({{"weaponId", beam["weaponId"]},
+              {"gold", room.gold(seat)},
+              {"sumAddGold", worthOf(beam["superWeaponsType"])}});
   room.tellAll("FISH_SUPER_WEAPONS_BOMB_ACKC", news);
   seat.weapons.erase(kBeam);
 }
@@ -273,6 +273,7 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
                    {"weaponId", ++last},
                    {"superWeaponsType", item},
                    {"angle", use["angle"]}};
+  room.gold(seat) += worthOf(item);  // his, though he may leave before it has burnt out
   Value told = beam;
   told.set("superWeaponCnt", room.purse(seat)[int(item.toInt())]);
   room.tellAll("FISH_SUPER_WEAPONS_USE_ACKC", told);

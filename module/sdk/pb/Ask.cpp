@@ -15,16 +15,16 @@ namespace {
 // It goes with whoever waits for the reply: a request that is held back, or asked again meanwhile,
 // gets none. What a reply brings that goes down with the line is counted by the next login, which
 // doesn't say what it was.
-std::shared_ptr<void> cover(const Node& owner, bool brings) {
+std::shared_ptr<void> cover(const Node& owner) {
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
   Node& mask = coverScreen(*scene, 0.4);
   mask.runAction(
       sequence(wait(kPatience), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
-  mask.scheduleUpdate([&mask, brings, life = Watch(&owner)](double) {
+  mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
     const bool isLost = !connectManager().isConnect();
-    if (isLost && brings) newTip("网络中断，请稍后查看背包", 4);
+    if (isLost) newTip("网络中断，请稍后查看结果", 4);
     if (isLost || !life.alive()) mask.removeFromParent();
   });
   return {nullptr, [mask = Weak(&mask)](void*) {
@@ -45,7 +45,7 @@ void ask(const Node& owner, std::string_view request, Value record, Heard done, 
   tips.try_emplace(kUnsaid, "请求失败，请稍后重试");
   cmd(
       request, std::move(record), always ? nullptr : &owner,
-      [=, covered = cover(owner, bool(always)), name = std::string(request),
+      [=, covered = cover(owner), name = std::string(request),
        life = Watch(&owner)](const Value& reply) mutable {
         covered.reset();
         const bool isDone = life.alive() ? isAgreed(name, reply, tips) : codeOf(reply) == 0;
