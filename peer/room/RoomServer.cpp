@@ -107,7 +107,7 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
                  {"useWingId", has("USE_WING_ID")},
-                 {"useWingLv", server_.facts["wingLevel"].toInt()},
+                 {"useWingLv", server_.factsOf(player)["wingLevel"].toInt()},
                  {"maxWingLv", has("WING_LV_ID")},
                  {"playerLevel", has("KVOR_PLAYER_LV")},
                  {"vip", has("VIP")}};

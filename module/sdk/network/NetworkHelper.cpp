@@ -93,7 +93,10 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
   // Kept also when nobody waits any more: the lobby may begin before the last one is here.
   const auto use = [=, this, life = Watch(owner)](const auto&) {
     const Value table = usable(files().readJson(copy), name);
-    if (table) lists_[name] = table[name + "List"], renewed();
+    if (table) {
+      lists_[name] = table[name + "List"];
+      renewed();
+    }
     if (life.alive()) done(bool(table));
   };
   attempt(renewal(serverConfig().getJsonUrl(name), copy), kAttempts, this, use, Tip::None);
