@@ -5,10 +5,14 @@
 
 #include <cstdlib>
 
+std::string environment(const char* name) {
+  const char* value = std::getenv(name);
+  return value ? value : "";
+}
+
 std::string usualHome() {
-  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") +
-         "/tessarin";
+  const std::string data = environment("XDG_DATA_HOME"), home = environment("HOME");
+  return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/tessarin";
 }
 
 DesktopHost::DesktopHost(const Value& settings)

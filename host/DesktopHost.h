@@ -4,7 +4,8 @@
 
 #include "host/Host.h"
 
-std::string usualHome();  // where its programs keep their data, by custom
+std::string environment(const char* name);  // "" also when it isn't set
+std::string usualHome();                    // where its programs keep their data, by custom
 
 class DesktopHost : public Host {
  public:

@@ -1,4 +1,4 @@
-#include <sys/fsuid.h>
+#include <sys/resource.h>
 
 #include "engine/core/LogFile.h"
 #include "engine/file/FolderLock.h"
@@ -90,11 +90,12 @@ TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
 
 TEST_F(FileStore, SettingsThatCannotBeReadAreKept) {
   files().write("UserDefault.json", "{\"gold\": 7}");
-  std::filesystem::permissions(folder + "UserDefault.json", std::filesystem::perms::none);
-  std::filesystem::permissions(folder, std::filesystem::perms::all);
-  const int self = setfsuid(65534);  // root may read everything
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit none{0, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);  // stops root, too, who may read everything
   UserDefault settings;
-  setfsuid(uid_t(self));
+  setrlimit(RLIMIT_NOFILE, &usual);
   EXPECT_EQ(takeErrors(), "cannot read " + folder + "UserDefault.json\n");
   EXPECT_EQ(files().size("UserDefault.json"), 11) << "the next start may read it";
   settings.set("sound", false);
@@ -130,8 +131,9 @@ TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
   setLogFile(folder + path);
   setLogSink([](LogLevel, const std::string&) {});  // it is there whoever else listens
   logInfo("nothing to worry about");
-  logWarn("the first");
-  EXPECT_EQ(files().read(path)->substr(19), " warning: the first\n");
+  logWarn("the first \x1b[2J\xc2\x9b");
+  EXPECT_EQ(files().read(path)->substr(19), " warning: the first ?[2J?\n")
+      << "a terminal obeys them";
   for (int i = 0; i < 1000; ++i) logError("%s", std::string(10000, 'x').c_str());
   logError("the last");
   setLogFile("");

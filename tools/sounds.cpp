@@ -103,6 +103,8 @@ void write(const std::filesystem::path& path, const std::vector<double>& sound) 
   number(1, 2), number(1, 2), number(kRate, 4), number(kRate * 2, 4), number(2, 2), number(16, 2);
   file << "data", number(size, 4);
   for (double value : sound) number(uint32_t(int(std::tanh(value) * 32000)), 2);
+  file.close();
+  if (!file) throw std::runtime_error("cannot write " + path.string());
 }
 
 std::vector<std::string> allWords(std::istream& words) {

@@ -106,16 +106,16 @@ void Audio::playMusic(std::string_view file, bool loop) {
   const std::string path = find(file);
   if (path.empty()) return;
   begins(musicFile_);
-  music_ = Mix_LoadMUS(path.c_str());
-  if (!music_) return logError("%s: %s", path.c_str(), Mix_GetError());
+  Mix_Music* const music = Mix_LoadMUS(path.c_str());
+  if (!music) return logError("%s: %s", path.c_str(), Mix_GetError());
+  music_.reset(music, Mix_FreeMusic);
   const Cut cut;
-  Mix_PlayMusic(music_, loop ? -1 : 1);
+  Mix_PlayMusic(music, loop ? -1 : 1);
 }
 
 void Audio::stopMusic() {
   musicFile_.clear();
   const Cut cut;
-  if (music_) Mix_FreeMusic(music_);
   music_ = nullptr;
 }
 

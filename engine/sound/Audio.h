@@ -5,13 +5,13 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "engine/core/Signal.h"
 
 struct Mix_Chunk;
-struct _Mix_Music;
 
 using EffectId = uint64_t;  // 0 is never an effect
 
@@ -51,7 +51,7 @@ class Audio {
 
   enum class Device { Unused, Open, Missing } device_ = Device::Unused;
   std::string musicFile_;
-  _Mix_Music* music_ = nullptr;
+  std::shared_ptr<void> music_;  // a Mix_Music, whose struct has a new name since 2.8
   std::map<std::string, Effect, std::less<>> effects_;
   std::map<int, EffectId> channels_;
   EffectId last_ = 0;

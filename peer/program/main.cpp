@@ -60,6 +60,10 @@ void keep(Peer& peer) {
 }  // namespace
 
 int main(int count, char** words) try {
+  if (count > 1 && words[1][0] == '-') {
+    std::puts("servers [FOLDER]     where they keep what their players have");
+    return words[1] == std::string("--help") ? EXIT_SUCCESS : EXIT_FAILURE;
+  }
   umask(077);  // what the players have is nobody else's
   const std::string folder = count > 1 ? words[1] : usualHome() + "/servers";
   Engine engine({.writablePath = folder, .offScreen = true});
@@ -84,8 +88,9 @@ int main(int count, char** words) try {
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isOver = 1; });
   constexpr double kPause = 5;
-  double next = 0;
-  for (bool isPlayed = false; !isOver; rest(2)) {
+  double next = 0, asked = 0;
+  peer->game.onAsked = [&](auto&&...) { asked = steadySeconds(); };
+  for (bool isPlayed = false; !isOver; rest(steadySeconds() < asked + 1 ? 2 : 20)) {
     guarded([&] { peer->poll(); });
     if (steadySeconds() < next) continue;
     next = steadySeconds() + kPause;
