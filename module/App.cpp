@@ -63,7 +63,10 @@ void App::begin() {
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // of a download that was cut short
     if (path.ends_with(".part")) files().remove(path);
-  if (!configServer_.empty()) config().configServer = configServer_;
+  if (!configServer_.empty()) {  // nor is another asked in its place
+    config().configServer = configServer_;
+    config().fallbackServer = "";
+  }
   if (!updateKey_.empty()) config().updateKey = updateKey_;
   VQLog::init();
   try {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
@@ -30,8 +31,9 @@ void GameServer::comeUp() {
   server_->onConnected = [this](int client) { clients_[client]; };
   server_->onClosed = [this](int client) { leave(client); };
   server_->onData = [this](int client, std::string_view bytes) {
-    clients_[client].reader.take(
-        bytes, [=, this](int id, std::string_view body) { answer(client, id, body); });
+    clients_[client].reader.take(bytes, [=, this](int id, std::string_view body) {
+      guarded([&] { answer(client, id, body); });  // or a strange request would come again for ever
+    });
   };
 }
 

@@ -62,7 +62,8 @@ Peer::Peer(int configPort, int gamePort)
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
   if (!config)  // of a package without them
-    throw std::runtime_error("没有设置配置服务器（CONFIG_SERVER），\n也没有安装替代它的服务器。");
+    throw std::runtime_error(
+        "没有安装替代服务器。\n请用 --server 指定配置服务器。");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);
@@ -117,8 +118,8 @@ HttpServer::Answer Peer::answer(const HttpServer::Request& request) {
       path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
   const std::string name =
       original ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
-  return original ? HttpServer::Answer{.body = signer.sign(name + "\n" + *original)}
-                  : HttpServer::Answer{.status = 404};
+  if (original) return {.body = signer.sign(name + "\n" + *original)};
+  return {.status = 404, .body = std::string(2000, '.')};  // real ones have a page for it, too
 }
 
 // Whoever comes with an account is let in; only a second password for the same account is wrong.

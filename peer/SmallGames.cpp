@@ -216,7 +216,8 @@ Value showRanks(GameServer&, const Value& request, Value replies) {
   std::ranges::stable_sort(rows, std::greater(),
                            [](const Value& row) { return row["score"].toInt(); });
   for (int64_t rank = 1; Value & row : rows) {
-    if (request["rankType"] != kGold) row.set("score", 200 / (rank + request["rankType"].toInt()));
+    if (request["rankType"] != kGold)
+      row.set("score", 200 / (rank + std::max<int64_t>(0, request["rankType"].toInt())));
     row.set("rank", rank++);
   }
   ranks = rows;

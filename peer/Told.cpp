@@ -7,6 +7,7 @@
 namespace {
 
 constexpr std::string_view kKinds[] = {"shop", "task"};
+constexpr int64_t kMostTimes = 10'000;  // that a request can want: each is drawn by itself
 
 bool isId(std::string_view field) {
   const std::string name = lower(field);
@@ -33,6 +34,7 @@ bool Told::isKnown(std::string_view field, int64_t id) const {
     const auto known = ids_.find(kind);
     return known != ids_.end() && known->second.contains(id);
   };
+  if (field == "times") return id <= kMostTimes;
   if (field == "shopId") return told("shop") || !shopGoods(id).isNull();
   if (field == "taskId" || field == "taskIds") return told("task");
   return field != "propType" || !lobbyRow("item", "id", id).isNull();

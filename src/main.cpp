@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kTitle = "Tessarin";
 constexpr const char* kHelp = R"(Flags:
   --server HOST:PORT  the configuration server to ask
-  --home DIR          where settings, caches and updates are kept
+  --home DIR          a folder for the game alone: its settings, caches and updates
   --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
   --walk FILE         the walk to play; without one, a look at the first screen
   --in-window         plays the walk in a window, with the display's own pointer
@@ -34,7 +34,7 @@ constexpr const char* kHelp = R"(Flags:
 In the window F11 fills the screen, and leaves it.
 )";
 
-bool hasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+bool hasDisplay() { return !(environment("DISPLAY") + environment("WAYLAND_DISPLAY")).empty(); }
 
 struct Flags {
   std::string home, walk, server;
@@ -87,13 +87,15 @@ int run(const Flags& flags) {
   // What is installed is the package; no update changes that.
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
   std::unique_ptr<StandIns> servers;
-  if (flags.server.empty() && settings["CONFIG_SERVER"]["host"].toText().empty()) {
+  // A walk never meets a deployment's own servers by itself: it buys and claims.
+  const bool isWalk = flags.offScreen || flags.inWindow;
+  if (flags.server.empty() && (isWalk || settings["CONFIG_SERVER"]["host"].toText().empty())) {
     if (flags.offScreen) setWallMillis(kQuietHour);
     servers = std::make_unique<StandIns>();
   }
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");
-  if (flags.offScreen || flags.inWindow) return play(flags.walk, server, servers.get());
+  if (isWalk) return play(flags.walk, server, servers.get());
   engine.run();
   return EXIT_SUCCESS;
 }

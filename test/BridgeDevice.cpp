@@ -175,18 +175,22 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   EXPECT_EQ(answered(), "none") << "nobody waits for a code that was never sent";
 }
 
-TEST_F(BridgeDevice, StaleArchivesGo) {
+TEST_F(BridgeDevice, WhatNobodyCameBackForGoes) {
   namespace fs = std::filesystem;
-  const std::pair<const char*, int> archives[] = {
-      {"old.zip", 31}, {"new.zip", 20}, {"old.txt", 31}};
-  for (const auto& [name, days] : archives) {
-    files().write(std::string("temp/") + name, "x");
-    fs::last_write_time(files().find(std::string("temp/") + name),
+  const struct {
+    const char* name;
+    int days;
+    bool stays;
+  } cases[] = {{"temp/old.zip.sig", 31, false},    {"temp/new.zip", 20, true},
+               {"temp/old.txt", 31, true},         {"data/adverts/old.png", 31, false},
+               {"data/adverts/new.png", 20, true}, {"data/a.png", 31, true}};
+  for (const auto& [name, days, stays] : cases) {
+    files().write(name, "x");
+    fs::last_write_time(files().find(name),
                         fs::file_time_type::clock::now() - std::chrono::hours(days * 24));
   }
   util().delUnuseTempZip();
-  EXPECT_FALSE(files().exists("temp/old.zip"));
-  EXPECT_TRUE(files().exists("temp/new.zip") && files().exists("temp/old.txt"));
+  for (const auto& [name, days, stays] : cases) EXPECT_EQ(files().exists(name), stays) << name;
 }
 
 }  // namespace

@@ -150,6 +150,15 @@ TEST_F(ProtobufTest, TakesBytesOfNewerAndOtherWriters) {
       << "each once";
 }
 
+TEST_F(ProtobufTest, ASetReplacesOnlyItsOwnTypes) {
+  pb::FileDescriptorSet set;  // it brings along what it uses, as that was when the set was made
+  set.ParseFromString(descriptorSet("message Seat {\n}"));
+  set.add_file()->set_name("mail.proto");
+  EXPECT_TRUE(types.add(set.SerializeAsString()));
+  EXPECT_EQ(types.encode("Seat", {{"userId", 1}}), "\x08\x01");
+  EXPECT_EQ(takeErrors(), "");
+}
+
 TEST_F(ProtobufTest, HostileBytes) {
   const std::string secret = "pass\xFFword";
   EXPECT_FALSE(types.decode("Room", secret));

@@ -21,6 +21,7 @@ class EngineStage : public testing::Test {
   EngineStage() {
     setenv("TZ", "CST-8", 1);  // where the players are
     tzset();
+    setenv("http_proxy", "http://127.0.0.1:9", 1);  // a dead one, which nobody here needs
     setWallMillis(kQuietHour);
   }
   ~EngineStage() override { EXPECT_EQ(takeErrors(), ""); }

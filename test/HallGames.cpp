@@ -81,16 +81,22 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
 }
 
 TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
-  for (const bool hasPlace : {true, false}) {
-    if (!hasPlace) peer->config.at("hall").erase("where");
+  const std::string archive = "/files/kelpora/7.2/update.zip", page = "<html>";
+  const auto enters = [this](const char* server) {
     fetchConfig();
     offer({{"gameId", 100}, {"gameName", "kelpora"}, {"gameOpen", 1}, {"major", 7}, {"minor", 2}});
     press("kelpora");
-    EXPECT_TRUE(until([] { return !mainController().isHall(); })) << hasPlace;
-    EXPECT_EQ(peer->fetched["/files/kelpora/7.2/update.zip.sig"], 1);
+    EXPECT_TRUE(until([] { return !mainController().isHall(); })) << server;
     mainController().backToHallforOriginal();
     pass(0.5);
-  }
+  };
+  enters("says so");
+  peer->served = {{archive, page}, {archive + ".sig", page}};
+  enters("has a page in its place");
+  peer->config.at("hall").erase("where");
+  enters("has no place for it");
+  EXPECT_EQ(peer->fetched[archive + ".sig"], 2);
+  EXPECT_EQ(takeErrors(), "temp/kelpora.zip: not signed by us\n");
 }
 
 TEST_F(HallGames, TheWayInCanBeLeft) {
@@ -155,7 +161,7 @@ TEST_F(HallGames, AdvertsTakeTurns) {
   outside.set("image", "../escaped.png");
   show(Value::list({outside}));
   EXPECT_NE(takeErrors(), "");
-  EXPECT_TRUE(findVisible("Panel_notice"));
+  EXPECT_FALSE(findVisible("Panel_notice")) << "there is no picture";
 }
 
 }  // namespace

@@ -60,6 +60,31 @@ TEST_F(NetHttp, AsksAndIsAnswered) {
     EXPECT_NE(seen.body.find(part), std::string::npos) << part << " in " << seen.body;
 }
 
+TEST_F(NetHttp, NoProxyIsAskedForThisMachine) {
+  const std::string port = server.address().substr(server.address().rfind(':'));
+  const struct {
+    std::string host;
+    const char *exceptions, *path;  // as the proxy sees it, or the server
+  } cases[] = {{"127.0.0.1" + port, "", "/x"},
+               {"localhost" + port, "game.example", "/x"},
+               {"[::1]" + port, "", ""},  // where nobody listens
+               {"127.0.0.2:9", "", "http://127.0.0.2:9/x"},
+               {"127.0.0.2:9", "game.example,127.0.0.2", ""},
+               {"127.0.0.2:9", "*", ""}};
+  const std::string usual = std::getenv("http_proxy");
+  setenv("http_proxy", server.address().c_str(), 1);
+  for (const auto& [host, exceptions, path] : cases) {
+    setenv("no_proxy", exceptions, 1);
+    seen = {};
+    bool isOver = false;
+    http().send({.url = "http://" + host + "/x"}, nullptr, [&](const auto&) { isOver = true; });
+    EXPECT_TRUE(until([&] { return isOver; }));
+    EXPECT_EQ(seen.path, path) << host << " " << exceptions;
+  }
+  unsetenv("no_proxy");
+  setenv("http_proxy", usual.c_str(), 1);
+}
+
 TEST_F(NetHttp, KeepsCookies) {
   answer.headers = {"Set-Cookie: session=s1; Path=/"};
   ask({});
@@ -99,9 +124,16 @@ TEST_F(NetHttp, SavesWholeBodiesOnly) {
   EXPECT_TRUE(std::is_sorted(steps.begin(), steps.end()));
   EXPECT_EQ(steps.back(), int64_t(body.size()));
 
-  answer = {.status = 500, .body = "sorry"};
-  EXPECT_EQ(ask({.saveTo = "update/game.zip"}).body, "sorry");
-  EXPECT_TRUE(saved() == body);
+  const Answer without[] = {{.status = 500, .body = "sorry"},
+                            {.status = 404, .body = body, .breakOff = 9},
+                            {.status = 302, .headers = {"Location: /"}}};
+  for (const Answer& answered : without) {
+    answer = answered;
+    reply = ask({.saveTo = "update/game.zip", .longestBody = 3});
+    EXPECT_EQ(reply.failed, "") << "however long the page is, and whether it arrives";
+    EXPECT_EQ(reply.status, answer.status);
+    EXPECT_TRUE(saved() == body);
+  }
 
   answer = {};
   EXPECT_EQ(ask({.saveTo = "update/empty"}).failed, "");

@@ -123,9 +123,12 @@ TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
   };
   peer->config.set("config_url", silent.address() + "/");
   peer->config.at("config_list").set("GameVip_config", "9.0");
+  files().writeJson("data/GameVip_config.json",
+                    {{"version", "8.9"}, {"GameVipList", Value::list({"kept"})}});
   start();
   ASSERT_TRUE(until([&] { return progress() == "100%"; }));
   EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 5));
+  EXPECT_EQ(networkHelper().configList("GameVip")[0], "kept") << "until it is here";
 }
 
 TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
@@ -190,6 +193,16 @@ TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
   }
 }
 
+TEST_F(ServerStart, AServerThatAFlagNamesIsTheOnlyOne) {
+  userDefault().set("STATE_AGREE", "ok");
+  Value settings = files().readJson("config/config.json");
+  settings.at("CONFIG_SERVER").set("fallback", peer->configServer());
+  files().writeJson("config/config.json", settings);
+  app.emplace("127.0.0.1:9");
+  EXPECT_TRUE(until([&] { return dialogIsOpen(); }));
+  EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
+}
+
 TEST_F(ServerStart, ADeveloperChoosesTheServer) {
   userDefault().set("STATE_AGREE", "ok");
   Value settings = files().readJson("config/config.json");
@@ -244,6 +257,34 @@ TEST_F(ServerStart, WhereTheChangesAreMissingTheWholeIsTaken) {
   press("Button_sure");
   ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
+}
+
+TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
+  userDefault().set("STATE_AGREE", "ok");
+  const std::string whole = archive(), place = "hall/6.4/update.zip";
+  const HttpServer::Answer pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
+                                      {.status = 403},
+                                      {.status = 302, .headers = {"Location: /"}},
+                                      {.body = "<html>"},
+                                      {.body = std::string(2000, '.')}};
+  for (const HttpServer::Answer& page : pages) {
+    HttpServer web([&](const HttpServer::Request& request) {
+      if (request.path == "/" + place) return HttpServer::Answer{.body = whole};
+      if (request.path != "/" + place + ".sig") return page;
+      return HttpServer::Answer{.body = peer->signer.sign(place + "\n" + whole)};
+    });
+    serve = [&] {
+      peer->poll();
+      web.poll();
+    };
+    peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
+    start();
+    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; })) << page.status;
+    EXPECT_EQ(hallVersion().text(), "6.4") << page.status;
+    EXPECT_EQ(takeErrors().empty(), page.status != 200) << "that one was not signed";
+    app.reset();
+    files().removeFolder("update");
+  }
 }
 
 TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
@@ -545,7 +586,7 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
       if (*home.named) peer->config.at("config_list").set(kTable, home.named);
       if (*home.served) peer->served[kShop] = shop(home.served, home.name);
       sells(home.name, home.price);
-      EXPECT_EQ(files().read("data/ad_first.png"),
+      EXPECT_EQ(files().read("data/adverts/ad_first.png"),
                 files().read(paths().package + "peer/files/ad_first.png"));
       EXPECT_EQ(takeErrors(), "");
 

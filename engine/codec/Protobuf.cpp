@@ -85,7 +85,9 @@ bool Protobuf::add(const std::string& descriptorSet) {
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
     type->setParts(std::move(parts));
-    types_[type->name()] = type.get();
+    // Imported ones come along as the package has them: an update's own stay.
+    const bool isOwn = descriptor->file()->name() == set.file(set.file_size() - 1).name();
+    if (isOwn || !types_.contains(type->name())) types_[type->name()] = type.get();
     all_.push_back(type);
   }
   return true;

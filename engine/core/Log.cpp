@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 #include <utility>
@@ -15,8 +16,18 @@ constexpr size_t kErrorsKept = 100'000;  // bytes; nobody may ever take them
 Sink sink;
 std::string errors;
 
+// Servers' words are among them, and a terminal would obey what is no letter.
+std::string harmless(std::string_view line) {
+  std::u32string letters = decodeUtf8(line);
+  const auto isCommand = [](char32_t letter) {
+    return letter < ' ' ? letter != '\n' && letter != '\t' : letter >= 0x7f && letter < 0xa0;
+  };
+  std::ranges::replace_if(letters, isCommand, U'?');
+  return encodeUtf8(letters);
+}
+
 void log(LogLevel level, const char* format, va_list arguments) {
-  const std::string line = textv(format, arguments);
+  const std::string line = harmless(textv(format, arguments));
   if (level == LogLevel::Error && errors.size() < kErrorsKept) errors += line + "\n";
   static const char* const kMarks[] = {"", "warning: ", "ERROR: "};
   const std::string marked = kMarks[int(level)] + line;

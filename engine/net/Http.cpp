@@ -2,7 +2,9 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
@@ -40,6 +42,15 @@ std::string joined(const Value& fields, const char* separator) {
     result += urlEncoded(field.name) + "=" + urlEncoded(field.value.toText());
   }
   return result;
+}
+
+// Who is asked without a proxy: the environment's own exceptions, and this very machine, which none
+// of its proxies reaches.
+std::string unproxied() {
+  const char* own = std::getenv("no_proxy");
+  if (!own || !*own) own = std::getenv("NO_PROXY");
+  const std::string hosts = own ? own : "";
+  return hosts == "*" ? hosts : "localhost,127.0.0.1,::1," + hosts;
 }
 
 }  // namespace
@@ -80,6 +91,8 @@ struct Http::Transfer {
   void setBody();
 
   bool isSaved() const { return !request.saveTo.empty() && reply.status / 100 == 2; }
+  // Nobody reads the page that says why there is no file: it may be long, or break off.
+  bool isFileless() const { return !request.saveTo.empty() && reply.status >= 300; }
   bool isTooLong() const { return size_t(received) > request.longestBody; }
   void takeHeader(std::string_view line);
   bool takeBody(std::string_view bytes);
@@ -110,6 +123,8 @@ Http::Transfer::Transfer(HttpId id, HttpRequest what, const Object* owner, Done 
   set(CURLOPT_URL, replaceAll(request.url, " ", "%20").c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_QUICK_EXIT, 1L);  // letting go of a request never waits for a name
+  // Half of it for the first of several addresses, which may lead nowhere.
+  set(CURLOPT_CONNECTTIMEOUT_MS, long(std::min(request.silence, 15.) * 1000));
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_SHARE, shared.cookies.get());
   set(CURLOPT_COOKIEFILE, "");
@@ -122,6 +137,7 @@ Http::Transfer::Transfer(HttpId id, HttpRequest what, const Object* owner, Done 
   set(CURLOPT_HTTPHEADER, headers.get());
   if (!request.cookies.empty()) set(CURLOPT_COOKIE, joined(request.cookies, "; ").c_str());
   if (!request.proxy.empty()) set(CURLOPT_PROXY, request.proxy.c_str());
+  set(CURLOPT_NOPROXY, unproxied().c_str());
   if (request.method == HttpMethod::Post) setBody();
   if (!request.saveTo.empty()) target = files().writableName(request.saveTo);
   curl_multi_add_handle(multi, easy.get());
@@ -166,6 +182,7 @@ void Http::Transfer::takeHeader(std::string_view line) {
 }
 
 bool Http::Transfer::takeBody(std::string_view bytes) {
+  if (isFileless()) return false;
   received += int64_t(bytes.size());
   if (isTooLong()) return false;
   if (isSaved()) return save(bytes);
@@ -195,6 +212,7 @@ bool Http::Transfer::finishFile() {
 
 void Http::Transfer::conclude(int error) {
   static_assert(HttpReply::kNotSaved == CURLE_WRITE_ERROR);
+  if (isFileless()) error = 0;
   if (error == 0 && isSaved() && !finishFile()) error = HttpReply::kNotSaved;
   reply.error = error;
   long sent = 0;  // bytes

@@ -34,7 +34,7 @@ struct HttpRequest {
   double timeout = 1000;             // seconds for the whole request
   double silence = 15;               // seconds in which not a byte went either way
 
-  // A 2xx body goes into this file, which is there only when it is whole. Other bodies never do.
+  // A 2xx body goes into this file, which is there only when it is whole. No other body is read.
   std::string saveTo;
   size_t longestBody = 16 << 20;  // bytes; a longer one fails
 

@@ -24,7 +24,7 @@ struct Address {
 
 // Shared with the worker that asks for the name, which may take longer than the client lives.
 struct Lookup {
-  std::vector<Address> addresses;
+  std::vector<Address> addresses;  // none where nobody knows the name
   std::atomic<bool> done = false;
 
   bool ask(const std::string& host, int port, int flags) {
@@ -38,14 +38,17 @@ struct Lookup {
       std::memcpy(&address.bytes, one->ai_addr, one->ai_addrlen);
     }
     freeaddrinfo(found);
-    return done = true;
+    return true;
   }
 };
 
 std::shared_ptr<Lookup> lookUp(const std::string& host, int port) {
   const auto lookup = std::make_shared<Lookup>();
-  if (!lookup->ask(host, port, AI_NUMERICHOST))
-    startWork([=](auto) { lookup->ask(host, port, 0); }).detach();
+  if ((lookup->done = lookup->ask(host, port, AI_NUMERICHOST))) return lookup;
+  startWork([=](auto) {
+    lookup->ask(host, port, 0);
+    lookup->done = true;
+  }).detach();
   return lookup;
 }
 
@@ -78,7 +81,8 @@ struct TcpClient::Search {
   // The first connection that stands. An address that refused is tried again when its turn comes:
   // a server that is just starting is reached as soon as it listens.
   Socket find() {
-    if (!lookup->done) return {};
+    if (!lookup->done) began = steadySeconds();  // names may take longer than connections do
+    if (!lookup->done || lookup->addresses.empty()) return {};
     tries.resize(lookup->addresses.size());
     if (steadySeconds() - lastTry >= kNextTry) {
       lastTry = steadySeconds();

@@ -1,6 +1,6 @@
 // A connection to a server. It begins to connect when it is made, and is polled once a frame. A
 // host with several addresses, IPv6 or IPv4, has them tried in turn until one answers or 3 s have
-// passed. The connection belongs to an owner and closes with it.
+// passed since they were known. The connection belongs to an owner and closes with it.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ class TcpClient : public Object {
     Connected,
     Data,           // the next run of bytes, cut anywhere
     Closed,         // the connection ended, by the peer or the network
-    ConnectFailed,  // 3 s after the start
+    ConnectFailed,  // after 3 s
   };
   using Listener = std::function<void(Event event, std::string_view bytes)>;
 

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr double kRestartDelay = 10;
+constexpr double kSilence = 30;  // some proxies look through an archive before they hand it on
 constexpr int kErrorType = 7000;
 
 }  // namespace
@@ -46,6 +47,7 @@ void DownloadManager::attempt(Id id) {
   running->request = http().send({.url = download.url,
                                   .proxy = util().wapProxy(),
                                   .timeout = download.timeout,
+                                  .silence = kSilence,
                                   .saveTo = download.path,
                                   .longestBody = download.longest,
                                   .progress = progress},
@@ -68,7 +70,8 @@ void DownloadManager::answered(Id id, const HttpReply& reply) {
     if (isLeft && reply.error != HttpReply::kNotSaved) return again(id, running->download.delay);
     return finish(id, false, {{"curl_code", reply.error}});
   }
-  if (reply.status == 302 || reply.status == 416) return again(id, kRestartDelay);
+  const bool isElsewhere = reply.status == 302 || reply.status == 416;  // for a while
+  if (isElsewhere && !running->download.missing) return again(id, kRestartDelay);
   finish(id, arrived, arrived ? Value() : Value{{"response_code", reply.status}});
 }
 
@@ -80,7 +83,7 @@ void DownloadManager::finish(Id id, bool arrived, const Value& error) {
     record.merge(error);
     host().call("recordUpgradeError", record);
   }
-  const bool isMissing = error["response_code"].toInt() / 100 == 4;
+  const bool isMissing = error.has("response_code") && error["response_code"].toInt() < 500;
   if (isMissing && ended.download.missing) return ended.download.missing();
   ended.done(arrived);
 }

@@ -17,7 +17,7 @@ class DownloadManager : public Object {
     double delay = 2, timeout = 1000;  // seconds
     size_t longest = SIZE_MAX;         // bytes; else the disk sets the end
     std::function<void(double percent)> progress = {};
-    std::function<void()> missing = {};  // called in place of a failure: there is no such file
+    std::function<void()> missing = {};  // in place of a failure: an answer without the file
   };
   using Id = uint64_t;
 

@@ -1,8 +1,7 @@
 #include "module/sdk/network/NetworkHelper.h"
 
-#include <set>
-
 #include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
@@ -39,8 +38,11 @@ HttpRequest renewal(const std::string& url, const std::string& copy) {
   return {.url = url, .proxy = util().wapProxy(), .saveTo = copy};
 }
 
-struct Arrived {  // since the start
-  std::set<std::string> pictures;
+// Whoever owns a network can name any amount of them, and each is kept.
+constexpr size_t kMostPictures = 100, kLongestPicture = 2 << 20;  // for one start; bytes
+
+struct Pictures {
+  std::map<std::string, bool> asked;  // since the start, and whether it came
 };
 
 }  // namespace
@@ -65,8 +67,11 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
     if (!arrived) logWarn("%s: %s %d", address.c_str(), reply.failed.c_str(), reply.status);
     const bool isGone = reply.status / 100 == 4;  // there, and so here
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
-    if (!reply.failed.empty() && attemptsLeft > 1)
-      return attempt(request, attemptsLeft - 1, owner, done, tip);
+    if (!reply.failed.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
+      HttpRequest again = request;
+      again.silence *= 1.5;  // what a busy server needs is time, not more requests
+      return attempt(again, attemptsLeft - 1, owner, done, tip);
+    }
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
     if (done) done(arrived ? std::optional(std::string(trim(reply.body))) : std::nullopt);
   });
@@ -90,16 +95,21 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
     renewed();
     return done(!packed.isNull());
   }
-  // Kept also when nobody waits any more: the lobby may begin before the last one is here.
-  const auto use = [=, this, life = Watch(owner)](const auto&) {
+  const auto use = [=, this] {
     const Value table = usable(files().readJson(copy), name);
-    if (table) {
-      lists_[name] = table[name + "List"];
-      renewed();
-    }
-    if (life.alive()) done(bool(table));
+    lists_[name] = table[name + "List"];
+    renewed();
+    return bool(table);
   };
-  attempt(renewal(serverConfig().getJsonUrl(name), copy), kAttempts, this, use, Tip::None);
+  // On a slow line the copy stands in until the answer is here.
+  const TimerId slow = scheduler().after(this, 3, use);
+  // Kept also when nobody waits any more: the lobby may begin before the last one is here.
+  const auto answered = [=, life = Watch(owner)](const auto&) {
+    scheduler().cancel(slow);
+    const bool isUsable = use();
+    if (life.alive()) done(isUsable);
+  };
+  attempt(renewal(serverConfig().getJsonUrl(name), copy), kAttempts, this, answered, Tip::None);
 }
 
 const Value& NetworkHelper::configList(std::string_view name) const {
@@ -123,12 +133,16 @@ void NetworkHelper::getAdImage(const std::string& name, const Object* owner,
     logError("an advert names a picture that is no PNG or JPG, or no plain file name");
     return done("");
   }
-  const std::string copy = "data/" + name;
-  if (service<Arrived>().pictures.contains(name)) return done(copy);
+  const std::string place = serverConfig().text("active_ad_url"), copy = "data/adverts/" + name;
+  auto& asked = service<Pictures>().asked;
+  const bool isTooMany = asked.size() >= kMostPictures && !asked.contains(name);
+  if (place.empty() || isTooMany) return done("");
+  if (asked[name]) return done(copy);
   const auto show = [=](const std::optional<std::string>& fresh) {
-    if (fresh) service<Arrived>().pictures.insert(name);
+    if (fresh) service<Pictures>().asked[name] = true;
     done(files().exists(copy) ? copy : "");
   };
-  attempt(renewal(serverConfig().text("active_ad_url") + name, copy), kAttempts, owner, show,
-          Tip::None);
+  HttpRequest request = renewal(place + name, copy);
+  request.longestBody = kLongestPicture;
+  attempt(request, kAttempts, owner, show, Tip::None);
 }

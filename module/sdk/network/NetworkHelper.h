@@ -18,9 +18,9 @@ class NetworkHelper : public Object {
   enum class Tip { None, Show };  // whether the player is told of an answer other than 200
   using Body = std::function<void(const std::optional<std::string>& body)>;
 
-  // Asks again, up to three times in all, while the network fails or is silent for that long; an
-  // answer other than 200 is final.
-  static constexpr double kPatience = 15;  // seconds
+  // Asks again, up to three times in all, while the network fails or is silent for that long, each
+  // time with more patience; an answer other than 200 is final.
+  static constexpr double kPatience = 10;  // seconds
   void get(const std::string& url, const Object* owner, Body done, Tip tip = Tip::None,
            double patience = kPatience);
   void post(const std::string& url, const std::string& body, const Object* owner = nullptr,

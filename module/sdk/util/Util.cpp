@@ -39,9 +39,10 @@ std::string Util::wapProxy() const {
 void Util::delUnuseTempZip() const {
   namespace fs = std::filesystem;
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(30 * 24);
-  for (const std::string& path : files().list("temp")) {
-    std::error_code error;
-    if (path.find(".zip") != path.npos && fs::last_write_time(path, error) < oldest && !error)
-      fs::remove(path, error);
-  }
+  for (const auto& [folder, kind] : {std::pair("temp", ".zip"), {"data/adverts", ""}})
+    for (const std::string& path : files().list(folder)) {
+      std::error_code error;
+      if (path.find(kind) != path.npos && fs::last_write_time(path, error) < oldest && !error)
+        fs::remove(path, error);
+    }
 }

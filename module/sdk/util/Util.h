@@ -21,7 +21,8 @@ class Util : public Object {
 
   // "host:port" through which requests have to go on an old operator's network, else "".
   std::string wapProxy() const;
-  void delUnuseTempZip() const;  // archives of updates that nobody came back for in 30 days
+  // Archives of updates that nobody came back for in 30 days, and adverts that nobody saw.
+  void delUnuseTempZip() const;
 
  private:
   std::map<std::string, bool> abilities_;

@@ -72,7 +72,8 @@ void GameItemManager::downloadGame(Steps steps) {
   const Value installed = installedVersion(folder());
   const auto ended = [=, this](Update::Result result) {
     hall().download = {};
-    if (result == Update::Result::Missing && installed) {  // it runs as it is
+    const bool hasNone = result == Update::Result::Missing || result == Update::Result::NotSigned;
+    if (hasNone && installed) {  // it runs as it is
       steps.installed(true);
       return enterGame();
     }

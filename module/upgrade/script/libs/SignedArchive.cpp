@@ -14,7 +14,8 @@
 
 namespace {
 
-void install(const Update& update, const std::string& url, const Object* owner) {
+void install(const Update& update, const std::string& url, const Object* owner,
+             const std::function<void()>& next) {
   const size_t server = std::min(url.size(), serverConfig().getServerHallDownloadUrl().size());
   const std::string& archive = update.file;
   const std::string place = url.substr(server) + "\n",
@@ -29,11 +30,13 @@ void install(const Update& update, const std::string& url, const Object* owner) 
     *isOurs = isSigned(bytes, signature, key);
     if (!*isOurs) throw std::runtime_error("not signed by us");
   };
-  const auto unpacked = [=, ended = update.ended](const std::string& failure) {
+  const auto unpacked = [=](const std::string& failure) {
     files().remove(archive);
-    ended(failure.empty() ? Update::Result::Taken
-          : *isOurs       ? Update::Result::Broken
-                          : Update::Result::NotSigned);
+    // What some servers have for a missing file is a page that they call the file.
+    if (!failure.empty() && !*isOurs && update.urls.size() > 1) return next();
+    update.ended(failure.empty() ? Update::Result::Taken
+                 : *isOurs       ? Update::Result::Broken
+                                 : Update::Result::NotSigned);
   };
   unpack(archive, "update", owner, unpacked, update.unpacking, "version.json", check);
 }
@@ -69,13 +72,13 @@ void takeUpdate(const Update& update, const Object* owner) {
       arrived ? next() : update.ended(Update::Result::NotFetched);
     });
   };
-  fetch({.url = url + ".sig", .path = signature, .longest = 1 << 10}, [=] {
+  fetch({.url = url + ".sig", .path = signature, .longest = 1 << 20}, [=] {
     if (update.accepts && !update.accepts(files().read(signature).value_or("")))
       return update.ended(Update::Result::Refused);
     constexpr size_t kLongest = 512 << 20;  // it is checked in memory
     fetch({.url = url, .path = update.file, .longest = kLongest, .progress = update.progress}, [=] {
       update.arrived();
-      install(update, url, owner);
+      install(update, url, owner, missing);
     });
   });
 }

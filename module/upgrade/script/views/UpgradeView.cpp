@@ -107,7 +107,7 @@ void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
     if (hasOther) return fetchConfig(config().fallbackServer, false);
     newDialog("网络连接失败，请检查您的网络", [this] { fetchConfig("", false); });
   };
-  serverConfig().update(this, fetched, server, hasOther ? 5 : NetworkHelper::kPatience);
+  serverConfig().update(this, fetched, server, hasOther ? 4 : NetworkHelper::kPatience);
 }
 
 void UpgradeView::decide() {

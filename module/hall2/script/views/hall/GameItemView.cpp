@@ -85,7 +85,9 @@ void GameItemView::onIcon() {
 }
 
 void GameItemView::download() {
-  const auto progress = [this](int percent) {
+  const auto progress = [this](int percent) {  // of another one, too, where the first was none
+    setText("Text_desc", "");
+    showOnly("Node_download");
     setText("Node_download/Text_progress", std::to_string(percent) + "%");
     part<LoadingBar>("Node_download/LoadingBar_down").setPercent(float(percent));
   };
@@ -95,7 +97,6 @@ void GameItemView::download() {
     setText("Text_desc", text);
   };
   end("");
-  showOnly("Node_download");
   progress(0);
   manager_.downloadGame({progress,
                          [this, end](bool arrived) {

@@ -92,16 +92,16 @@ void HallView::fillAd(const Value& adverts) {
   std::ranges::stable_sort(sorted, std::greater(),
                            [](const Value& advert) { return advert["priority"].toDouble(); });
   const std::string kPages = "Panel_notice/PageView_1";
-  fillList(kPages, "Panel_item", sorted, [](Row row, const Value& advert) {
-    const auto show = [row, advert](const std::string& picture) {
+  fillList(kPages, "Panel_item", sorted, [this](Row row, const Value& advert) {
+    const auto show = [this, row, advert](const std::string& picture) {
       if (picture.empty()) return;
+      setShown("Panel_notice", true);
       row.setPicture("Image_item", picture);
       row.click("Image_item",
                 [advert] { hall().showAdJump(advert["jump"].toText(), advert["jump_id"]); });
     };
     networkHelper().getAdImage(advert["image"].toText(), &row.node, show);
   });
-  setShown("Panel_notice", !sorted.empty());
   auto& pages = part<PageView>(kPages);
   Node& dots = part("Panel_notice/Panel_dian");
   if (sorted.size() > 2) {
