@@ -163,11 +163,28 @@ TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   EXPECT_EQ(room.part<FishField>()->find(first->id), first.get()) << "it does not come anew";
 }
 
+// The line holds up what the server says of its time, several answers at once.
+TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
+  peer->game.facts.set("underWay", 0);  // no season begins meanwhile
+  enter(1);
+  const RoomClock& clock = Room::current()->clock;
+  for (const double most : {5., 9., 0.}) {
+    peer->game.setLag(most / 5, most);
+    cmd("kvor_sync");  // as one who is poor does
+    for (const double end = steadySeconds() + 20; steadySeconds() < end;) {
+      const double before = clock.now();
+      pass(frame);
+      ASSERT_GE(clock.now(), before) << "with up to " << most << " s";
+    }
+  }
+  EXPECT_NEAR(clock.now(), double(peer->rooms.open()->time()) / 1000, 0.5);
+}
+
 // Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and
 // shows that are cut short. Ten minutes by hand: SOAK=600 build/check/tests --gtest_filter='*Soak*'
 TEST_F(FishRoom, SoakedCoinsAgree) {
   const char* wish = std::getenv("SOAK");
-  const double round = (wish ? std::atof(wish) : 60) / 2;
+  const double round = (wish ? std::atof(wish) : 60) / 3;
   peer->game.setLag(0.05, 0.2);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
   enter(2);
@@ -183,7 +200,7 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
 
   constexpr int kKinds[] = {1, 7, 17, 21, 22, 38, 32};
   size_t early = 0, turn = 0;
-  for (int part = 0; part < 2; ++part) {
+  for (int part = 0; part < 3; ++part) {
     for (const double end = steadySeconds() + round; steadySeconds() < end; ++turn) {
       Room& room = *Room::current();
       room.part<Guns>()->autoFire = true;
@@ -212,7 +229,7 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
     push("KVOR_SCENE_CHANGE_ACKC", Value::record());
     EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0) << "the tide takes all";
     const size_t now = __sanitizer_get_current_allocated_bytes();
-    if (part) {
+    if (part == 2) {
       EXPECT_LT(now, early + 3'000'000) << "beside what was seen for the first time";
     }
     early = now;

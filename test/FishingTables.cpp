@@ -2,18 +2,22 @@
 #include <set>
 
 #include "module/game/def/Grow.h"
+#include "module/hall2/script/component/Attributes.h"
+#include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/KelporaGiftBtnDatas.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableBaike.h"
+#include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
 #include "module/kelpora/script/data/TableChiBangSkin.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/FishType.h"
+#include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/FishOrder.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUI.h"
@@ -53,6 +57,8 @@ TEST_F(FishingTables, FitTogether) {
     EXPECT_TRUE(!zone.cardBoss || ids.contains(zone.cardBoss)) << zone.id;
     for (const auto& reward : zone.rewards) EXPECT_TRUE(tables().items.getRecordById(reward.id));
     EXPECT_TRUE(!zone.summonProp || tables().items.getRecordById(zone.summonProp)) << zone.id;
+    for (const GiftButton& pack : zone.giftButtons)
+      EXPECT_TRUE(std::ranges::count(popupKeys(), pack.popup)) << pack.popup;
   }
   EXPECT_GE(tables().baike.allfish.size(), 61u);
   EXPECT_GE(tables().baike.specialfish.size(), 37u);
@@ -95,7 +101,7 @@ TEST_F(FishingTables, PathsLeadThroughTheRoom) {
   const auto isOutside = [](Vec2 at) {
     return at.x < -100 || at.x > 1380 || at.y < -100 || at.y > 820;
   };
-  for (int id = 0; id <= 25; ++id) {
+  for (int id = 0; tables().paths.has(id); ++id) {
     const FishPath& path = tables().paths.getPath(id);
     ASSERT_GT(path.duration(), 5) << id;
     EXPECT_TRUE(isOutside(path.start()) && isOutside(path.at(path.duration()).position)) << id;
@@ -138,6 +144,20 @@ TEST_F(FishingTables, StylesAndPictures) {
   EXPECT_EQ(tables().resources.figure("BY_JINBIdz"), "game/animation/jingbi/BY_JINBIdz");
   EXPECT_EQ(tables().resources.figure("longhuangsihai-dizuo"),
             "game/cannon/seat/longhuangsihai/longhuangsihai-dizuo");
+}
+
+// What the lobby's tables say of skins and wings is true in a room, too.
+TEST_F(FishingTables, TheLobbyKnowsWhatIsWorn) {
+  const auto expectKnown = [](const Wearable& thing) {
+    EXPECT_EQ(data().csv.getItem(thing.growId)["name"], thing.name);
+    EXPECT_NE(attributesOf(thing.growId).grade, "") << thing.name;
+  };
+  for (const CannonSkin& skin : tables().skins.getRecords()) expectKnown(skin);
+  for (const Wing& wing : tables().wings.getRecords()) {
+    expectKnown(wing);
+    EXPECT_EQ(attributesOf(wing.growId).texts[0],
+              "捕鱼概率加成的基础额度为" + std::to_string(wing.prob) + "%");
+  }
 }
 
 TEST_F(FishingTables, WardrobeShowsTheOwnFirst) {

@@ -35,9 +35,13 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   EXPECT_NEAR(clock.now(), 104.65, 1e-9);
   clock.hear(110'000);
   EXPECT_EQ(clock.now(), 110);
-  clock.pass(-1);
+  clock.hear(107'000, 3.1);  // it was held up
   EXPECT_EQ(clock.now(), 110);
-  EXPECT_EQ(clock.at({}), 110) << "what a message leaves out is now";
+  clock.hear(107'000, 1);
+  EXPECT_EQ(clock.now(), 108) << "no earlier, and no later than it was asked for";
+  clock.pass(-1);
+  EXPECT_EQ(clock.now(), 108);
+  EXPECT_EQ(clock.at({}), 108) << "what a message leaves out is now";
   // A season begins at 0, whether the server counts on or anew.
   for (const int before : {0, 110'000}) {
     clock.set(110);

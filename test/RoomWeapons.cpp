@@ -196,6 +196,20 @@ TEST_F(RoomWeapons, OneAtATime) {
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
+// The server has let it lapse and says nothing to a shot.
+TEST_F(RoomWeapons, ALostSkyGunIsSoonForgotten) {
+  const Room& room = sit(0);
+  tell("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  director().touchDown(0, {640, 300});
+  pass(15);
+  EXPECT_TRUE(room.own()->weapon) << "he still aims";
+  director().touchUp(0, {640, 300});
+  pass(1);
+  director().touchDown(0, {640, 300});
+  pass(10);
+  EXPECT_FALSE(room.own()->weapon);
+}
+
 TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   Room& room = sit(0);
   const std::pair<const char*, Value> weapons[] = {

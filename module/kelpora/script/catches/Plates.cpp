@@ -22,7 +22,6 @@ constexpr float kPortrait = 130, kInDisc = 196;      // points
 constexpr int kMiddle = 20, kBig = 50, kBoss = 200;  // times the shot
 
 constexpr double kMostStages = 20;
-constexpr std::string_view kTrophy = "Trophy";
 
 void fit(Node& amount, int64_t coins) {
   const float room = coins < 100'000 ? 1 : coins < 1'000'000 ? 0.8f : 0.65f;

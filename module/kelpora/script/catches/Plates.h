@@ -20,7 +20,7 @@ void showPlate(Room& room, int seat, std::string_view which, int64_t coins);  //
 
 // Clear of those that are still there, and of the own gun's buttons while they are open. Names of
 // props stand there, too, until a plate takes the place.
-constexpr std::string_view kPlate = "Plate", kPropName = "PropName";
+constexpr std::string_view kPlate = "Plate", kTrophy = "Trophy", kPropName = "PropName";
 std::optional<Vec2> freePlace(const Room& room, int seat);
 Vec2 placeForPlate(const Room& room, int seat);  // in a crowd, one over the other
 

@@ -167,6 +167,8 @@ std::vector<Rect> Coins::coveredPlaces(const CoinSum& without) {
     if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
   if (const Node* jackpot = room_.part<Shows>()->findChild(kPlate))
     places.push_back(discOf(*jackpot, 300));
+  if (const Node* trophy = room_.part<Shows>()->findChild(kTrophy))
+    places.push_back(discOf(*trophy, 360));
   for (const auto& child : getChildren())
     if (child.get() == &without)
       continue;

@@ -16,7 +16,6 @@ inline auto namesOf(CannnonLockType) {
 struct Wearable {
   int growId = 0;
   std::string name;
-  std::string level;  // its grade, which names a picture: C, A, s, ss, sss
   CannnonLockType unlockType = CannnonLockType::NONE;
   int unlockCondition = 0;  // with VIP the level that it takes
 

@@ -77,16 +77,6 @@ HudButton Offers::buttonOf(const GiftButton& gift) const {
           .feature = gift.stateKey};
 }
 
-// Those of the zone whose shops are open.
-std::vector<GiftButton> Offers::packs() const {
-  const auto shops = popupKeys();
-  std::vector<GiftButton> packs = known_.right(room_.zone);
-  std::erase_if(packs, [&](const GiftButton& pack) {
-    return !pack.popup.empty() && !std::ranges::count(shops, pack.popup);
-  });
-  return packs;
-}
-
 std::vector<HudButton> Offers::events() const {
   std::vector<HudButton> buttons;
   for (const GiftButton& event : known_.left()) buttons.push_back(buttonOf(event));
@@ -96,7 +86,7 @@ std::vector<HudButton> Offers::events() const {
 void Offers::refresh() {
   showPromoted();
   if (const auto buttons = all("Button_yCLB"); !buttons.empty()) {
-    const auto gifts = packs();
+    const auto gifts = known_.right(room_.zone);
     GiftButton first;
     for (const GiftButton& gift : gifts)
       if (gift.limitTimes && (!first.limitTimes || gift.limitTimes < first.limitTimes))
@@ -131,7 +121,7 @@ void Offers::fillGifts() {
   Node& row = part("gifts");
   row.removeAllChildren();
   Vec2 place;
-  for (const GiftButton& gift : packs()) {
+  for (const GiftButton& gift : known_.right(room_.zone)) {
     place.x += kStep;
     showTime(addToFolded(row, buttonOf(gift), place), gift);
   }

@@ -21,7 +21,6 @@ class Offers : public PartsNode {
 
  private:
   void refresh();
-  std::vector<GiftButton> packs() const;
   HudButton buttonOf(const GiftButton& gift) const;
   void showTime(Node& button, const GiftButton& gift, bool hours = true);
   void showPromoted();

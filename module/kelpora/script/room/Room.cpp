@@ -116,8 +116,13 @@ void Room::clear() {
 }
 
 void Room::begin(double seconds) {
-  if (std::exchange(awaitsState_, false)) cleared();
-  clock.set(seconds);
+  constexpr double kHeldUp = 30;  // s that one may have been which is told again
+  const bool isNew = std::exchange(awaitsState_, false);
+  if (isNew) cleared();
+  if (isNew || seconds < clock.now() - kHeldUp)
+    clock.set(seconds);
+  else
+    clock.hear(seconds * 1000, kHeldUp);
   if (std::exchange(missedFish_, false)) cmd("kvor_sync");
 }
 

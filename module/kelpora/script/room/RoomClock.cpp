@@ -26,10 +26,11 @@ void RoomClock::restart() {
   beforeSeason_ = before;
 }
 
-void RoomClock::hear(const Value& told) {
+void RoomClock::hear(const Value& told, double underWay) {
   const double season = std::exchange(beforeSeason_, 0), seconds = secondsOf(told);
   if (std::abs(seconds - season - now_) < std::abs(seconds - now_)) ahead_ = season;
   behind_ = at(told) - now_;
+  if (behind_ < 0) behind_ = std::min(0., behind_ + underWay);
   if (std::abs(behind_) >= kJump) now_ += std::exchange(behind_, 0);
 }
 

@@ -11,10 +11,11 @@ class RoomClock {
   // A moment that a message tells, in milliseconds; what it leaves out is now.
   double at(const Value& told) const;
 
-  void set(double seconds);      // from here on: the state of the room
-  void restart();                // a fish season begins at 0
-  void hear(const Value& told);  // the server's word in passing
-  void pass(double seconds);     // a frame; nothing moves before the first set()
+  void set(double seconds);  // from here on: the state of the room
+  void restart();            // a fish season begins at 0
+  // The server's word in passing. It may be old: it was under way for so many seconds at most.
+  void hear(const Value& told, double underWay = 0);
+  void pass(double seconds);  // a frame; nothing moves before the first set()
 
  private:
   double now_ = 0, behind_ = 0;

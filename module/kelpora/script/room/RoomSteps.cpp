@@ -1,4 +1,7 @@
 // Keeps the room's clock with the server's, and notices when its answers stay away.
+#include <algorithm>
+#include <utility>
+
 #include "engine/core/Clock.h"
 #include "engine/draw/Sprite.h"
 #include "module/game/controller/KeepAlive.h"
@@ -26,9 +29,10 @@ class RoomSteps : public Node {
   }
 
   void hear(const Value& time) {
-    asked_ = 0;
+    // After a long silence the oldest question may be the one that this answers.
+    const double asked = std::min(std::exchange(asked_, 0), pbManager().askedAt());
     removeAllChildren();
-    room_.clock.hear(time);
+    room_.clock.hear(time, steadySeconds() - asked);
     if (early_ == kEarly) return;
     ++early_;  // the first questions follow one another at once, until the clock is right
     ask();

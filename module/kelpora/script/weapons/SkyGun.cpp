@@ -37,7 +37,7 @@ Vec2 fromServer(const Sight& sight, const Value& shot) {
 }
 
 // The own one is aimed where the finger leaves the sea. The server is asked again until it agrees;
-// one that it never agrees to is no longer there.
+// one that it never agrees to is no longer there, and the gun is free though a finger aims on.
 class Aim : public Node {
  public:
   Aim(Room& room, const Weapon& gun) : room_(room), gun_(gun) {
@@ -61,10 +61,10 @@ class Aim : public Node {
 
   void ask(double seconds) {
     since_ += seconds;
-    if (!at_ || !isInHand()) return;
+    if (!isInHand() || (!at_ && !asked_)) return;
     SeatRecord& own = *room_.own();
     if ((asked_ += seconds) > kPatience) return room_.part<InHand>()->disarm(own, gun_);
-    if (since_ < own.fireInterval()) return;
+    if (!at_ || since_ < own.fireInterval()) return;
     since_ = 0;
     const Vec2 to = toServer(room_.sight, *at_) * 100;
     cmd("fish_starry_sky_shoot",

@@ -35,6 +35,7 @@ class ScoreShopView : public ViewBase {
   void reload() {
     load(*this, "fish_score_rank_shop_info", {{"scoreRankTypeId", shop_.type}},
          [this](const Value& reply) {
+           setShown("Text_none", waiting_ && reply[shop_.field].empty());
            if (waiting_) waiting_->removeFromParent();
            if (reply.has(shop_.field)) show(reply[shop_.field]);
          });
@@ -81,7 +82,9 @@ const bool shops = addShops({
     {"popupPirateTreasuryGift", "船长礼包", 1, "dragonBallGiftbagShop", {}},
     {"popupDragonIntegralGift", "神龙礼包", 2, "shopInfos", {1001500, 1001501}},
     {"popupMonkeyKingGift", "大圣礼包", 3, "monkeyShopInfos", {1001508, 1001509}},
+    {"popupPointRaceGift", "竞技礼包", 4, "matchShopInfos", {1001589, 1001594}},
     {"popupSeaMonsterCaveGift", "海妖礼包", 5, "demonShopInfos", {1001514, 1001515}},
+    {"popupGoldMedalGift", "金牌礼包", 7, "eliminateShopInfos", {1001530, 1001580, 1001583}},
     {"popupYaoChiShenDiGift", "神将礼包", 8, "godShopInfos", {1001524, 1001525}},
     {"popupNvWaSecretSeaGift", "女娲礼包", 9, "nuwaShopInfos", {}},
     {"popupconchgift", "海螺礼包", 10, "poseidonShopInfos", {1001502, 1001503}},
