@@ -2,7 +2,9 @@
 
 #include <malloc.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <thread>
 
 #include "engine/core/Errors.h"
@@ -26,6 +28,11 @@ Engine* running = nullptr;
 // What is larger goes back to the system at once when it is freed, and leaves no holes.
 constexpr int kLarge = 8 << 20;
 
+// After a stop of the whole program, however long, nothing catches up at once.
+constexpr double kLongestFrame = 1;
+// Where nobody has touched anything for so many seconds, this is time enough for a picture.
+constexpr double kCalmAfter = 10, kCalmPicture = 1 / 30.;
+
 }  // namespace
 
 Engine::Presence::Presence(Engine& engine) { running = &engine; }
@@ -47,6 +54,7 @@ Engine::Engine(EngineOptions chosen) : options(std::move(chosen)) {
   beginDrawing(frame);
   renew();
   director = std::make_unique<Director>(frame, options.offScreen);
+  director->onInput.connect(nullptr, [this] { lastInput_ = steadySeconds(); });
 }
 
 Engine::~Engine() = default;
@@ -74,11 +82,19 @@ void Engine::frame() {
 
   const auto now = Clock::now();
   if (director->isInBackground()) director->onBackgroundTick();
-  director->step(Seconds(now - lastFrame_.value_or(now)).count());
+  director->step(std::min(kLongestFrame, Seconds(now - lastFrame_.value_or(now)).count()));
   lastFrame_ = now;
   const Seconds end = Clock::now().time_since_epoch();
-  std::this_thread::sleep_for(Seconds(pace_.rest(end.count(), window->refresh())));
+  std::this_thread::sleep_for(Seconds(pace_.rest(end.count(), pictureTime())));
   window->readEvents(*director, director->isInBackground() ? 1 : 0);
+}
+
+// A whole number of the display's own pictures, so that what moves stays even.
+double Engine::pictureTime() const {
+  const double refresh = window->refresh();
+  const Scene* scene = director->getRunningScene();
+  if ((scene && scene->screenAlwaysOn) || steadySeconds() - lastInput_ < kCalmAfter) return refresh;
+  return refresh * std::max(1., std::round(kCalmPicture / refresh));
 }
 
 Files& files() { return *Engine::current().files; }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Pace.h"
 
@@ -50,7 +51,10 @@ class Engine {
   const EngineOptions options;
 
  private:
+  double pictureTime() const;
+
   std::optional<std::chrono::steady_clock::time_point> lastFrame_;
+  double lastInput_ = steadySeconds();
   Pace pace_;
 
   // The engine can be reached for as long as any of its services lives.

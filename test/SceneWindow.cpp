@@ -96,6 +96,7 @@ TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
 }
 
 TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
+  const std::string kComposed = "zhe tiao yu zhen de hen da a";  // by an input method
   Ref<TextField> field;
   Ref<ScrollView> list;
   const auto fill = [&] {
@@ -118,6 +119,7 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
       key(SDL_KEYDOWN, letter, KMOD_LCTRL);
     key(SDL_KEYDOWN, SDLK_HOME);
     send({.text = {.type = SDL_TEXTINPUT, .text = "鱼"}});
+    send({.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(kComposed.c_str())}});
     send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 100, .mouseY = 300}});
     send({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = -1, .mouseX = 600, .mouseY = 10}});
   };
@@ -126,6 +128,7 @@ TEST_F(SceneWindow, HasAKeyboardAndAWheel) {
   acts[1] = type;
   acts.push_back([&] {
     EXPECT_EQ(field->getText(), "鱼layer 7layer 7");
+    EXPECT_EQ(field->describeSelf(), "鱼" + kComposed + "layer 7layer 7");
     EXPECT_NEAR(list->getPercent(), 100 * 90 / 2700., 0.1) << "once, where it is";
     field = nullptr;
     list = nullptr;

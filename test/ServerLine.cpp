@@ -36,6 +36,10 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
                     {{"gameId", 100}, {"domainIdList", Value::list({10000})}})["longValue"][0],
             20);
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
+
+  const int line = connectManager().line;
+  advanceClocks(3600);  // the computer slept: no frame ran, and no timer
+  EXPECT_TRUE(until([&] { return connectManager().line > line && keepAlive().isLogin(); }, 2));
 }
 
 TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {

@@ -69,7 +69,9 @@ TEST_F(WidgetTexts, AreMendedAnywhere) {
   director().textTyped("你好");
   EXPECT_EQ(field.getText(), "你好Player87!");
 
+  director().textComposed("吗");
   field.blur();
+  EXPECT_EQ(field.getText(), "你好吗Player87!") << "nobody has to settle it first";
   director().textEdited(TextEdit::Next);
   EXPECT_TRUE(field.hasFocus()) << "the first, when none has it";
   director().textEdited(TextEdit::Next);

@@ -6,6 +6,9 @@
 class Scene : public Node {
  public:
   Scene();  // as large as the design screen
+
+  // Who touches nothing looks on all the same: it gets neither dark nor slow.
+  bool screenAlwaysOn = false;
 };
 
 enum class TransitionKind { None, SlideInLeft, SlideInRight, SlideInTop, SlideInBottom, Fade };

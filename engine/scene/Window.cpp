@@ -6,6 +6,7 @@
 #include <cmath>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/core/Text.h"
@@ -84,22 +85,25 @@ constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kSta
 Window::Window(const std::string& title, Size size) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0, never a touch as well
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or only its end of a long one comes
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
   for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(variable, title.c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !hasDisplay())
     throw std::runtime_error("no window: there is no display");
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // everything is flat
   usual_ = {float(userDefault().getInteger(kWidth)), float(userDefault().getInteger(kHeight))};
   if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
   usual_ = usual_ * std::min(1.f, roomFor(usual_));
   const auto state = uint32_t(userDefault().getInteger(kState));
   if (SDL_WasInit(SDL_INIT_VIDEO))
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               int(usual_.width), int(usual_.height),
-                               SDL_WINDOW_RESIZABLE | (state & SDL_WINDOW_MAXIMIZED));
+                               int(usual_.width), int(usual_.height), SDL_WINDOW_RESIZABLE);
   if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(window_, 640, 360);
-  if (state & SDL_WINDOW_FULLSCREEN) toggleFullScreen();  // only now it knows its usual size
+  // Only now it knows its usual size. Under Wayland one that is maximized at once stays black.
+  if (state & SDL_WINDOW_MAXIMIZED) SDL_MaximizeWindow(window_);
+  if (state & SDL_WINDOW_FULLSCREEN) toggleFullScreen();
   SDL_StopTextInput();
 }
 
@@ -143,11 +147,13 @@ void Window::readEvents(Director& director, double wait) {
   while (SDL_PollEvent(&event)) read(event, director);
 }
 
-// The system's input methods are on while a field has the focus, and stand beside its caret.
+// The system's input methods are on while a field has the focus, and stand beside its caret. For
+// another field they begin anew.
 void Window::type(Director& director) {
-  const bool typing = director.textFocus();
-  if (typing != bool(SDL_IsTextInputActive())) typing ? SDL_StartTextInput() : SDL_StopTextInput();
-  if (!typing) return;
+  const Node* field = director.textFocus();
+  if (field != std::exchange(field_, field)) SDL_StopTextInput();
+  if (!field) return;
+  if (!SDL_IsTextInputActive()) SDL_StartTextInput();
   const Rect place = director.textPlace();
   const SDL_Rect pixels{int(place.x), int(place.y), int(place.width), int(place.height)};
   SDL_SetTextInputRect(&pixels);
@@ -206,6 +212,9 @@ void Window::read(const SDL_Event& event, Director& director) {
       return director.textTyped(event.text.text);
     case SDL_TEXTEDITING:
       return director.textComposed(event.edit.text);
+    case SDL_TEXTEDITING_EXT:
+      director.textComposed(event.editExt.text);
+      return SDL_free(event.editExt.text);
     case SDL_KEYDOWN:
       return keyPressed(event, director);
     case SDL_KEYUP:

@@ -10,6 +10,7 @@
 struct SDL_Window;
 union SDL_Event;
 class Director;
+class Node;
 
 class Window {
  public:
@@ -29,5 +30,6 @@ class Window {
   void toggleFullScreen();
 
   SDL_Window* window_ = nullptr;
-  Size usual_;  // while it doesn't fill the screen
+  Size usual_;                   // while it doesn't fill the screen
+  const Node* field_ = nullptr;  // that is typed into
 };

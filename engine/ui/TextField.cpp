@@ -148,7 +148,7 @@ void TextField::focus() {
     if (isRunning() && !director().textFocus()) focus();
   };
   const auto lost = [this] {
-    compose("");
+    type(encodeUtf8(composed_));  // what he sees there stays
     tell(onBlur);
   };
   const auto selected = [this] { return isSelected_ && !password_ ? text_ : std::string(); };

@@ -79,7 +79,10 @@ void KeepAlive::onConnection(int state) {
 void KeepAlive::startHeartBeatTimer() {
   stopHeartBeatTimer();
   lastSent_ = lastReply_ = steadySeconds();
-  heartbeat_ = scheduler().every(this, kHeartbeat, [this] { onHeart(); });
+  // A computer that slept has lost its line: that shows in its first frame.
+  heartbeat_ = scheduler().everyFrame(this, [this](double) {
+    if (steadySeconds() - lastSent_ + kTimeSlack >= kHeartbeat) onHeart();
+  });
 }
 
 void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbeat_, 0)); }

@@ -22,7 +22,7 @@ SceneBase::SceneBase(SceneController& controller)
   });
   schedule(
       [this] {
-        if (!screenAlwaysOn_ && steadySeconds() - lastTouch_ >= kSleepAfter) keepScreenOn(false);
+        if (!screenAlwaysOn && steadySeconds() - lastTouch_ >= kSleepAfter) keepScreenOn(false);
       },
       kCheckEvery);
 }

@@ -23,8 +23,6 @@ class SceneBase : public Scene {
   void onEnter() override { controller_->onSceneEnter(); }
   void onEnterTransitionFinish() override { controller_->onSceneEnterFinish(); }
 
-  bool screenAlwaysOn_ = false;  // else it may sleep after a quarter of an hour without a touch
-
  private:
   void keepScreenOn(bool on);
 

@@ -1,13 +1,9 @@
-// A room's scene: nobody's screen goes dark while he watches his fish, and nothing shines through
-// behind them.
+// A room's scene: nobody's screen goes dark while he watches his fish.
 #pragma once
 
 #include "module/sdk/scenestack/SceneBase.h"
 
 class PlayScene : public SceneBase {
  public:
-  explicit PlayScene(SceneController& controller) : SceneBase(controller) {
-    screenAlwaysOn_ = true;
-    getRootView().setFill({0, 0, 0});
-  }
+  explicit PlayScene(SceneController& controller) : SceneBase(controller) { screenAlwaysOn = true; }
 };
