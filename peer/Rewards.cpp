@@ -134,6 +134,16 @@ Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   return replies;
 }
 
+// More for members.
+Value relieve(GameServer& game, const Value&, Value replies) {
+  Counts& purse = game.purses[game.player()];
+  int64_t& gold = purse[idOf("GOLD")];
+  const Value more = lobbyRow("GameVip", "level", purse[idOf("VIP")])["goldnumber"];
+  gold += more.toInt();
+  replies.at("GET_RELIEF_FUND_ACKC").merge({{"addGold", more}, {"gold", gold}});
+  return replies;
+}
+
 // They are there for a player's first week.
 Value showRedPackets(GameServer& game, const Value&, Value replies) {
   constexpr int kWeek = 604'800;
@@ -142,10 +152,22 @@ Value showRedPackets(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 
-// The day after the seventh is a first one again.
+// The day after the seventh is a first one again, and each gift of the month has its day.
 Value showSigns(GameServer&, const Value&, Value replies) {
+  constexpr int kDays[] = {3, 5, 7, 10, 15, 26};
   Value& record = replies.at("PLAYER_SIGN_SEACH_ACKC");
   if (!record["isSign"].toBool()) record.set("signDay", record["signDay"].toInt() % 7);
+  for (size_t i = 0; i < std::size(kDays); ++i)
+    if (record["monthSignDays"].toInt() < kDays[i]) record.at("signTotal").at(i).set("state", 0);
+  return replies;
+}
+
+Value takeSignGift(GameServer& game, const Value& request, Value replies) {
+  const Value known = showSigns(game, request, game.answersTo("player_sign_seach")),
+              gift = known["PLAYER_SIGN_SEACH_ACKC"]["signTotal"][request["id"].toInt() - 1];
+  if (gift["state"] != 1) return Value{{"PLAYER_SIGN_TOTAL_REWARD_GET_ACKC", {{"result", false}}}};
+  giveItems(game.purses[game.player()], gift, replies.at("PLAYER_SIGN_TOTAL_REWARD_GET_ACKC"));
+  game.facts.at("signGifts").set(request["id"].toText(), 2);
   return replies;
 }
 
@@ -191,7 +213,9 @@ void addRewards(GameServer& game) {
                     {"operation_mail", openMails},
                     {"player_sign_seach", showSigns},
                     {"player_sign_get", signIn},
+                    {"player_sign_total_reward_get", takeSignGift},
                     {"red_packet_info", showRedPackets},
+                    {"get_relief_fund", relieve},
                     {"cdkey", useCode},
                     {"vip_award_get", takeVipGift},
                     {"sea_task_reward", takeSeaTasks}});

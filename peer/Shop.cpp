@@ -61,6 +61,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
   countUp(game.facts, "bought", name);
   countUp(game.facts.at("today"), "bought", name);
   game.facts.at("boughtAt").set(name, wallMillis() / 1000);
+  game.facts.set("charged", game.facts["charged"].toInt() + price / 100);
 
   // Points that only an activity counts come with its packs.
   const Value packs = files().readJson(game.folder + "/packs.json"), points = packs[name];

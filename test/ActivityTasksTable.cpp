@@ -282,6 +282,10 @@ const SeenRow kRows[] = {
      .steps = {"Panel_fishery#4", "Button_sure"},
      .seen = {"Text_text 炮倍不足1000"},
      .news = true},
+    {.at = "activity 209",  // the dragon's treasure is open, also to who was never there
+     .given = R"({"active_novice_task_info": {"taskInfo": [{"taskId": 1, "zoneId": 10}]}})",
+     .steps = {"Panel_fishery", "Button_sure"},
+     .seen = {"Text_text 炮倍不足300"}},
     {.at = "activity 62", .steps = {"Button_day"}, .seen = {"Text_myScore 我的积分：860"}},
     {.at = "activity 18",
      .steps = {"Button_draw2", "9"},

@@ -40,8 +40,9 @@ class FeatureDay : public ServerStage {
   std::vector<Message> toScene;
 
  private:
-  const Value relief_ = Value::list(
-      {{{"id", 2}, {"gold", 3000}, {"count", 3}}, {{"id", 10}, {"gold", 9000}, {"count", 9}}});
+  const Value relief_ =
+      Value::list({{{"id", 2}, {"level", 2}, {"gold", 3000}, {"goldnumber", 4000}, {"count", 3}},
+                   {{"id", 10}, {"gold", 9000}, {"count", 9}}});
   const Value signs_ = Value::list(
       {{{"id", 1}, {"reward", "100001,1000"}}, {{"id", 2}, {"reward", "100001,2000;100010,1"}}});
   const Value tasks_ =

@@ -12,10 +12,9 @@ const SeenRow kRows[] = {
               "Button_get 今日已签到", "Panel_extra/Text_count x1000"},
      .sent = {"player_sign_get"}},
     {.at = "showSign",
-     .given = R"({"player_sign_seach": {"signTotal": [
-         {"growId": [100001], "growValue": [3000], "state": 2},
-         {"growId": [100001], "growValue": [5000], "state": 1}, {}, {}, {}, {}]}})",
+     .given = R"({"facts": {"signDays": 5}})",
      .steps = {"Panel_total=5天"},
+     .seen = {"Panel_total=5天/Image_got", "CurrentAwardView x5000"},
      .sent = {"player_sign_total_reward_get id=2"},
      .opened = "CurrentAwardView"},
     // Gold for who is broke, by his level, and what helps him otherwise
@@ -26,7 +25,8 @@ const SeenRow kRows[] = {
     {.at = "showRelief",
      .given = R"({"has": {"GOLD": 900, "VIP": 3}})",
      .steps = {"Button_GetRelief"},
-     .seen = {"reliefMoney_Num X5000", "Text_GetCountsay 剩余2次，金币小于2000可领取*"},
+     .seen = {"reliefMoney_Num X5000", "Text_GetCountsay 剩余2次，金币小于2000可领取*",
+              "lb_money 5900"},
      .sent = {"get_relief_fund"}},
     {.at = "showRelief", .seen = {"Button_GetRelief (off)"}},
     {.at = "ReliefAllView",

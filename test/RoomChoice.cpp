@@ -30,6 +30,11 @@ class RoomChoice : public HallStage {
     data().player.setGrow(Grow::KVOR_PLAYER_LV, level);
     data().player.setGrow(Grow::VIP, vip);
   }
+  static void switchAllOn() {  // also what the stand-ins have nothing for
+    Value functions = Value::list();
+    for (int i = 0; i < 54; ++i) functions.push(1);
+    data().switches.setFuncs(functions);
+  }
   void go(
       const char* button) {  // to another view, which takes no taps that were for the one before
     press(button);
@@ -171,7 +176,7 @@ TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
 // One after the other, and each once.
 TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
   data().player.setPlayer({{"versionPop", 1},
-                           {"replenishGoldInfo", {{"push", 1}, {"replenishGold", 500000}}},
+                           {"replenishGoldInfo", {{"push", 1}, {"inform", 1}, {"gold", 500000}}},
                            {"privilegeAuthPopupInfo", {{"popupPrivilegeAuth", 1}}}});
   data().welfare.isFirst = true;
   greet();
@@ -196,6 +201,7 @@ TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
 }
 
 TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
+  switchAllOn();
   own(799, 10);
   EXPECT_FALSE(findVisible("Button_activetopic"));
   own(800, 10);
@@ -251,9 +257,7 @@ TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
   const std::string whole = "/files/vdq/3.12/update.zip",
                     installed = "update/module/vdq/version.json";
   data().player.setPlayer({{"smallGameVersion", "3.12"}});
-  Value functions = Value::list();
-  for (int i = 0; i < 54; ++i) functions.push(1);
-  data().switches.setFuncs(functions);
+  switchAllOn();
   const auto fetch = [this] {
     pass(1.2);
     press("Button_specail");

@@ -27,6 +27,12 @@ class ServerStage : public EngineStage {
     stopClocks(kNow);
     setSearchPaths();
     peer.emplace();
+    // The player is no newcomer.
+    peer->game.facts.merge({{"gunLevel", 100},
+                            {"warheads", 5},
+                            {"fragments", 40},
+                            {"superWeapons", 1},
+                            {"charged", 50}});
     serve = [this] { peer->poll(); };
     frame = 1 / 20.;
   }

@@ -59,7 +59,7 @@ class StandInRoom : public EngineStage {
     stopClocks(1'700'000'000'000);
     setSearchPaths();
     peer.emplace();
-    peer->game.facts.merge({{"guests", 0}, {"underWay", 0}});
+    peer->game.facts.merge({{"guests", 0}, {"underWay", 0}, {"gunLevel", 100}});
     serve = [this] { peer->poll(); };
     frame = 1 / 20.;
   }

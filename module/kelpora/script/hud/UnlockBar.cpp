@@ -101,7 +101,10 @@ class UnlockBar : public PartsNode {
     if (plan.isCovered() && !isAtTop()) {
       if (unlockedLevel() <= kKnowsIt) {
         if (!KelporaUserDefault::firstUnlock.get(data().player.getPlayerId()))
-          runAction(sequence(wait(2 * kSlide), call([] { showGuide(KelporaDef::First_Unlock); })));
+          runAction(sequence(wait(2 * kSlide), call([] {
+                               if (unlockedLevel() <= kKnowsIt)  // he may have been quicker
+                                 showGuide(KelporaDef::First_Unlock);
+                             })));
         return;
       }
       KelporaUserDefault::firstUnlock.set(data().player.getPlayerId(), true);

@@ -12,12 +12,14 @@ namespace {
 
 constexpr int kCounted = 6;  // that type of task counts seconds
 
+bool isDragons(int zone) { return zone == 6 || zone == 10; }
+
 void goTo(int zone) {
   const FishRooms& rooms = data().fishRooms;
   const int current = mainController().curZoneId;
   if (current && (zone == 0 || zone == current)) return newTip("当前已在目标渔场!");
   if (zone == 0) zone = rooms.checkQuickEnterGameThing();
-  if (zone == 6 || zone == 10) {  // the dragon's treasure has its hours
+  if (isDragons(zone)) {  // the treasure has its hours
     const Value& state = rooms.getDragonTreasureInfo()["openState"];
     if (state == 2) return newTip("龙宫夺宝维护中...");
     if (state != 1) return newTip("亲，还未到开放时间！");
@@ -78,11 +80,19 @@ struct RWTZ : ActivityPage {
     if (task["isComplete"].toBool())
       return take("active_novice_task_award", {{"taskId", task["taskId"]}});
     if (!isRoom) return;
-    newDialog(*this, "是否进入捕鱼场完成任务?", [this, zone = int(task["zoneId"].toInt())] {
-      if (!data().fishRooms.getClassicRoomData().empty()) return goTo(zone);
-      ask(*this, "fish_zone_info", {{"gameId", GamesData::kFishing}},
-          [zone](const Value&) { goTo(zone); });
-    });
+    newDialog(*this, "是否进入捕鱼场完成任务?",
+              [this, zone = int(task["zoneId"].toInt())] { lead(zone); });
+  }
+
+  // First the server says what the way there depends on.
+  void lead(int zone) {
+    const Value game{{"gameId", GamesData::kFishing}};
+    const auto go = [=, this](const Value&) {
+      if (!isDragons(zone)) return goTo(zone);
+      ask(*this, "fish_conch_zone_info", game, [zone](const Value&) { goTo(zone); });
+    };
+    if (!data().fishRooms.getClassicRoomData().empty()) return go({});
+    ask(*this, "fish_zone_info", game, go);
   }
 };
 
