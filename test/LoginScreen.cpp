@@ -56,6 +56,13 @@ TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   press("Button_sure");
   press("Button_guest");
   ASSERT_TRUE(sees("HallView"));
+
+  hall().run();
+  pass(2);
+  director().keyReleased(Key::Back);
+  pass(5);
+  press("ExitLoginView/exit");
+  ASSERT_TRUE(sees("HallView")) << "who stays after all comes in, too";
   hall().showLogin();
   press("Button_vq");
   press("Button_start");

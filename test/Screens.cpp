@@ -116,6 +116,8 @@ TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
   type("Image_number/TextField_1", "110105201001011234");
   press("Button_comfirm");
   EXPECT_TRUE(sees("Panel_view3/Text_info", "国家认证中"));
+  EXPECT_TRUE(sees("CurrentAwardView"));
+  EXPECT_FALSE(findVisible("Text_text=认证中")) << "over what he has won";
   EXPECT_EQ(data().player.getPlayer()["realNameState"], 2);
 }
 

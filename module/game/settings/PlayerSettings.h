@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-#include "module/public/script/utils/Settings.h"
+#include "module/public/script/utils/Setting.h"
 
 template <class T>
 struct PlayerSetting {

@@ -62,7 +62,7 @@ class VQInterface : public Object {
   //   "login"     a login with the store's account that is no return after a lost line; the same
   //   "bound"     a guest account was tied to the store's; with the reply
   //   "levelUp", "purchase" {price in fen}, "agreed" to the user agreement, "quit" the program,
-  //   "logout" from the lobby, "roomLogout" from a room, "switchAccount"
+  //   "logout", "switchAccount"
   void report(const std::string& event, const Value& news = {});
   // Leaves the back key of the login screen to the store. False: the program asks the player
   // itself.

@@ -25,12 +25,7 @@ const Value& shownItem(int growId) {
   return item;
 }
 
-// Layouts call the same thing by different names. "" when the row has none of them.
-std::string_view firstOf(const Row& row, std::initializer_list<std::string_view> names) {
-  for (const std::string_view name : names)
-    if (!row.all(name).empty()) return name;
-  return "";
-}
+bool has(const Row& row, std::string_view part) { return !row.all(part).empty(); }
 
 // A cell's colour tells from afar what lies in it.
 int frameOf(int growId) {
@@ -69,10 +64,9 @@ void showPicture(Sprite& icon, const std::string& picture) {
 // shape the icon has.
 void showFrame(const Row& row, int growId) {
   constexpr float kSmallest = 44, kEdges = 1.16f;
-  const auto name = firstOf(row, {"Image_icon", "Image_item"});
-  Node* const icon = name.empty() ? nullptr : &row.part(name);
+  Node* const icon = has(row, "Image_icon") ? &row.part("Image_icon") : nullptr;
   const auto [width, height] = icon ? icon->getContentSize() : Size();
-  if (icon && row.all("Image_frame").empty()) {
+  if (icon && !has(row, "Image_frame")) {
     if (width < kSmallest) return;
     icon->addChild(make<Sprite>(), -1, "Image_frame").setPosition(width / 2, height / 2);
   }
@@ -94,16 +88,16 @@ void keepReadable(const Row& row, std::string_view label) {
       text->setFontSize(std::max(text->getFontSize(), kReadable / scale));
 }
 
-void writeName(const Row& row, std::string_view label, const std::string& name) {
-  keepReadable(row, label);
-  row.setText(label, name, row.node.getContentSize().width);
+void writeName(const Row& row, const std::string& name) {
+  keepReadable(row, "Text_name");
+  row.setText("Text_name", name, row.node.getContentSize().width);
 }
 
 // A long name may end in "…", a count is told whole.
-void writeCount(const Row& row, std::string_view label, const std::string& count) {
-  keepReadable(row, label);
-  row.setText(label, count);
-  Node& text = row.part(label);
+void writeCount(const Row& row, const std::string& count) {
+  keepReadable(row, "Text_count");
+  row.setText("Text_count", count);
+  Node& text = row.part("Text_count");
   text.setScaleX(
       std::min(1.f, row.node.getContentSize().width / std::max(1.f, text.getContentSize().width)));
 }
@@ -161,16 +155,14 @@ void showItemIcon(Sprite& icon, int growId) {
 
 void ItemFill::operator()(const Row& row, const Value& item, const AmountStyle& count) const {
   const int id = int(item["growId"].toInt());
-  if (const auto name = firstOf(row, {"Image_icon", "Image_item"}); !name.empty()) {
-    auto& icon = row.part<Sprite>(name);
+  if (has(row, "Image_icon")) {
+    auto& icon = row.part<Sprite>("Image_icon");
     if (item.has("img"))
       showPicture(icon, item["img"].toText());
     else
       showItemIcon(icon, id);
   }
   showFrame(row, id);
-  if (const auto name = firstOf(row, {"Text_name"}); !name.empty())
-    writeName(row, name, itemName(id));
-  if (const auto name = firstOf(row, {"Text_count", "Text_num", "Text_value"}); !name.empty())
-    writeCount(row, name, itemAmount(id, item["value"].toInt(), count));
+  if (has(row, "Text_name")) writeName(row, itemName(id));
+  if (has(row, "Text_count")) writeCount(row, itemAmount(id, item["value"].toInt(), count));
 }

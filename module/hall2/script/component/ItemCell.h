@@ -11,8 +11,8 @@
 
 class Sprite;
 
-// Fills what the row has of a picture, a name and a count, by the names that layouts give them. The
-// count may be written in another way: showItem(row, item, kFull).
+// Fills what the row has of Image_icon, Text_name and Text_count. The count may be written in
+// another way: showItem(row, item, kFull).
 struct ItemFill {
   void operator()(const Row& row, const Value& item, const AmountStyle& count = kAward) const;
 };

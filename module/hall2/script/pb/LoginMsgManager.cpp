@@ -44,9 +44,11 @@ void addAdChannel(Value& record) {
 
 void identified(const Value& reply) {
   data().player.setPlayer({{"realNameState", reply["realNameState"]}, {"realNameWindow", 0}});
+  if (!wonItems(reply).empty())  // no tip lies over these
+    return data().showAward.showView(
+        {{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
   if (reply["realNameState"] == 2) newTip("认证中");
   if (reply["realNameState"] == 3) newTip("认证成功");
-  data().showAward.showView({{"growId", reply["growIds"]}, {"growValue", reply["growValues"]}});
 }
 
 }  // namespace

@@ -3,23 +3,7 @@
 //   Settings::soundEffect.set(false);
 #pragma once
 
-#include <type_traits>
-
-#include "engine/file/UserDefault.h"
-
-template <class T>
-struct Setting {
-  const char* key;
-  T otherwise;  // until the player chooses
-
-  T get() const {
-    if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, otherwise);
-    if constexpr (std::is_same_v<T, int>) return int(userDefault().getInteger(key, otherwise));
-    if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, otherwise));
-    if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, otherwise);
-  }
-  void set(T value) const { userDefault().set(key, value); }
-};
+#include "module/public/script/utils/Setting.h"
 
 struct Settings {
   static constexpr Setting<float> soundVolume{"sound_volume", 0.5f};  // of the music

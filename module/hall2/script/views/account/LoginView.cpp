@@ -155,9 +155,11 @@ class LoginView : public ViewBase {
     press("Button_service", [] { hall().open("showService"); });
     if (arguments()["autoLogin"].toBool(true) && !data().channelData.isThirdLogin()) {
       const auto goOn = [this] {
+        if (getApp().getView("ExitLoginView")) return;  // he may want to leave
+        stopActionByTag(kAutoLogin);
         if (!LoginManager::isClosed() && hasAgreed()) loginManager().loginAuto();
       };
-      runAction(sequence(wait(3), call(goOn)), kAutoLogin);
+      runAction(repeatForever(sequence(wait(3), call(goOn))), kAutoLogin);
     }
   }
   // Whoever touches anything wants to choose.

@@ -39,9 +39,7 @@ class PersonalView : public ViewBase {
     click("Button_namechange", Cue::Open, [] { hall().addView("Modify_NameView"); });
     click("Button_copy", Cue::Open,
           [] { vqInterface().copyToClipboard(std::to_string(data().player.getPlayerId())); });
-    click("Image_certification", Cue::Open, [] {
-      hall().open("showCertificationLayer", {{"identityTag", 1}});
-    });
+    click("Image_certification", Cue::Open, [] { hall().open("showCertificationLayer"); });
     click("Button_change", Cue::Open, [] { changeAccount(); });
     click("Button_binding", Cue::Open, [this] { bind(); });
     setShown("Button_copy", !config().onlyFishGame);

@@ -49,6 +49,7 @@ class VIPGoldPoolHistory : public ViewBase {
  private:
   void onCreate() override {
     load(*this, "active_privilege_bonus_pool_lottery_history", {}, [this](const Value& reply) {
+      setShown("Text_none", reply["lotteryHistory"].empty());
       fillList("ListView_1", "Panel_item", reply["lotteryHistory"],
                [](const Row& row, const Value& won) {
                  showUsual(row, {{"growId", won["itemId"]}, {"value", won["itemNum"]}});

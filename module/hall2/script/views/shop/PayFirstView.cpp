@@ -39,7 +39,7 @@ class PayFirstView : public ViewBase {
     if (end > VQTimeUtil::getCurrentServerTime())
       countdown(
           part<Label>("Text_time"), end, [this] { setText("Text_time", ""); },
-          [](int64_t left) { return "限时优惠 " + clockText(left); });
+          [](int64_t left) { return "限时优惠 " + timeText(left, TimeStyle::ShortClock); });
   }
 
  private:

@@ -21,7 +21,7 @@ class PrivilegeGold : public ViewBase {
     setShown("Panel_canGet", wasAdded);
     setShown("Panel_noGet", !wasAdded);
     wasAdded ? tell(info) : invite();
-    data().player.setField("replenishGoldInfo", wasAdded ? "push" : "inform", 0);
+    data().player.setPlayer({{"replenishGoldInfo", {}}});
     closeBy("But_get");
     click("But_rule", Cue::Open, [] { showRules(rules()); });
   }

@@ -1,0 +1,20 @@
+// A value that the device keeps for the next start; Settings.h shows how it is used.
+#pragma once
+
+#include <type_traits>
+
+#include "engine/file/UserDefault.h"
+
+template <class T>
+struct Setting {
+  const char* key;
+  T otherwise;  // until the player chooses
+
+  T get() const {
+    if constexpr (std::is_same_v<T, bool>) return userDefault().getBool(key, otherwise);
+    if constexpr (std::is_same_v<T, int>) return int(userDefault().getInteger(key, otherwise));
+    if constexpr (std::is_same_v<T, float>) return float(userDefault().getDouble(key, otherwise));
+    if constexpr (std::is_same_v<T, std::string>) return userDefault().getString(key, otherwise);
+  }
+  void set(T value) const { userDefault().set(key, value); }
+};
