@@ -62,8 +62,7 @@ Peer::Peer(int configPort, int gamePort)
   const std::string location = web_->address() + "/files/";
   config = files().readJson(game.folder + "/config.json");
   if (!config)  // of a package without them
-    throw std::runtime_error(
-        "没有安装替代服务器。\n请用 --server 指定配置服务器。");
+    throw std::runtime_error("没有安装替代服务器。\n请用 --server 指定配置服务器。");
   config.set("game_server_port", game.port());
   config.set("config_url", location);
   config.set("active_ad_url", location);

@@ -316,10 +316,7 @@ TEST_F(Draw, OfWhatIsFlatOrNowhereThereIsNothingToSee) {
       {"flat", [](Node& node) { node.setScaleX(0); }},
       {"without a number for its size", [](Node& node) { node.setScale(kNaN, 1); }},
       {"without a number for its place", [](Node& node) { node.setPosition(kNaN, 50); }},
-      {"less than nothing",
-       [](Node& node) {
-         node.setContentSize({-20, 20});
-       }},
+      {"less than nothing", [](Node& node) { node.setContentSize({-20, 20}); }},
   };
   for (const auto& [way, squeeze] : ways) {
     root.removeAllChildren();

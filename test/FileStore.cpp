@@ -82,7 +82,9 @@ TEST_F(FileStore, SettingsOutliveTheProgramAndABrokenFile) {
     EXPECT_EQ(settings.getString("gone", "yes"), "yes");
   }
   files().write("UserDefault.json", "{\"gold\": 7");
-  { UserDefault settings; }
+  {
+    UserDefault settings;
+  }
   EXPECT_NE(takeErrors(), "");
   EXPECT_FALSE(files().exists("UserDefault.json")) << "no empty file in its place";
   EXPECT_EQ(files().read("UserDefault.json.broken"), "{\"gold\": 7");

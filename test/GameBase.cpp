@@ -24,8 +24,8 @@ class GameBase : public WidgetStage {
 
 TEST_F(GameBase, ANewMatchWaitsForAnAnswerOnlySoLong) {
   for (const char* answer : {"Button_1", "Button_2", ""}) {
-    const auto dialog = make<NewMatchDialog>(
-        "", [this] { log += "go "; }, [this] { log += "stay "; }, 3);
+    const auto dialog =
+        make<NewMatchDialog>("", [this] { log += "go "; }, [this] { log += "stay "; }, 3);
     dialog->show(*scene);
     step(11);
     director().keyReleased(Key::Back);

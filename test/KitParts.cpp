@@ -128,8 +128,7 @@ TEST_F(KitParts, NamesAreFoundHoweverDeepTheyLie) {
 TEST_F(KitParts, OneTabIsChosen) {
   const Parts parts(page("Panel root 400x100\n  Button A 90x50\n  Button B 90x50"));
   std::string shown;
-  parts.tabs(
-      {"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
+  parts.tabs({"A", "B"}, [&](size_t tab) { shown += char('A' + tab); }, 1);
   parts.part<Button>("B").click();
   parts.part<Button>("A").click();
   EXPECT_EQ(shown, "BA");

@@ -76,8 +76,7 @@ TEST_F(Popups, StackAndClose) {
   EXPECT_TRUE(says("活动尚未开放"));
 
   bool refused = false;
-  newDialog(
-      "…", [] {}, [&] { refused = true; });
+  newDialog("…", [] {}, [&] { refused = true; });
   back();
   EXPECT_TRUE(refused) << "a question lies over everything";
   EXPECT_EQ(open(), "Message\n");

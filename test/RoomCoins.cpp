@@ -120,10 +120,7 @@ TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
              "kvor_player_info",
              {{"players", Value::list({{{"seat", 0}, {"gold", counted()}, {"cannonLevel", 10}}})}});
        }},
-      {"another total",
-       [&] {
-         paid(500, "kvor_boss_drop_scale", {{"bossId", 99}});
-       }},
+      {"another total", [&] { paid(500, "kvor_boss_drop_scale", {{"bossId", 99}}); }},
   };
   for (const auto& [what, cut] : cuts) {
     SCOPED_TRACE(what);

@@ -211,19 +211,12 @@ TEST_F(SceneLook, PlacesAndTurns) {
     Vec2 corner, top;  // where (0, 0) and (100, 50) of the content are in the world
   } cases[] = {
       {"as it is", [](Node&) {}, {200, 100}, {300, 150}},
-      {"anchored",
-       [](Node& n) {
-         n.setAnchorPoint({0.5f, 1});
-       },
-       {150, 50},
-       {250, 100}},
+      {"anchored", [](Node& n) { n.setAnchorPoint({0.5f, 1}); }, {150, 50}, {250, 100}},
       {"scaled", [](Node& n) { n.setScale(2, 3); }, {200, 100}, {400, 250}},
       {"turned clockwise", [](Node& n) { n.setRotation(90); }, {200, 100}, {250, 0}},
       {"flipped in its box", [](Node& n) { n.setFlippedX(true); }, {300, 100}, {200, 150}},
       {"flipped, anchored and turned",
-       [](Node& n) {
-         n.setAnchorPoint({1, 0}), n.setFlippedY(true), n.setRotation(450);
-       },
+       [](Node& n) { n.setAnchorPoint({1, 0}), n.setFlippedY(true), n.setRotation(450); },
        {250, 200},
        {200, 100}},
   };

@@ -165,8 +165,7 @@ void PrintTo(const SeenRow& row, std::ostream* out) {
 
 std::string nameOfRow(const testing::TestParamInfo<SeenRow>& row) {
   std::string name = row.param.at.name;
-  std::ranges::replace_if(
-      name, [](char letter) { return !std::isalnum(letter); }, '_');
+  std::ranges::replace_if(name, [](char letter) { return !std::isalnum(letter); }, '_');
   return name + "_" + std::to_string(row.index);
 }
 

@@ -9,8 +9,7 @@ void StencilNode::drawTree(Canvas& canvas) {
     stencil_->visit(canvas);
     canvas.state.tint = before;
   };
-  canvas.masked(
-      stencil, [&] { Node::drawTree(canvas); }, threshold_, inverted_);
+  canvas.masked(stencil, [&] { Node::drawTree(canvas); }, threshold_, inverted_);
 }
 
 Ref<Node> StencilNode::copySelf() const {

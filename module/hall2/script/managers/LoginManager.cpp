@@ -212,8 +212,7 @@ void LoginManager::loginFail(const Value& reply) {
   // account.
   const bool isUnknown = reason.find("密码") != reason.npos || reason.find("不存在") != reason.npos;
   if (isSavedGuest_ && isUnknown)
-    newDialog(
-        reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
+    newDialog(reason + "\n是否使用新的游客账号？原账号会保留", [this] { registerGuest(); }, [] {});
   else
     newTip(reasonOf(reply), 3);
   if (reason == "游戏版本不匹配") newDialog("游戏版本需要更新", [] { appUpgrade().run(); });

@@ -147,8 +147,7 @@ void LoginManager::bind(const Value& thirdLogin, const std::function<void()>& bo
       vqInterface().report("bound", reply);
       bound();
     } else if (reply["switchAccount"].toBool()) {
-      newDialog(
-          message + ",是否用该账号重新登陆？", [] { hall().showLogin(); }, [] {});
+      newDialog(message + ",是否用该账号重新登陆？", [] { hall().showLogin(); }, [] {});
     } else {
       newTip(message);
     }

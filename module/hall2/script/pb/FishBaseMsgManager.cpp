@@ -46,7 +46,7 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
 
   wear("fish_switch_cannon_type", "cannonType", Grow::KELPORA_CURRENT_GUN);
 
-  const auto race = [this](const char* reply, FishRace FishRooms::*race) {
+  const auto race = [this](const char* reply, FishRace FishRooms::* race) {
     on(reply, [race](const Value& match) {
       (data().fishRooms.*race).matchInfo = match;
       data().fishRooms.changed();

@@ -83,9 +83,8 @@ void HallMsgManager::days() {
 }
 
 void HallMsgManager::profile() {
-  onGranted("modify_nick", [](const Value& reply) {
-    data().player.setPlayer({{"nick", reply["nick"]}});
-  });
+  onGranted("modify_nick",
+            [](const Value& reply) { data().player.setPlayer({{"nick", reply["nick"]}}); });
   onGranted("player_logo_update", [](const Value& reply) {
     data().player.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
   });

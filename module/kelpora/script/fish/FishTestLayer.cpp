@@ -146,9 +146,7 @@ const bool ofShows = FishTestLayer::has({
        room.part<Shows>()->levelUp({room, own(room), something()}, own(room).gameRank + 1);
      }},
     {"解锁炮台",
-     [](Room& room) {
-       room.part<Shows>()->openGift({room, own(room), something()}, [] {});
-     }},
+     [](Room& room) { room.part<Shows>()->openGift({room, own(room), something()}, [] {}); }},
     {"悬赏任务",
      [](Room& room) {
        Shows& shows = *room.part<Shows>();
@@ -166,10 +164,7 @@ const bool ofShows = FishTestLayer::has({
        for (const Vec2 corner : {Vec2{1280, 0}, Vec2{1280, 720}})
          strikeChain(*room.part<Shows>(), {Sight::kMiddle, corner});
      }},
-    {"测试动画2",
-     [](Room& room) {
-       lotteryBox(room).pushCard({28, 31, 29});
-     }},
+    {"测试动画2", [](Room& room) { lotteryBox(room).pushCard({28, 31, 29}); }},
     {"测试动画3",
      [](Room& room) {
        LotteryBox& box = lotteryBox(room);

@@ -139,8 +139,7 @@ void WingPanel::showNewcomer() {
     if (newcomer_ == Claimable && isDue)
       time.setText("点击领取");
     else if (newcomer_ != Nothing)
-      countdown(
-          time, ends * 1000, [this] { showNewcomer(); }, leftText);
+      countdown(time, ends * 1000, [this] { showNewcomer(); }, leftText);
   }
   setText("Button_auto/Text_name", newcomer_ == Claimed ? "剩余时间" : "自动开炮");
 }

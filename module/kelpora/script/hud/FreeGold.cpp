@@ -85,8 +85,7 @@ class FreeGold : public PartsNode {
     const int64_t ends = online()["curProgress"].toInt() ? online()["endTime"].toInt() : 0;
     const bool isReady = ends && ends <= VQTimeUtil::getCurrentServerTime();
     Node& button = part("Panel_freegold");
-    showTimeOn(
-        button, isReady ? 0 : ends, [this] { refresh(); }, false);
+    showTimeOn(button, isReady ? 0 : ends, [this] { refresh(); }, false);
     const auto all = buttons();
     setRedDot(button, isReady || std::ranges::any_of(all, &HudButton::hasNews));
   }

@@ -10,9 +10,7 @@ struct Notices : Node {
     const float top = room.getContentSize().height - kFromTop;
     // The strip belongs to a screen that runs.
     performWithDelay(
-        [this, top] {
-          hall().open("showBorn", {{"x", 640}, {"y", top}, {"width", kWidth}}, this);
-        },
+        [this, top] { hall().open("showBorn", {{"x", 640}, {"y", top}, {"width", kWidth}}, this); },
         0);
   }
 };

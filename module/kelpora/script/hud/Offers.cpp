@@ -98,8 +98,7 @@ void Offers::refresh() {
 }
 
 void Offers::showTime(Node& button, const GiftButton& gift, bool hours) {
-  showTimeOn(
-      button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, hours);
+  showTimeOn(button, gift.limitTimes, [this, group = gift.groupType] { run(group, 0); }, hours);
 }
 
 void Offers::showPromoted() {

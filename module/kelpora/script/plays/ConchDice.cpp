@@ -115,10 +115,8 @@ class DiceResult : public BonusPlay {
     setText("Text_won", "+" + std::to_string(won));
     setText("Text_title", roll["win"].toBool() ? "恭喜获胜" : "再接再厉");
     closeBy("Button_ok");
-    at(0.5, [this] {
-      await(
-          4, "Text_time", "确定（{}s）", [this] { removeSelf(); }, Clock::Plain);
-    });
+    at(0.5,
+       [this] { await(4, "Text_time", "确定（{}s）", [this] { removeSelf(); }, Clock::Plain); });
     return true;
   }
 };

@@ -13,8 +13,7 @@ class Deposit : public BonusPlay {
  protected:
   bool begin() override {
     click("Panel_touch", Cue::Open, [this] { goOn(); });
-    await(
-        3, "", "", [this] { smash(); }, Clock::Plain);
+    await(3, "", "", [this] { smash(); }, Clock::Plain);
     return true;
   }
 

@@ -55,8 +55,7 @@ class DragonReels : public BonusPlay {
     await(
         3, "Text_time", "转动 {}s",
         [this, number] {
-          await(
-              1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
+          await(1, "Text_time", "转动 0s", [this, number] { spin(number); }, Clock::Plain);
         },
         Clock::Plain);
   }

@@ -33,8 +33,7 @@ class GoldenEggPlay : public BonusPlay {
   void wait() {
     const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
     chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
-    await(
-        10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
+    await(10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
   }
   void pick(size_t egg) {
     if (isOver_ || !isWaiting()) return;
@@ -64,8 +63,7 @@ class GoldenEggPlay : public BonusPlay {
     hasSeenAll();
     setShown("Button_close", true);
     closeByMask();
-    await(
-        5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
+    await(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
   }
 
   Value prizes_;

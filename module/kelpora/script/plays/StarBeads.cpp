@@ -25,8 +25,7 @@ class StarBeads : public BonusPlay {
     }
     setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
     click("Button_begin", Cue::Open, [this] { goOn(); });
-    await(
-        10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
+    await(10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
     return true;
   }
 

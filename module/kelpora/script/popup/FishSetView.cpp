@@ -19,8 +19,7 @@ void quit(bool fromRoom) {
   if (fromRoom) {
     showPopup("leavegame");
   } else if (config().onlyFishGame) {
-    newDialog(
-        "确定退出游戏", [] { hall().showLogin(); }, [] {});
+    newDialog("确定退出游戏", [] { hall().showLogin(); }, [] {});
   } else if (data().channelData.get_product_band() == "vuzazoz") {
     vqInterface().report("logout");
   } else {

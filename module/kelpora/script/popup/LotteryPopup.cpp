@@ -31,8 +31,7 @@ void LotteryPopup::onCreate() {
   std::vector<std::string> tabNames;
   for (size_t i = 0; i < jackpot::grades().size(); ++i) tabNames.push_back(tabName(int(i)));
   viewed_ = grade_ = jackpot::reached();
-  tabs(
-      tabNames, [this](size_t tab) { view(int(tab)); }, size_t(grade_));
+  tabs(tabNames, [this](size_t tab) { view(int(tab)); }, size_t(grade_));
   // Fish that are caught meanwhile count.
   observe(data().player.changed, [this](int id) {
     if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();

@@ -14,12 +14,10 @@ std::function<void()> shop(int goodsType) {
 
 constexpr const char* kLackOfDiamond = "您的钻石不足，是否立即购买？";
 
-const bool gold = addPrompt("lackofgold", [](const Value&) {
-  return Prompt{"您的金币不足，是否立即购买？", shop(1)};
-});
-const bool diamond = addPrompt("lackofdiamond", [](const Value&) {
-  return Prompt{kLackOfDiamond, shop(2), true, true};
-});
+const bool gold = addPrompt(
+    "lackofgold", [](const Value&) { return Prompt{"您的金币不足，是否立即购买？", shop(1)}; });
+const bool diamond = addPrompt(
+    "lackofdiamond", [](const Value&) { return Prompt{kLackOfDiamond, shop(2), true, true}; });
 
 // {index, progress, condition, data}: the diamonds there are, those it takes in place of stones,
 // the cannon level to unlock.

@@ -12,7 +12,7 @@ class Node;
 
 struct RaceKind {
   int zone;
-  FishRace FishRooms::*record;
+  FishRace FishRooms::* record;
   const char *hub, *tasks, *result;       // popups
   const char *info, *taskInfo, *restart;  // messages
   const char *state, *cost, *coin;        // as the server's record calls them, and what is paid

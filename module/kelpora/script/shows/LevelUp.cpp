@@ -16,9 +16,7 @@ LevelUp::LevelUp(Winnings won, int level) : won_(std::move(won)) {
   addChild(loadLayout("kelpora/res/shows/Dark.csb"));
   part("Panel_dark").runAction(fadeTo(0.5, 150));
   performWithDelay(
-      [this, level] {
-        write(play("levelUp", *this, {0, 50}), "level", std::to_string(level));
-      },
+      [this, level] { write(play("levelUp", *this, {0, 50}), "level", std::to_string(level)); },
       kBegins);
   addChild(make<GoodsRow>(won_.items, goodsPlaces(won_.items.size()), kGoods, kNext), 1)
       .setPosition(0, kBelow);

@@ -9,10 +9,7 @@ namespace {
 const bool purchase = addPrompt("PopupConfirm", [](const Value& param) {
   return Prompt{"是否消耗" + param["cost"].toText() + "兑换" + param["buy"].toText() + "，用于" +
                     param["towards"].toText() + "？",
-                [id = param["ecaId"]] {
-                  cmd("eca_compose", {{"schemeId", id}});
-                },
-                true, true};
+                [id = param["ecaId"]] { cmd("eca_compose", {{"schemeId", id}}); }, true, true};
 });
 const bool cannon = addPrompt("PopupCannonOutOfDate", [](const Value& param) {
   return Prompt{"您的" + param["cannonName"].toText() + "炮台皮肤已到期，是否续购？",

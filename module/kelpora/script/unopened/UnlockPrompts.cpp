@@ -60,9 +60,8 @@ const bool zone = addPrompt("popupunlockconfirm", [](const Value& param) {
                    int(data().fishRooms.getClassicRoomMinPower(id).value_or(0)));
 });
 const bool level = addPrompt("PopupNeedUpgrade", [](const Value& param) {
-  return Prompt{"需要解锁" + param.toText() + "倍炮", [limit = param] {
-                  showPopup("Unlock", {{"name", "大奖赛"}, {"limit", limit}});
-                }};
+  return Prompt{"需要解锁" + param.toText() + "倍炮",
+                [limit = param] { showPopup("Unlock", {{"name", "大奖赛"}, {"limit", limit}}); }};
 });
 
 // The island after the last one that such a cannon has outgrown.

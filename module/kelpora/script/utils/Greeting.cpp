@@ -24,8 +24,7 @@ void displayGuestBindTips() {
       VQTimeUtil::checkIsToday(PlayerSettings::guestBind.get(player)))
     return;
   PlayerSettings::guestBind.set(player, int(VQTimeUtil::getCurrentSecondInt()));
-  newDialog(
-      "绑定账号有奖励！", [] { loginManager().third_bind(); }, [] {});
+  newDialog("绑定账号有奖励！", [] { loginManager().third_bind(); }, [] {});
 }
 
 }  // namespace

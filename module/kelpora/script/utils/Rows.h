@@ -31,7 +31,8 @@ void unknownName(std::string_view name);  // is logged
 template <class Row>
 struct Column {
   template <class Cell, class Owner>
-  requires std::derived_from<Row, Owner> Column(std::string_view name, Cell Owner::*cell)
+    requires std::derived_from<Row, Owner>
+  Column(std::string_view name, Cell Owner::* cell)
       : name(name), read([cell](Row& row, const Value& value) { readCell(value, row.*cell); }) {}
 
   std::string_view name;
@@ -74,7 +75,7 @@ inline void readCell(const Value& value, Size& cell) {
   cell = {float(value[0].toDouble()), float(value[1].toDouble())};
 }
 template <class Enum>
-requires std::is_enum_v<Enum>
+  requires std::is_enum_v<Enum>
 void readCell(const Value& value, Enum& cell) {
   const std::string text = value.toText();
   const auto names = namesOf(Enum{});
@@ -82,8 +83,10 @@ void readCell(const Value& value, Enum& cell) {
   found == names.end() ? unknownName(text) : void(cell = Enum(found - names.begin()));
 }
 template <class Row>
-requires requires { columns<Row>(); } && std::is_class_v<Row>
-void readCell(const Value& value, Row& row) { readRow(value, row); }
+  requires requires { columns<Row>(); } && std::is_class_v<Row>
+void readCell(const Value& value, Row& row) {
+  readRow(value, row);
+}
 template <class Item>
 void readCell(const Value& value, std::vector<Item>& cells);  // a single one is a list, too
 template <class Item, size_t size>
@@ -108,7 +111,7 @@ std::vector<Row> readRows(std::string_view table) {
 
 // The first row whose cell is that; null when there is none.
 template <class Row, class Cell, class Owner>
-const Row* findRow(const std::vector<Row>& rows, Cell Owner::*cell,
+const Row* findRow(const std::vector<Row>& rows, Cell Owner::* cell,
                    const std::type_identity_t<Cell>& value) {
   const auto found = std::ranges::find(rows, value, cell);
   return found == rows.end() ? nullptr : &*found;

@@ -187,9 +187,7 @@ void PatternSelectView::fillMore() {
            {"Button_shape", "btnShare"},
            {"Button_exchange", "btnExchangeCode"},
            {"Button_feedback", "btnFeedBack"}},
-          [&more](size_t shown) {
-            more.setContentSize({24 + 108 * float(shown), 124});
-          });
+          [&more](size_t shown) { more.setContentSize({24 + 108 * float(shown), 124}); });
   tap(right_, "Button_set", [] { showPopup("popupsetting", false); });
   tap(right_, "Button_notice", [] { hall().open("showUpdateTipsLayer", {{"award", true}}); });
 }

@@ -68,7 +68,6 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
 }
 
 void showChances(const Parts& parts, std::string_view list, const Value& growIds) {
-  parts.fillList(list, "Image_item", growIds, [](Row row, const Value& growId) {
-    showItem(row, {{"growId", growId}});
-  });
+  parts.fillList(list, "Image_item", growIds,
+                 [](Row row, const Value& growId) { showItem(row, {{"growId", growId}}); });
 }

@@ -90,13 +90,11 @@ void ActivityPage::change(const Change& change, const Value& reply) {
 }
 
 void ActivityPage::act(std::string_view request, const Value& record, Change then, Tips tips) {
-  ask(
-      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+  ask(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::take(std::string_view request, const Value& record, Change then, Tips tips) {
-  claim(
-      *this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
+  claim(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::setNews(bool on) const { centre_->store().setRedPoint(entry(), on); }

@@ -32,15 +32,14 @@ class BossTask : public TierPage {
     part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 233, 168});
     click("Button_rule", Cue::Open, [] { showActivityRules("bossTask"); });
     tabPanels({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
-    fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
-             [this](const Row& row, const Value& task) {
-               taskRow(
-                   row, task,
-                   [this, id = task["taskId"]] {
-                     take("active_boss_task_award", {{"taskId", id}});
-                   },
-                   showUsual);
-             });
+    fillList(
+        "ListView_tasks", "Panel_task", orderedTasks(tasks),
+        [this](const Row& row, const Value& task) {
+          taskRow(
+              row, task,
+              [this, id = task["taskId"]] { take("active_boss_task_award", {{"taskId", id}}); },
+              showUsual);
+        });
   }
 
   // The reply names what was taken, whichever line it is in.

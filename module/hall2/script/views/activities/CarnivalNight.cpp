@@ -83,10 +83,8 @@ class CarnivalNight : public RevealPage {
     askAndReveal(
         "active_revelry_night_fire", {{"times", shots}},
         {.play = [this](const Value& reply) { return playFireworks(reply["times"].toInt()); },
-         .now =
-             [](Value& info, const Value& reply) {
-               copyFields(info, reply, {"hasFireworks", "hasPoint"});
-             },
+         .now = [](Value& info,
+                   const Value& reply) { copyFields(info, reply, {"hasFireworks", "hasPoint"}); },
          .then = [this](const Value&) { showSplendour(); }});
   }
   double playFireworks(int64_t shots) {

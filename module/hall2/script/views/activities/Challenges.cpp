@@ -43,8 +43,7 @@ class JXTZ : public ActivityPage {
     setShown("Panel_all", false);
     if (categories.empty()) return fillList("ListView_groups", "Panel_group", {}, {});
     if (!hasTabs) return showCategory(0);
-    tabs(
-        buttons, [this](size_t tab) { showCategory(tab); }, std::min(tab_, buttons.size() - 1));
+    tabs(buttons, [this](size_t tab) { showCategory(tab); }, std::min(tab_, buttons.size() - 1));
   }
 
   void showCategory(size_t tab) {

@@ -67,12 +67,12 @@ class CZFL : public ActivityPage {
         },
         8);
     row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 6);
-    claimButton(
-        row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
-        [this, id = tier["id"]] {
-          take("active_combine_recharge_get_award", {{"awardType", int(kind_)}, {"id", id}});
-        },
-        {.ahead = "领取"});
+    claimButton(row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
+                [this, id = tier["id"]] {
+                  take("active_combine_recharge_get_award",
+                       {{"awardType", int(kind_)}, {"id", id}});
+                },
+                {.ahead = "领取"});
   }
 
   Kind kind_ = Combined;

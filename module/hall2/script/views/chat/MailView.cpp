@@ -53,8 +53,7 @@ class MailView : public ViewBase {
     if (std::exchange(hasBegun_, true)) return;
     showKnown(part("Panel_Mail"));
     const bool isNotice = !isNew(data().mail.getMails()) && isNew(data().mail.getMailNotice());
-    tabs(
-        {"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, isNotice);
+    tabs({"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, isNotice);
   }
 
   void open(size_t tab) {

@@ -42,8 +42,7 @@ class OnlineIconView : public ViewBase {
     stopCountdown(clock);
     setRedDot(part("icon"), isReady());
     if (isReady()) return clock.setText("领取");
-    countdown(
-        clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+    countdown(clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
   }
 };
 
@@ -84,8 +83,7 @@ class OnlineView : public ViewBase {
     stopCountdown(clock);
     clock.setText("");
     if (!isReady())
-      countdown(
-          clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
+      countdown(clock, progress()["endTime"].toInt(), [this] { refresh(); }, shortClock);
     fillPanel(
         "Panel_stages", "Panel_stage", progress()["gameTimeRewards"],
         [this](const Row& row, const Value& one) {

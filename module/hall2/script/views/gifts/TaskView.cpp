@@ -38,13 +38,12 @@ class TaskView : public ViewBase {
       row.part<LoadingBar>("progress_bar").setPercent(100 * float(done) / float(goal));
       auto& button = row.part<Button>("Button_state");
       const bool isDone = done >= goal, leads = !isDone && !game;
-      claimButton(button,
-                  task["alreadyGetAward"].toBool() ? AwardState::Taken
-                  : isDone                         ? AwardState::Ready
-                                                   : AwardState::Ahead,
-                  [=, this] {
-                    claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}});
-                  });
+      claimButton(
+          button,
+          task["alreadyGetAward"].toBool() ? AwardState::Taken
+          : isDone                         ? AwardState::Ready
+                                           : AwardState::Ahead,
+          [=, this] { claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}}); });
       if (!leads) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");

@@ -71,7 +71,7 @@ class ExpExchange : public TierPage {
     row.setText("Text_name", style().names.at(tier));
     row.setText("Text_gold", "金币x" + amountText(gold));
     row.setText("Text_about", extra == None ? "解锁后每日最高可得" : "额外奖励");
-    row.setText("Text_extra", extra == None ? ""
+    row.setText("Text_extra", extra == None   ? ""
                               : extra == Last ? "最后返奖！！！\n今后购买将额外获得："
                                               : "错过活动不担心\n现在购买将额外获得：");
     const Value items = extra == None

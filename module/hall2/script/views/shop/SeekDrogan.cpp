@@ -49,9 +49,8 @@ class SeekDrogan : public ViewBase {
       showRules({"购买礼包时可获得不同的龙族信物;", "使用信物可兑换奖励，或者在信物奖盘处进行抽奖;",
                  "未使用的信物会存在于背包中，待下次寻龙远航活动开启时可继续使用。"});
     });
-    click("Button_super", Cue::Open, [this] {
-      hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}});
-    });
+    click("Button_super", Cue::Open,
+          [this] { hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}}); });
     click("Button_lottery", Cue::Open, [this] { drawLots(); });
     observe(data().shop.paid, [this](const Value&, int group) {
       if (group == kVoyage) begin();

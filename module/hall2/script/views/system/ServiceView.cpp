@@ -53,9 +53,8 @@ class ServiceView : public ViewBase {
     setText("Text_telNum", telephone);
     copyBy("Image_qqNum", number);
     copyBy("Image_telNum", telephone);
-    click("Button_qq", Cue::Open, [] {
-      vqInterface().call("orderToService", {{"link", serverConfig().text("qqurl")}});
-    });
+    click("Button_qq", Cue::Open,
+          [] { vqInterface().call("orderToService", {{"link", serverConfig().text("qqurl")}}); });
     for (const char* name : {"Button_qq", "Text_serviceQQ", "Image_qqNum"})
       setShown(name, !contact_["onlyTelephone"].toBool());
   }
