@@ -38,6 +38,8 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 
   const int line = connectManager().line;
+  peer->game.goDown();
+  peer->game.comeUp();
   advanceClocks(3600);  // the computer slept: no frame ran, and no timer
   EXPECT_TRUE(until([&] { return connectManager().line > line && keepAlive().isLogin(); }, 2));
 }

@@ -79,9 +79,10 @@ void KeepAlive::onConnection(int state) {
 void KeepAlive::startHeartBeatTimer() {
   stopHeartBeatTimer();
   lastSent_ = lastReply_ = steadySeconds();
-  // A computer that slept has lost its line: that shows in its first frame.
   heartbeat_ = scheduler().everyFrame(this, [this](double) {
-    if (steadySeconds() - lastSent_ + kTimeSlack >= kHeartbeat) onHeart();
+    const double quiet = steadySeconds() - lastSent_ + kTimeSlack;
+    if (quiet >= 2 * kHeartbeat) expectReply();  // the computer slept
+    if (quiet >= kHeartbeat) onHeart();
   });
 }
 
@@ -103,12 +104,15 @@ void KeepAlive::onBackgroundTick() {
   if (now - leftAt_ >= kDropAfter) disconnect();
 }
 
-// Replies that came meanwhile are read in the next frame; without any, the line is asked now, and
-// counts as dead when the next heartbeat is due.
+// The line is asked now, and without a reply it counts as dead when the next heartbeat is due.
+// Where the server has closed it, that shows as soon as the network is back.
+void KeepAlive::expectReply() { lastReply_ = steadySeconds() - kSilence + 1; }
+
+// Replies that came meanwhile are read in the next frame.
 void KeepAlive::onReturn(double secondsAway) {
   if (heartbeat_) {
     startHeartBeatTimer();
-    lastReply_ -= kSilence - 1;
+    expectReply();
     onHeart();
   }
   vqsdk().tellGame("forground");

@@ -32,6 +32,7 @@ class KeepAlive : public Object {
   void handle(const Message& message);
   void onConnection(int state);
   void onHeart();
+  void expectReply();
   void onBackgroundTick();
   void onReturn(double secondsAway);
 
