@@ -93,7 +93,8 @@ void Engine::frame() {
 double Engine::pictureTime() const {
   const double refresh = window->refresh();
   const Scene* scene = director->getRunningScene();
-  if ((scene && scene->screenAlwaysOn) || steadySeconds() - lastInput_ < kCalmAfter) return refresh;
+  const bool isCalm = steadySeconds() - lastInput_ >= kCalmAfter && !http->isBusy();
+  if (!isCalm || (scene && scene->screenAlwaysOn)) return refresh;
   return refresh * std::max(1., std::round(kCalmPicture / refresh));
 }
 

@@ -259,8 +259,7 @@ void Http::poll() {
   if (transfers_.empty()) return;
 
   int left = 0;
-  // Newer libraries take little of a large file at a time, and frames may be few.
-  for (int times = 0; times < 8; ++times) curl_multi_perform(shared_->multi.get(), &left);
+  curl_multi_perform(shared_->multi.get(), &left);
   while (auto* message = curl_multi_info_read(shared_->multi.get(), &left)) {
     Transfer* transfer = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);

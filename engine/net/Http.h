@@ -64,6 +64,7 @@ class Http {
   HttpId send(HttpRequest request, const Object* owner, Done done);
   void cancel(HttpId id);  // nobody hears of it; an ended request is nothing to do
   bool has(HttpId id) const { return transfers_.count(id) > 0; }
+  bool isBusy() const { return !transfers_.empty(); }  // each frame brings some of a large file
 
   void poll();
 
