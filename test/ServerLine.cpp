@@ -37,11 +37,16 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
             20);
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 
-  const int line = connectManager().line;
-  peer->game.goDown();
-  peer->game.comeUp();
-  advanceClocks(3600);  // the computer slept: no frame ran, and no timer
-  EXPECT_TRUE(until([&] { return connectManager().line > line && keepAlive().isLogin(); }, 2));
+  for (const bool isClosed : {false, true}) {
+    const int line = connectManager().line;
+    if (isClosed) {
+      peer->game.goDown();
+      peer->game.comeUp();
+    }
+    advanceClocks(3600);  // the computer slept: no frame ran, and no timer
+    EXPECT_TRUE(until([&] { return connectManager().line > line && keepAlive().isLogin(); }, 2))
+        << isClosed;
+  }
 }
 
 TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {

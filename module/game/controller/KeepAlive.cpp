@@ -79,9 +79,13 @@ void KeepAlive::onConnection(int state) {
 void KeepAlive::startHeartBeatTimer() {
   stopHeartBeatTimer();
   lastSent_ = lastReply_ = steadySeconds();
+  slept_ = false;
   heartbeat_ = scheduler().everyFrame(this, [this](double) {
     const double quiet = steadySeconds() - lastSent_ + kTimeSlack;
-    if (quiet >= 2 * kHeartbeat) expectReply();  // the computer slept
+    if (quiet >= 2 * kHeartbeat) {  // the computer slept, and the game went on
+      expectReply();
+      slept_ = true;
+    }
     if (quiet >= kHeartbeat) onHeart();
   });
 }
@@ -91,7 +95,10 @@ void KeepAlive::stopHeartBeatTimer() { scheduler().cancel(std::exchange(heartbea
 void KeepAlive::onHeart() {
   lastSent_ = steadySeconds();
   if (vqsdk().isAppActive() && lastSent_ - lastReply_ >= kSilence) return reConnect();
-  cmd("heart", Value::record(), this, [this](const Value&) { lastReply_ = steadySeconds(); });
+  cmd("heart", Value::record(), this, [this](const Value&) {
+    lastReply_ = steadySeconds();
+    if (std::exchange(slept_, false)) sync();
+  });
 }
 
 // No frame runs in the background, so the host's tick keeps the heartbeat and ends a long absence.
