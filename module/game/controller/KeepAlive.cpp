@@ -84,7 +84,7 @@ void KeepAlive::startHeartBeatTimer() {
     const double quiet = steadySeconds() - lastSent_ + kTimeSlack;
     if (quiet >= 2 * kHeartbeat) {  // the computer slept, and the game went on
       expectReply();
-      slept_ = true;
+      slept_ = quiet > longestAbsence(mainController().curGameId);
     }
     if (quiet >= kHeartbeat) onHeart();
   });
@@ -97,7 +97,7 @@ void KeepAlive::onHeart() {
   if (vqsdk().isAppActive() && lastSent_ - lastReply_ >= kSilence) return reConnect();
   cmd("heart", Value::record(), this, [this](const Value&) {
     lastReply_ = steadySeconds();
-    if (std::exchange(slept_, false)) sync();
+    if (std::exchange(slept_, false) && isLogin()) reConnect();
   });
 }
 

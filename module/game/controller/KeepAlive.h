@@ -40,7 +40,7 @@ class KeepAlive : public Object {
   TimerId heartbeat_ = 0;
   // By the steady clock: a phone's wrong date must not look like a silent server.
   double lastSent_ = 0, lastReply_ = 0, leftAt_ = 0, lastCheck_ = 0;
-  bool slept_ = false;  // and has not heard from the server since
+  bool slept_ = false;  // for too long, and has not heard from the server since
 };
 
 KeepAlive& keepAlive();
