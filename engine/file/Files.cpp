@@ -24,6 +24,7 @@ bool isThere(const std::string& path) { return access(path.c_str(), F_OK) == 0; 
 // Nobody else is to read what the player keeps.
 bool writeAll(const std::string& path, std::string_view bytes, std::ios::openmode mode) {
   std::ofstream file(path, std::ios::binary | mode);
+  if (!file) return false;  // a folder may be in the way, which is to stay usable
   std::error_code ignored;
   fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, ignored);
   file.write(bytes.data(), std::streamsize(bytes.size()));
