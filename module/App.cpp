@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/Files.h"
 #include "engine/scene/Director.h"
@@ -59,6 +60,7 @@ App::App(std::string configServer, std::string updateKey)
 void App::begin() {
   fitScreen();
   setSearchPaths();
+  writeLogFile("version " + host().facts.packageVersion + ", lobby " + hallVersion().text());
   if (auto& window = Engine::current().window) window->setIcon("upgrade/res/main/icon.png");
   for (const char* folder : {"data", "cache", "update", "temp", "log"}) files().makeFolder(folder);
   for (const std::string& path : files().list("update"))  // of a download that was cut short

@@ -1,5 +1,7 @@
 #include <sys/resource.h>
 
+#include <csignal>
+
 #include "engine/core/LogFile.h"
 #include "engine/file/FolderLock.h"
 #include "engine/file/Json.h"
@@ -145,6 +147,16 @@ TEST_F(FileStore, ErrorsAreInAFileThatDoesNotGrowForEver) {
   int64_t size = 0;
   for (const std::string& file : files().list("log")) size += files().size(file);
   EXPECT_LT(size, 600'000);
+}
+
+TEST_F(FileStore, ACrashLeavesItsPlace) {
+  const auto crash = [this] {
+    setLogFile(folder + "log/errors.log");
+    logCrashes();
+    std::raise(SIGSEGV);
+  };
+  EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
+  EXPECT_NE(files().read("log/errors.log").value_or("").find("tests(+0x"), std::string::npos);
 }
 
 TEST(Json, ThereAndBack) {

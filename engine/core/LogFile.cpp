@@ -1,5 +1,10 @@
 #include "engine/core/LogFile.h"
 
+#include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -11,6 +16,14 @@ namespace {
 constexpr size_t kMost = 256 * 1024, kLongest = 4000;  // bytes, of the file and of a line
 
 fs::path file;
+
+// Nothing in here may ask for memory: that may be what has broken.
+void crashed(int signal) {
+  void* places[40];
+  const int log = open(file.c_str(), O_WRONLY | O_APPEND | O_CREAT, 0600);
+  backtrace_symbols_fd(places, backtrace(places, std::size(places)), log);
+  raise(signal);  // as usual now: the system may keep an image of it
+}
 }  // namespace
 
 void setLogFile(const std::string& path) {
@@ -27,4 +40,14 @@ void writeLogFile(const std::string& line) {
   const std::time_t now = std::time(nullptr);
   std::ofstream(file, std::ios::app)
       << std::put_time(std::localtime(&now), "%F %T ") << line.substr(0, kLongest) << '\n';
+}
+
+void logCrashes() {
+  void* place;
+  backtrace(&place, 1);  // the first call loads a library
+  struct sigaction action{};
+  action.sa_handler = crashed;
+  action.sa_flags = SA_RESETHAND;
+  for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
+    sigaction(signal, &action, nullptr);
 }

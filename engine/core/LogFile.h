@@ -6,3 +6,7 @@
 
 void setLogFile(const std::string& path);    // its folder is made; "" for none
 void writeLogFile(const std::string& line);  // with the time before it
+
+// From now on it also has where the program was when it crashed:
+//   addr2line -Cfe build/play/game 0x3f2a10
+void logCrashes();
