@@ -2,6 +2,7 @@
 
 #include <SDL_clipboard.h>
 #include <SDL_misc.h>
+#include <SDL_video.h>
 
 #include <cstdlib>
 
@@ -25,6 +26,10 @@ DesktopHost::DesktopHost(const Value& settings)
 
 std::optional<Value> DesktopHost::call(const std::string& operation, const Value& arguments,
                                        const Object*, Callback) {
+  if (operation == "keepScreenOn") {
+    arguments[0].toBool() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    return true;
+  }
   if (operation != "copyToClipboard") return {};
   if (SDL_SetClipboardText(arguments[0].toText().c_str()) != 0) return {};
   return true;

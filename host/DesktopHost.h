@@ -1,5 +1,5 @@
-// A desktop has a browser and a clipboard, and nothing else to offer. The facts come from the
-// deployment's settings.
+// A desktop has a browser, a clipboard and a screen that sleeps, and nothing else to offer. The
+// facts come from the deployment's settings.
 #pragma once
 
 #include "host/Host.h"

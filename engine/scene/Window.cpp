@@ -19,6 +19,8 @@
 namespace {
 
 constexpr uint32_t kFills = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
+constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kState = "window_state",
+                     *kDisplay = "window_display";
 
 // Without a display the library may draw where nobody looks, for ever. Whoever wants that says so.
 bool hasDisplay() {
@@ -43,11 +45,17 @@ void copySelected(Director& director, bool isCut) {
   if (isCut) director.textEdited(TextEdit::Erase);
 }
 
+// Where it was last, if that display is still there.
+int lastDisplay() {
+  const int64_t last = userDefault().getInteger(kDisplay);
+  return last > 0 && last < SDL_GetNumVideoDisplays() ? int(last) : 0;
+}
+
 // How many times as large there is room for it on the screen, within the desktop's own frame.
 float roomFor(Size size) {
   constexpr float kEdges = 16, kTitleBar = 48;
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
+  if (SDL_GetDisplayUsableBounds(lastDisplay(), &room) != 0) return 1;
   return std::min((float(room.w) - kEdges) / size.width, (float(room.h) - kTitleBar) / size.height);
 }
 
@@ -78,14 +86,14 @@ std::optional<TextEdit> editFor(const SDL_Keysym& key) {
   return {};
 }
 
-constexpr const char *kWidth = "window_width", *kHeight = "window_height", *kState = "window_state";
-
 }  // namespace
 
 Window::Window(const std::string& title, Size size) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // the mouse is finger 0, never a touch as well
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // or only its end of a long one comes
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // but for games, which ask the host
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // others keep their effects
   SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
   for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     SDL_setenv(variable, title.c_str(), 0);
@@ -96,9 +104,10 @@ Window::Window(const std::string& title, Size size) {
   if (usual_.empty()) usual_ = size * std::max(1.f, std::floor(roomFor(size)));  // the first time
   usual_ = usual_ * std::min(1.f, roomFor(usual_));
   const auto state = uint32_t(userDefault().getInteger(kState));
+  const int place = int(SDL_WINDOWPOS_CENTERED_DISPLAY(lastDisplay()));
   if (SDL_WasInit(SDL_INIT_VIDEO))
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               int(usual_.width), int(usual_.height), SDL_WINDOW_RESIZABLE);
+    window_ = SDL_CreateWindow(title.c_str(), place, place, int(usual_.width), int(usual_.height),
+                               SDL_WINDOW_RESIZABLE);
   if (!window_) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(window_, 640, 360);
   // Only now it knows its usual size. Under Wayland one that is maximized at once stays black.
@@ -108,11 +117,16 @@ Window::Window(const std::string& title, Size size) {
 }
 
 Window::~Window() {
+  remember();
+  SDL_DestroyWindow(window_);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::remember() const {
   userDefault().set(kWidth, int64_t(usual_.width));
   userDefault().set(kHeight, int64_t(usual_.height));
   userDefault().set(kState, int64_t(SDL_GetWindowFlags(window_) & kFills));
-  SDL_DestroyWindow(window_);
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  userDefault().set(kDisplay, SDL_GetWindowDisplayIndex(window_));
 }
 
 Size Window::size() const {
@@ -181,10 +195,14 @@ void Window::read(const SDL_Event& event, Director& director) {
           if (!(SDL_GetWindowFlags(window_) & kFills)) usual_ = size();
           return director.setFrameSize(size());
         case SDL_WINDOWEVENT_FOCUS_LOST:  // another window hears where the fingers go
+          remember();                     // a desktop that ends the game may not say so
           return director.cancelTouches();
         case SDL_WINDOWEVENT_MINIMIZED:
+          isAwake_ = !SDL_IsScreenSaverEnabled();
+          SDL_EnableScreenSaver();  // nobody sees the game
           return director.enterBackground();
         case SDL_WINDOWEVENT_RESTORED:
+          if (std::exchange(isAwake_, false)) SDL_DisableScreenSaver();
           return director.enterForeground();
       }
       return;

@@ -28,8 +28,10 @@ class Window {
   void keyPressed(const SDL_Event& event, Director& director);
   void type(Director& director);
   void toggleFullScreen();
+  void remember() const;
 
   SDL_Window* window_ = nullptr;
   Size usual_;                   // while it doesn't fill the screen
   const Node* field_ = nullptr;  // that is typed into
+  bool isAwake_ = false;         // keeps the screen on as soon as it is seen again
 };
