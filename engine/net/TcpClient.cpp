@@ -73,16 +73,30 @@ Outcome outcome(const Socket& socket) {
 }  // namespace
 
 struct TcpClient::Search {
-  std::shared_ptr<Lookup> lookup;
-  double began = steadySeconds(), lastTry = began - kNextTry;
+  std::string host;
+  int port;
+  std::vector<std::shared_ptr<Lookup>> lookups;
+  const Lookup* lookup = nullptr;  // the one that was answered
+  double began = steadySeconds(), lastTry = began - kNextTry, lastLookup = began - kConnectLimit;
   std::vector<Socket> tries;  // one for each address
   size_t turn = 0;
+
+  // A question may be lost while the network is coming back, so others follow the first.
+  void ask() {
+    began = steadySeconds();  // names may take longer than connections do
+    if (began - lastLookup >= kConnectLimit) {
+      lastLookup = began;
+      lookups.push_back(lookUp(host, port));
+    }
+    for (const auto& one : lookups)
+      if (!lookup && one->done) lookup = one.get();
+  }
 
   // The first connection that stands. An address that refused is tried again when its turn comes:
   // a server that is just starting is reached as soon as it listens.
   Socket find() {
-    if (!lookup->done) began = steadySeconds();  // names may take longer than connections do
-    if (!lookup->done || lookup->addresses.empty()) return {};
+    if (!lookup) ask();
+    if (!lookup || lookup->addresses.empty()) return {};
     tries.resize(lookup->addresses.size());
     if (steadySeconds() - lastTry >= kNextTry) {
       lastTry = steadySeconds();
@@ -102,9 +116,7 @@ struct TcpClient::Search {
 };
 
 TcpClient::TcpClient(const std::string& host, int port, const Object* owner, Listener listener)
-    : owner_(owner),
-      listener_(std::move(listener)),
-      search_(std::make_unique<Search>(lookUp(host, port))) {
+    : owner_(owner), listener_(std::move(listener)), search_(std::make_unique<Search>(host, port)) {
   timer_ = scheduler().everyFrame(this, [this](double) { poll(); });
 }
 

@@ -47,7 +47,7 @@ void DownloadManager::attempt(Id id) {
   running->request = http().send({.url = download.url,
                                   .proxy = util().wapProxy(),
                                   .timeout = download.timeout,
-                                  .silence = kSilence,
+                                  .silence = download.longest > (1 << 20) ? kSilence : 15,
                                   .saveTo = download.path,
                                   .longestBody = download.longest,
                                   .progress = progress},
