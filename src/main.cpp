@@ -28,10 +28,27 @@ constexpr const char* kHelp = R"(Flags:
   --server HOST:PORT  the configuration server to ask
   --home DIR          a folder for the game alone: its settings, caches and updates
   --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
-  --walk FILE         the walk to play; without one, a look at the first screen
+  --walk FILE         the walk to play; without one, a first visit, from the start to a boss
   --in-window         plays the walk in a window, with the display's own pointer
   --help
 In the window F11 fills the screen, and leaves it.
+)";
+
+// Shows whoever has no display what the game is. Only the stand-ins can be told to lose a fish.
+constexpr const char* kFirstVisit = R"(wait 3
+picture start.png
+lobby
+picture lobby.png
+tap kelpora
+wait 1
+picture zones.png
+enter 1
+wait 3
+hold 640 420 4
+picture room.png
+catch 32
+wait 1.5
+picture boss.png
 )";
 
 bool hasDisplay() { return !(environment("DISPLAY") + environment("WAYLAND_DISPLAY")).empty(); }
@@ -59,7 +76,7 @@ struct Flags {
 };
 
 int play(const std::string& file, const std::string& server, StandIns* servers) {
-  std::string path, text = "wait 3\npicture start.png";
+  std::string path, text = servers ? kFirstVisit : "wait 3\npicture start.png";
   if (!file.empty()) {
     path = std::filesystem::absolute(file);
     text = files().read(path).value_or("");
@@ -79,6 +96,9 @@ int play(const std::string& file, const std::string& server, StandIns* servers) 
 
 int run(const Flags& flags) {
   setLogFile(flags.home + "log/errors.log");
+#ifndef __SANITIZE_ADDRESS__  // which tells more
+  logCrashes();
+#endif
   const FolderLock lock(flags.home);  // two games would write over each other's settings
   Engine engine({.title = kTitle, .writablePath = flags.home, .offScreen = flags.offScreen});
   setSearchPaths();
