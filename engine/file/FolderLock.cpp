@@ -16,7 +16,7 @@ FolderLock::FolderLock(const std::string& folder) {
   folder_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   close(folder_);
-  throw std::runtime_error("游戏已经在运行，请先关闭它。\n它的文件夹：" + folder);
+  throw std::runtime_error("游戏已经在运行，请先关闭它。\n游戏文件夹：" + folder);
 }
 
 FolderLock::~FolderLock() {
