@@ -37,7 +37,6 @@ GameServer::Rule restart(GameServer& game, const RaceRules& race, const char* cu
     }
     owned -= price;
     startRace(race, purse, game.facts);
-    replies.merge(game.answersTo(race.tasks));
     return replies;
   });
 }

@@ -86,7 +86,7 @@ int main(int count, char** words) try {
   files().writeJson(kPorts, ports);
   say(ports);
 
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isOver = 1; });
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isOver = 1; });
   constexpr double kPause = 5;
   double next = 0, asked = 0;
   peer->game.onAsked = [&](auto&&...) { asked = steadySeconds(); };

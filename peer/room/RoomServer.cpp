@@ -122,6 +122,7 @@ void RoomServer::welcome(const Seat& seat) {
   tell(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
   tellState(seat);
   tellOnline(seat);
+  tell(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
 }
 
 void RoomServer::leave(Seat& seat) {

@@ -50,7 +50,8 @@ class RoomServer {
 
   const int zone;
   std::array<Seat, 4> seats;
-  std::map<int, Fish> fish;  // that swim or will soon
+  std::map<int, Fish> fish;     // that swim or will soon
+  Value cards = Value::list();  // on the palace's table
 
   // --- Who is here ---
   Seat* seatOf(int64_t player);

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "module/hall2/script/utils/Awards.h"
 #include "peer/PeerTables.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
@@ -44,26 +45,60 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
                                     {"awardGrowCnt", prize["num"]}});
 }
 
-// A king takes what lies on the table of cards; the next ones are dealt at once.
+// --- The palace's table of cards ---
+
+int64_t worthOf(const Value& cards) {
+  int64_t sum = 0;
+  for (const Value& card : cards) sum += goldCard(int(card.toInt())).value;
+  return sum;
+}
+
+// A golden turtle brings a card, which is a part of what it is worth. Two alike take what lies
+// between them, and whoever caught the second one is paid for all of it.
+void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
+  constexpr int kKinds = 13;
+  constexpr int64_t kMean = 570'000;
+  const int card = idOf("FlowerFruitPai_A") + int(room.any(0, kKinds - 0.1));
+  Value left = Value::list(), taken = Value::list();
+  for (const Value& one : room.cards) (taken.empty() && one != card ? left : taken).push(one);
+  (taken.empty() ? left : taken).push(card);
+  room.cards = left;
+  const int64_t win = std::max<int64_t>(0, room.worth(fish, seat) - kMean), prize = worthOf(taken);
+  room.gold(seat) += win + prize;
+  Value news{{"seat", seat.number},
+             {"gold", room.gold(seat)},
+             {"fishGold", win},
+             {"fishId", fish.id},
+             {"bulletLevel", RoomServer::level(seat)},
+             {"dropCardId", card},
+             {"eliminateCardList", taken},
+             {"endCardList", left},
+             {"cardElimitateGold", prize}};
+  room.drop(seat, fish, news);
+  room.tellAll("KVOR_ELIMINATE_FISH_CATCH_ACKC", news);
+}
+
+// A king takes them all.
 void takeCards(RoomServer& room, Seat& seat, const Value&) {
-  constexpr int64_t kPays = 1'500'000;
   int64_t& kings = room.purse(seat)[idOf("FlowerFruitPai_Wang")];
-  if (kings <= 0)
+  if (kings <= 0 || room.cards.empty())
     return room.tell(seat, "KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC",
-                     {{"failId", 1}, {"eliminateCardCount", kings}});
+                     {{"failId", kings <= 0 ? 1 : 3}, {"eliminateCardCount", kings}});
   --kings;
-  room.gold(seat) += kPays;
-  const Value cards = Value::list({idOf("FlowerFruitPai_A"), idOf("FlowerFruitPai_5")});
+  const Value cards = std::exchange(room.cards, Value::list());
+  const int64_t prize = worthOf(cards);
+  room.gold(seat) += prize;
   room.tellAll("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
                {{"seat", seat.number},
                 {"gold", room.gold(seat)},
                 {"dropCardId", idOf("FlowerFruitPai_Wang")},
                 {"eliminateCardList", cards},
-                {"endCardList", cards},
-                {"cardElimitateGold", kPays},
+                {"endCardList", Value::list()},
+                {"cardElimitateGold", prize},
                 {"eliminateCardCount", kings}});
 }
 
+const bool turtles = RoomServer::catches({{"EFT_FlowerFruitFish", layCard}});
 const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
                                          {"fish_lotter", draw},
                                          {"kvor_eliminate_use_take_all_card", takeCards}});
