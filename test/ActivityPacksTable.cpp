@@ -118,6 +118,9 @@ const SeenRow kRows[] = {
                "Button_buy"},
      .seen = {"PayWay", "Text_tips 30元自选礼包"},
      .sent = {"active_optional_gift_choice choiceId=11"}},
+    {.at = "activity 212",
+     .given = R"({"active_optional_gift_info": {"allInfo": []}})",
+     .seen = {"Text_tips4 暂无可购买的礼包"}},
     // 51, 56: packs, and something for nothing, with room for three things
     {.at = "activity 51",
      .given = R"({"active_superstar_info": {"growId": [100001, 100010, 1001004, 1001003],

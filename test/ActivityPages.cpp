@@ -237,6 +237,26 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
   EXPECT_EQ(asked("active_discount_gift"), 3) << "or it would be sold a second time";
 }
 
+// Nor is a draw as the last reply tells it, for who leaves in the middle of its show.
+TEST_F(ActivityPages, DrawsAskAgain) {
+  ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
+  press("Button_start");
+  pass(0.3);
+  closeAll();
+  ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
+  EXPECT_TRUE(sees("Text_lastTimes", "11"));
+}
+
+// The list was asked for before the notice was read.
+TEST_F(ActivityPages, AReadNoticeIsNoNews) {
+  open(kActivities, Value::list({entry(61)}));
+  closeAll();
+  Value news = entry(61);
+  news.set("redPoint", 1);
+  open(kActivities, Value::list({news}));
+  EXPECT_FALSE(findVisible("Button_item/red_dot"));
+}
+
 // A server that goes on naming the old end is not asked each second.
 TEST_F(ActivityPages, AnEndIsAskedForOnce) {
   const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;

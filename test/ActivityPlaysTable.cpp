@@ -256,6 +256,9 @@ const SeenRow kRows[] = {
      .steps = {"Button_boom"},
      .seen = {"Text_text 炮弹数量不足"}},
     {.at = "activity 52", .steps = {"Button_boom", "Button_boom"}, .seen = {"Text_text 点击太快"}},
+    {.at = "activity 52",  // who has left hears of it all the same
+     .steps = {"Button_boom", "ActivityView/Button_close"},
+     .opened = "CurrentAwardView"},
     {.at = "activity 52",
      .steps = {"Button_getCannon", "Button_receive", "Button_close"},
      .seen = {"Text_cur_boom_num 70"},

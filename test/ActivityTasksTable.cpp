@@ -24,7 +24,7 @@ const SeenRow kRows[] = {
     // 15: tasks of the best hunters; what can be taken stands first
     {.at = "activity 15",
      .steps = {"Button_lq"},
-     .seen = {"Text_name 捕获3条金鲨", "Text_times 活动可领一次", "Text_times#2 每日可领一次"},
+     .seen = {"Text_name 捕获3条黄金鱼", "Text_times 活动可领一次", "Text_times#2 每日可领一次"},
      .sent = {"active_hunting_fish_elite_get_award taskId=1501"},
      .news = true},
     {.at = "activity 15",

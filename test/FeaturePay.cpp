@@ -108,6 +108,13 @@ TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
   answer("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
   EXPECT_FALSE(comesBack()) << "the server did not let him pay";
   hall().removeView("PaySelectView");
+  offer({"samsung"});
+  answer("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
+  data().shop.payShopGoods(401);
+  ASSERT_TRUE(until([&] { return asked("third_order_create") == 1; }, 3));
+  pass(5);
+  loginManager().succeeded({});
+  EXPECT_FALSE(sees("Text_text", "如果您已完成支付*", 2)) << "nor that order";
   peer->game.rules["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
   EXPECT_TRUE(comesBack());
 }

@@ -128,7 +128,7 @@ TEST_F(FishingTables, CannonLadder) {
   EXPECT_EQ(ladder.getUnlockCount(10000, 14000), 200);
   EXPECT_EQ(ladder.getNextGiftRecord(1000), nullptr);
   EXPECT_EQ(ladder.getNextGiftRecord(29)->giftDesc(), "解锁30倍炮后自动获得");
-  EXPECT_EQ(describe(ladder.getRecordByLevel(50)->awards), "[{growId: 1000213, value: 86400}]");
+  EXPECT_EQ(describe(ladder.getRecordByLevel(50)->awards), "[{growId: 1000203, value: 86400}]");
 
   EXPECT_EQ(ladder.above(100, 100, 1000), 150);
   EXPECT_EQ(ladder.above(1000, 100, 1000), 100);

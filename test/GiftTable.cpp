@@ -66,7 +66,7 @@ const SeenRow kRows[] = {
     // Mails: a notice is only read, a prize goes by post
     {.at = "showMail",
      .steps = {"Button_mailNotice"},
-     .seen = {"Text_Subject 维护公告", "Text_Content 今晚六点例行维护。",
+     .seen = {"Text_Subject 维护公告", "Text_Content 例行维护已经完成，感谢您的支持。",
               "!Button_Receive_Reward"}},
     {.at = "showMail",
      .steps = {"Button_Receive_Reward", "TextField_Name 王小明", "TextField_Phone 13800000000",

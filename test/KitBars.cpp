@@ -88,6 +88,8 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   data().switches.setFuncs(functions);  // a new login
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible());
   EXPECT_FALSE(buy.isVisible()) << "not on offer, whatever the list says";
+  data().player.setField("firstGift", "currBuyShopId", 100);
+  EXPECT_EQ(bar.child<Label>("btn_one_yuan/Text_name").getText(), "周卡") << "it leads there now";
   OfferData::end("sailingBaseInfo");
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible()) << "the server ended it early";
 

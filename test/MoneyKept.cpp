@@ -1,6 +1,7 @@
 // What was paid for arrives, and once: whatever the line, the screen and a hasty finger do.
 #include <filesystem>
 
+#include "engine/ui/Button.h"
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/CsvData.h"
@@ -357,6 +358,7 @@ TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
   hall().addView("ShopView", Value::record());
   EXPECT_TRUE(sees("Text_bonus", "剩余0次 *"));
+  EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
 }
 
 TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {

@@ -13,7 +13,7 @@ const SeenRow kRows[] = {
      .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [32], "aiId": [1],
                   "type": ["@EFT_Boss"], "x": [0], "y": [30000], "activedTime": ["$time"]})",
                "1"},
-     .seen = {"name 纳迦"},
+     .seen = {"name 娜迦"},
      .played = {"bossComes", "6-BGM_kvor-boss.mp3"}},
     // The tide takes the fish away
     {.at = "room 1",
@@ -49,6 +49,12 @@ const SeenRow kRows[] = {
                   "cannonType": "@KELPORA_GROW_GUN2"})",
                "sea 680 400"},
      .played = {"25-SE_kvor-fspd3-01.mp3"}},
+    // The first one stays on, whatever the server counts of it
+    {.at = "room 1",
+     .steps = {R"(server push_update_grow {"growList": [{"growId": "@KELPORA_GROW_GUN1",
+                  "value": 1}]})",
+               "2"},
+     .sent = {"!fish_switch_cannon_type"}},
     // The server hears which shot has hit which fish
     {.at = "room 1",
      .steps = {R"(server kvor_create_fish {"fishId": [9001], "kindId": [25], "aiId": [1],
@@ -224,6 +230,12 @@ const SeenRow kRows[] = {
                   "awardGrowCnt": [7]})",
                "catch 1", "catch 5", "1"},
      .seen = {"Text_task 捕获4条刺豚", "Text_award 奖励：钻石x7", "DayTaskView/Text_progress 2/4"}},
+    // The captain leaves things, no coins
+    {.at = "room 2",
+     .steps = {R"(server kvor_create_daily_task {"seat": "$seat", "taskOrder": 2, "taskType": 5,
+                  "taskTarget": 1000, "awardGrowId": ["@DIAMOND"], "awardGrowCnt": [7]})",
+               "catch 40", "1"},
+     .seen = {"DayTaskView/Text_progress 0/1000"}},
 
     // --- Races ---
     // A fish of the race makes the gun fire faster, by thirty hundredths

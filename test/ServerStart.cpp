@@ -221,10 +221,10 @@ TEST_F(ServerStart, ADeveloperChoosesTheServer) {
 }
 
 TEST_F(ServerStart, AnUpdateIsTakenOnce) {
-  userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
   peer->served[kDelta] = archive();
   start();
+  press("Button_agree");  // once, too
   ASSERT_TRUE(until([&] { return view("UpgradeLockView") != nullptr; }));
   ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");

@@ -13,6 +13,7 @@ const Value kLogin{
     {"realName", "secret"},
     {"identityCard", "secret"},
     {"receipt", "secret"},
+    {"accessToken", "secret"},
     {"name", "Ann"},
     {"body", std::string("\x01\x02", 2)},
 };

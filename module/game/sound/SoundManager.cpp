@@ -19,6 +19,10 @@ void SoundManager::playEffect(const std::string& file) {
   if (isHeard(Settings::soundEffect)) audio().playEffect(file);
 }
 
+void SoundManager::playVoice(const std::string& file) {
+  if (Settings::soundVoice.get()) playEffect(file);
+}
+
 void SoundManager::preLoadEffect(const std::vector<std::string>& files) {
   for (const std::string& file : files) audio().preload(file);
 }

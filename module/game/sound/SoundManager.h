@@ -15,6 +15,7 @@ class SoundManager {
   bool isBGSoundPlaying() const { return audio().isMusicPlaying(); }
 
   void playEffect(const std::string& file);
+  void playVoice(const std::string& file);  // an effect that can be switched off alone
   void preLoadEffect(const std::vector<std::string>& files);
 };
 

@@ -72,7 +72,7 @@ void showVip(const Parts& plate) {
   plate.setText("lb_vip_percent", member.text);
   plate.part<LoadingBar>("bar_vip").setPercent(float(member.percent));
   if (isTold)
-    plate.setText("Text_next", member.needed > 0 ? textf("再充值%lld元升级会员%d",
+    plate.setText("Text_next", member.needed > 0 ? textf("再充值%lld元升至会员%d",
                                                          (long long)member.needed, member.level + 1)
                                                  : "");
 }

@@ -58,6 +58,7 @@ bool ShopData::checkFirstChargeDoubleGoods(int shopId) const {
 }
 
 int64_t ShopData::getItemLastTime(int growId) {
+  if (growId == Grow::KELPORA_GROW_GUN1) return Permanent;  // everybody's, whatever a server counts
   if (!data().player.hasGrow(growId)) return NotOwned;
   const int64_t expires = data().player.grow(growId);
   if (expires == Permanent) return Permanent;

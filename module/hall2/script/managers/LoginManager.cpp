@@ -297,6 +297,8 @@ void LoginManager::giveUp(const std::string& text, const Value& refusal) {
 // Whoever was in a room goes back to it, whether or not the server still counts him there. When it
 // has let go of him, the lobby's list of games may have changed.
 void LoginManager::comeBack(const Value& reply) {
+  // Whoever plays has been asked for his name already.
+  if (mainController().curZoneId) data().player.setPlayer({{"realNameWindow", 0}});
   roomEntry().comeBack();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
   const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;

@@ -119,6 +119,9 @@ void HallMsgManager::shops() {
   });
   onGranted("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
+  on("third_order_create", [](const Value& reply) {
+    if (!reply["result"].toBool()) payWayManager().endOrder();
+  });
   once("third_order_create");
 }
 

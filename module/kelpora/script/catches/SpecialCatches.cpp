@@ -5,6 +5,7 @@
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
+#include "module/kelpora/script/weapons/Pickup.h"
 
 namespace {
 
@@ -16,14 +17,14 @@ const bool simple =
                  {{.plate = false}});
 
 // The ghost captain leaves things, no coins.
-const bool captain =
-    Catch::hears({.name = "fish_shipmaster_catch",
-                  .win = "",
-                  .level = "",
-                  .skill = "",
-                  .items = "goodsId",
-                  .counts = "goodsCnt"},
-                 {{.coins = false, .itemsTo = 590, .plate = false, .bounty = false}});
+const bool captain = Catch::hears(
+    {.name = "fish_shipmaster_catch",
+     .win = "",
+     .level = "",
+     .skill = "",
+     .items = "goodsId",
+     .counts = "goodsCnt"},
+    {{.coins = false, .itemsTo = 590, .plate = false, .bounty = false, .prepare = payNothing}});
 
 // Its coins come when the hole has closed. Whoever it has listed is gone, though nobody sits there
 // any more.

@@ -68,8 +68,15 @@ class Hints : public Node {
       const int level = own->unlockedMaxLevel;
       if (guide.seen.get() || level < guide.lowest || level > guide.highest) continue;
       if (++shots_[i] < guide.shots || (guide.item && own->item(guide.item) <= 0)) continue;
+      // Of those over the props one waits for the other: they are too wide for both.
+      if (*guide.prop && isAnyPropShown()) continue;
       if ((!guide.isDue || guide.isDue(*own)) && !findChild(guide.text)) show(guide, *own);
     }
+  }
+
+  bool isAnyPropShown() const {
+    return std::ranges::any_of(
+        kGuides, [this](const Guide& guide) { return *guide.prop && findChild(guide.text); });
   }
 
   void show(const Guide& guide, const SeatRecord& own) {

@@ -8,6 +8,7 @@
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/plays/BonusPlay.h"
+#include "module/kelpora/script/weapons/Pickup.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -57,8 +58,9 @@ void pay(Catch& caught) {
             isDice ? winConches(caught.room, caught.seat, 0, Value::record()) : win);
 }
 
-const bool catches = Catch::hears({.name = "kvor_catch_conch_fish", .skill = "", .items = ""},
-                                  {{.coins = false, .plate = false, .bounty = false, .also = pay}});
+const bool catches = Catch::hears(
+    {.name = "kvor_catch_conch_fish", .skill = "", .items = ""},
+    {{.coins = false, .plate = false, .bounty = false, .prepare = payNothing, .also = pay}});
 
 }  // namespace
 

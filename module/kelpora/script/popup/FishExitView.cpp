@@ -29,7 +29,7 @@ struct FishExitView : ViewBase {
     const bool isSigned = data().welfare.getdaySign()["isSign"].toBool();
     items.push({{"name", "破产补助"}, {"icon", "Items/coin.png"}, {"state", relief}});
     items.push(
-        {{"name", "定时奖励"}, {"icon", "public/btn_day_gift.png"}, {"state", fixedRewards()}});
+        {{"name", "定时礼包"}, {"icon", "public/btn_day_gift.png"}, {"state", fixedRewards()}});
     items.push({{"name", "每日签到"},
                 {"icon", "public/mrqd.png"},
                 {"state", isSigned ? "今日已签到" : "今日未签到"}});

@@ -143,7 +143,12 @@ class RaceResult : public ViewBase {
     observe(data().fishRooms.changed, showPrice);
     showPrice();
     askInfo(*this, race_);  // it may cost more each time
-    click("Button_again", Cue::Open, [this] { race_.startAnew(*this, [this] { removeSelf(); }); });
+    click("Button_again", Cue::Open, [this] {
+      race_.startAnew(*this, [this] {
+        cmd(race_.taskInfo);
+        removeSelf();
+      });
+    });
     click("Button_leave", Cue::Close, [this] {
       removeSelf();
       roomEntry().leave();

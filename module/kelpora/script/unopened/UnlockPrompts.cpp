@@ -39,8 +39,8 @@ const bool missing = addPrompt("popupnoenough", [](const Value& param) {
 Prompt unlockFor(const std::string& room, int level) {
   const int64_t need = tables().cannons.getUnlockCount(unlockedLevel(), level);
   const int64_t own = data().player.grow(Grow::KVOR_OCEAN_STAR_ID);
-  return {"是否消耗" + std::to_string(need) + "个强化石解锁" + room + "吗？\n您拥有" +
-              amountText(own) + "个强化石",
+  return {"消耗" + std::to_string(need) + "个强化石解锁" + room + "吗？\n您拥有" + amountText(own) +
+              "个强化石",
           [=] {
             if (own >= need) return sendUnlock(level);
             showPopup("Message", {{"index", 1},

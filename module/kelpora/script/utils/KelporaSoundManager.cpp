@@ -66,7 +66,7 @@ void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
     if (!first && now - last->second <= kVoicePause) return;
     last->second = now;
   }
-  playEffect(name);
+  soundManager().playVoice(getFullPathName(name));
 }
 
 void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool own) {

@@ -4,7 +4,7 @@
 //     Horns() : ZonePage("kelpora/res/zones/Horns.csb", "color_extract_info") {}
 //     void show() override { … }
 //   };
-//   const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canCombine});
+//   const bool horns = addZonePage<Horns>("ColorExchange", {2, "号角提取", canCombine});
 #pragma once
 
 #include "module/hall2/script/data/ZoneData.h"

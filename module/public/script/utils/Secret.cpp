@@ -18,7 +18,7 @@ constexpr const char *kFile = "data/device.key", *kWaiting = "device_key";
 std::string drawnKey() {
   std::random_device chance;
   std::string key(16, '\0');
-  for (char& c : key) c = char(std::uniform_int_distribution('!', '~')(chance));
+  for (char& c : key) c = char(std::uniform_int_distribution<int>('!', '~')(chance));
   return key;
 }
 

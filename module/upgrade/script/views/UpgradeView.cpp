@@ -42,7 +42,8 @@ constexpr int kAndroidWithPermissions = 23;
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  if (XieyiView::isAccepted()) return splash();
+  // Whoever agreed before the update that has just come is not asked again.
+  if (XieyiView::isAccepted() || App::current().updateSucc) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
   const auto agreed = [this](const Event::News& news) {
     if (news.param["STATE_AGREE"].toText() == "ok") splash();

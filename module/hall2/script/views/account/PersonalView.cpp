@@ -62,7 +62,7 @@ class PersonalView : public ViewBase {
     setShown("Button_namechange", !isNameless);
     setText("Text_ID", "ID:" + id);
     const std::string account = data().login.getLastRecord()["name_"].toText();
-    setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号:" + account);
+    setText("Text_Account", channel.isThirdLogin() || account.empty() ? "" : "账号：" + account);
     constexpr int kInReview = 2, kVerified = 3;
     const Value& state = player["realNameState"];
     setShown("Image_certification", player["identiryTag"].toInt() == 0);

@@ -89,11 +89,15 @@ void ActivityPage::change(const Change& change, const Value& reply) {
   show(info_);
 }
 
+void ActivityPage::forget() const { centre_->store().saveData(entry(), {}); }
+
 void ActivityPage::act(std::string_view request, const Value& record, Change then, Tips tips) {
+  forget();
   ask(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
 void ActivityPage::take(std::string_view request, const Value& record, Change then, Tips tips) {
+  forget();
   claim(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 

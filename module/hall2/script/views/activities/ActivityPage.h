@@ -39,6 +39,9 @@ class ActivityPage : public ViewBase {
   void act(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void take(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void refresh();
+  // What the player changes is no longer as the last reply tells it, and he may leave before the
+  // next one. act and take do so by themselves.
+  void forget() const;
 
   void setNews(bool on) const;  // the entry's red dot
 

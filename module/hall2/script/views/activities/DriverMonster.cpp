@@ -161,7 +161,12 @@ class DriverMonster : public RevealPage {
                         info.at("rankInfo").set("rankScore", reply["rankScore"]);
                       },
                   .then = [this](const Value& reply) { showResult(reply); },
-                  .tell = openWindow,
+                  .tell =
+                      [page = Watch(this)](const Value& reply) {
+                        if (!hasWindow(reply) && !page.alive())  // nobody reads the line
+                          hall().show_RewardList(wonItems(reply));
+                        openWindow(reply);
+                      },
                   .holds = false});
   }
   double play(const Value& reply) {

@@ -13,7 +13,7 @@ class GroupPurchase : public ActivityPage {
  private:
   void show(const Value& info) override {
     const Value &pack = info["shopInfo"], &taken = info["alreadyReceiveIds"];
-    const int bought = int(std::min<int64_t>(pack["alreadyBuyCount"].toInt(), kMost));
+    const int bought = int(std::clamp<int64_t>(pack["alreadyBuyCount"].toInt(), 0, kMost));
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
     showExpiry("Text_tips", info["endTime"].toInt(),
                [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });

@@ -1,4 +1,5 @@
 // What there is to know, as a picture that the server names; a tap on it leads somewhere.
+#include "module/hall2/script/data/ActiveData.h"
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 
@@ -20,6 +21,8 @@ struct Notice : ActivityPage {
     if (type == RedPoint) {
       cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
       setNews(false);
+      // Of a list that was asked for before.
+      observe(data().activeData.changed, [this] { setNews(false); });
     }
     if (entry()["id"] == kProbabilities) showProbabilities();
   }

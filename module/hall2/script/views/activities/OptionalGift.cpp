@@ -8,6 +8,8 @@ struct OptionalGift : ActivityPage {
   OptionalGift()
       : ActivityPage({"hall2/res/NewerAct/ZXLB/ZXLB.csb", "active_optional_gift_info"}) {}
 
+  bool isEmpty(const Value&) const override { return false; }  // it has its own words for that
+
   // The server's first is the last page, and the one in view.
   void show(const Value& info) override {
     Value packs = Value::list();

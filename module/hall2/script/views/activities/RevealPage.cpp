@@ -2,6 +2,7 @@
 
 void RevealPage::askAndReveal(const char* request, const Value& record, const Reveal& reveal) {
   if (isTooFast(shown_)) return;
+  forget();
   askForDraw(*this,
              {.request = request,
               .record = record,

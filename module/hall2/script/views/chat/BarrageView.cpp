@@ -47,7 +47,7 @@ class BarrageView : public ViewBase {
     writeLine(text, line, kSize);
     const int64_t phrase = line["faceId"].toInt() - kPhrase;
     if (phrase > 0 && phrase < kExpression - kPhrase)
-      soundManager().playEffect(
+      soundManager().playVoice(
           textf("audio/expression_audio/game_chat_sound_%d.mp3", int(90 + phrase)));
   }
 

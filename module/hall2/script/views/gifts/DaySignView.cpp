@@ -123,7 +123,7 @@ class DaySignView : public ViewBase {
 
   void showMonth(const Value& record) {
     constexpr int64_t kSteps[] = {3, 5, 7, 10, 15, 26};
-    const int64_t days = record["monthSignDays"].toInt();
+    const int64_t days = std::max<int64_t>(0, record["monthSignDays"].toInt());
     setText("Text_totalDay", "本月已签到" + std::to_string(days) + "天");
     part<LoadingBar>("ProgressBar").setPercent(percentOf(days));
     const float width = part("Panel_totals").getContentSize().width;

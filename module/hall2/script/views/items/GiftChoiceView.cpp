@@ -56,7 +56,7 @@ class GiftChoiceView : public ViewBase {
  private:
   void refresh() {
     const int64_t owned = data().player.grow(bag_);
-    setText("Text_count", "拥有: " + std::to_string(owned));
+    setText("Text_count", "拥有：" + std::to_string(owned));
     setShown("Button_10", bag_ != kBonus);
     setEnabled("Button_10", owned >= 10);
     Value groups = Value::list();

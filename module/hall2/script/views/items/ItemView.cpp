@@ -186,7 +186,7 @@ class ItemView : public ViewBase {
                                      {{"growId", gift["type1"]}, {"value", gift["sums1"]}},
                                      {{"growId", gift["type2"]}, {"value", gift["sums2"]}}});
     fillPanel("Panel_items", "Panel_item", items, showItem);
-    setText("Text_price", level < kLast ? "下一份: " + std::to_string(level + 1) + "级礼包" : "");
+    setText("Text_price", level < kLast ? "下一份：" + std::to_string(level + 1) + "级礼包" : "");
     act("确定", [this] { removeSelf(); });
   }
 

@@ -26,9 +26,9 @@ std::string goldOffer(const Value& offer) {
   const int level = data().player.getMemberInfo().level;
   const auto amount = [&](const char* field) { return amountText(offer[field].toInt()); };
   const std::string forMembers =
-      level < 2 ? "会员2起更多加赠" : textf("会员%d: ", level) + amount("vipValue");
-  return "基础: " + amount("baseValue") + "\n" + forMembers + "\n活动: " + amount("activeValue") +
-         "\n共得: " + amount("totalValue");
+      level < 2 ? "会员2起更多加赠" : textf("会员%d：", level) + amount("vipValue");
+  return "基础：" + amount("baseValue") + "\n" + forMembers + "\n活动：" + amount("activeValue") +
+         "\n共得：" + amount("totalValue");
 }
 
 std::string diamondOffer(const Value& offer, const Value& goods) {

@@ -61,7 +61,7 @@ class LimitShopLayer : public ViewBase {
   static std::string crystalsText(const Value& record) {
     const Value owned = itemsOf(record)[0];
     const bool isKnown = owned["growId"] == Grow::Crystals_Watch;
-    return "水晶: " + std::to_string(isKnown ? owned["value"].toInt() : 0);
+    return "水晶：" + std::to_string(isKnown ? owned["value"].toInt() : 0);
   }
 
   void drawLots() {

@@ -120,7 +120,7 @@ void WardrobePage::showButtons(const Wearable& thing) {
   if (isSold) {
     shopButton(buy, goods);
     const int64_t time = CsvData::getShopInfoGrowId(goods)["growValue"].toInt();
-    title += " (商城: " + itemAmount(thing.growId, time) + ")";
+    title += "（商城：" + itemAmount(thing.growId, time) + "）";
   }
   setText("Text_title", title, 400);
   use.setVisible(isOwned || isForMembers || !isSold);

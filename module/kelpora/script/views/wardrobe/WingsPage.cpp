@@ -60,7 +60,7 @@ class WingsPage : public WardrobePage {
     const WingLevel* next = tables().wings.getUpCost(level + 1);
     const Attributes has = attributesOf(chosen());
     setShown("Panel_more", true);
-    setText("Text_own", "羽皇石: " + std::to_string(owned(Grow::FEATHER_STONE_ID)));
+    setText("Text_own", "羽皇石：" + std::to_string(owned(Grow::FEATHER_STONE_ID)));
     setText("Button_up",
             next ? "强化 " + std::to_string(level) + "/" + std::to_string(tables().wings.maxLevel())
                  : "已满级");

@@ -63,7 +63,7 @@ struct God {
 };
 constexpr God kGods[] = {{"sgcl", "仅在内殿出现。", "上古星珠"},
                          {"longwang", "在外殿和内殿出现，内殿中玩法升级。", "龙王献礼"},
-                         {"longtaizi", "仅在内殿出现。", "龙腾四海"},
+                         {"longtaizi", "仅在内殿出现。", "蛟龙腾飞"},
                          {"longnv", "在外殿和内殿出现。", "幸运女神"},
                          {"xiejiang", "在外殿和内殿出现。"},
                          {"xiafujiang", "在外殿和内殿出现。"},

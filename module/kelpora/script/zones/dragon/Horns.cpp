@@ -87,6 +87,6 @@ class Horns : public ZonePage {
     });
   }
 };
-const bool horns = addZonePage<Horns>("ColorExchange", {2, "龙角提取", canJoin});
+const bool horns = addZonePage<Horns>("ColorExchange", {2, "号角提取", canJoin});
 
 }  // namespace
