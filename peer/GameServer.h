@@ -1,20 +1,33 @@
-// A stand-in for the game server. Most requests are answered from files: answers/heart.json holds
-// the replies to "heart" by their names, so a new request takes one new file; until it has one, it
-// is answered with an empty record. A few need a rule.
+// The test game server. It answers most requests from files: answers/heart.json has the replies to
+// the request "heart", by message name. To support a new request, add a file. Without one, the
+// reply is an empty record. A few requests need code, which is called a rule: see `rules`.
 //   { "HEART_ACKC": { "systemTime": "$now", "online": 1288 } }
-// "@GOLD" is the grow id of that name. "$now" is the time and "$now+60" a minute later, "$player"
-// who asks. "$zoneId" is what the request said under that name, or a fact, or with the name of a
-// grow id how many of it the player has: "$GOLD+3000". "$bought.5601" is a field of a fact, and
-// "$vitality|1" is 1 until that fact is there. An answer can leave facts and counts behind, so that
-// a gift is only given once. What such an answer says was won is counted, and the player told:
+//
+// The files can contain placeholders:
+//   "@GOLD"           the grow id with this name
+//   "$now", "$now+60" the current time, and one minute later
+//   "$midnight"       the time when the next day begins
+//   "$player"         the id of the player who sent the request
+//   "$zoneId"         the request's field with this name; if it has none, the player's fact
+//   "$GOLD+3000"      how many of an item the player owns, plus 3000
+//   "$bought.5601"    a field of a fact
+//   "$vitality|1"     a fact, or 1 if it isn't set
+//
+// Facts are values that the server stores for each player. "then" sets facts, for example to
+// remember that a gift was claimed. It can also set how many of an item the player owns. If a file
+// has a "then" and the request has no rule, the items that the reply lists as won are given to the
+// player, and the new totals are sent.
 //   { "DAILY_ACTIVITY_AWARD_ACKC": { "growId": ["@GOLD"], "growValue": [3000] },
 //     "then": { "today.taskBox.$activityId": 2 } }
-// Who has had it before hears what "again" says: "again": {"resultId": 3}.
-// What is kept in "today" is forgotten at midnight, and "$midnight" is when that comes.
-// Of several gifts "then": { "fund.$id": 2 } keeps which one it was, and "$fund.7|1" reads it.
-// Where two activities ask alike, answers/NAME-214.json answers the one of type 214.
-// What a client names has to be there: a request for goods, a task or a prop that nobody has told
-// of is an error in the log and stays without an answer.
+// - "again": {"resultId": 3} is the reply if "then" changes nothing, since the gift was claimed
+//   before.
+// - "then": { "fund.$id": 2 } stores a value for each id. "$fund.7|1" reads it.
+// - Facts in "today" are deleted at midnight.
+//
+// If two activities share a request, answers/NAME-214.json has the replies for activity type 214.
+//
+// The server doesn't answer a request for goods, a task or an item that it has never offered. It
+// logs an error instead: the client has probably mixed up two ids.
 #pragma once
 
 #include <deque>
@@ -35,56 +48,59 @@ class GameServer {
  public:
   explicit GameServer(std::string folder, int port = 0);
 
-  const std::string folder;  // of its answers and its rooms
+  const std::string folder;  // contains answers/ and room/
   int port() const { return port_; }
   void poll();
 
-  // Sees the request and the replies of the file, and answers what is to be sent.
+  // Handles a request in code. Gets the request and the replies from its file, returns the replies
+  // to send.
   using Rule = std::function<Value(const Value& request, Value replies)>;
   std::map<std::string, Rule, std::less<>> rules;
-  Value answersTo(const std::string& request) const;  // what its file says, for a rule of another
-  Value filled(const Value& record) const;            // with what a file could not know
-  // The same rule, but what its replies say was won is the player's, unless the rule has counted it
-  // itself, and he is told of all that he has more or less of than before.
+  Value answersTo(const std::string& request) const;  // the replies in the request's file
+  Value filled(const Value& record) const;            // the record with its placeholders replaced
+  // Returns a rule that calls this one and then does the accounting. It adds the items that the
+  // replies list as won to what the player owns, unless the rule has already done so. It also sends
+  // the new totals of everything that has changed.
   Rule counting(Rule rule);
-  // And for a rule that sends by itself: its reply with those totals, as the mood has them.
+  // The same for a rule that sends its reply itself: returns the reply together with the message
+  // about the new totals, in the order that the mood requires.
   Value settled(Value reply);
 
-  // Who asks, while a rule runs: a connection, and whose account it is (0 before the login).
+  // The connection and the player of the current request. The player is 0 before the login.
   int client() const { return asking_; }
   int64_t player() const { return playerOf(asking_); }
-  void logIn(int64_t player);  // an older line of his ends
+  void logIn(int64_t player);  // closes the player's older connection
   int64_t playerOf(int client) const;
-  int clientOf(int64_t player) const;  // 0 when he is not there
+  int clientOf(int64_t player) const;  // 0 if the player isn't connected
   std::function<void(int client)> onLeft;
 
-  void push(std::string_view message, const Value& record);  // to everybody who is connected
+  void push(std::string_view message, const Value& record);  // to all clients
   void push(int client, std::string_view message, const Value& record);
-  void sendRaw(std::string_view bytes);  // to everybody, whatever the bytes are
-  void goDown();                         // nobody gets through any more
+  void sendRaw(std::string_view bytes);  // to all clients, even if the bytes are no valid message
+  void goDown();                         // closes all connections and accepts no new ones
   void comeUp();
-  bool silent = false;  // stays connected and says nothing
+  bool silent = false;  // if true, the server stays connected but doesn't reply
 
-  void setMood(const std::string& words);  // how it says what it says: see Mood.h
+  void setMood(const std::string& words);  // changes the style of its replies: see Mood.h
   const Mood& mood() const { return mood_; }
-  // Everything it sends is under way for so many seconds, now more and now less, but in order.
+  // Delays each message by a random number of seconds. Messages stay in order.
   void setLag(double least, double most) { lag_ = {least, most}; }
 
-  std::map<std::string, int, std::less<>> asked;  // how often, by request
+  std::map<std::string, int, std::less<>> asked;  // how often each request was received
   Value lastRequest;
   std::function<void(const std::string& request, const Value& record)> onAsked;
-  // What was bought, done and given of the player who asked last. For a new one that is what was
-  // there before anybody logged in.
+  // The facts of the current player, who sent the last request. New players start with the facts
+  // that were set before the first login.
   Value facts = Value::record();
-  void turnTo(int64_t player);  // to his facts
+  void turnTo(int64_t player);  // makes this the current player
   Value factsOf(int64_t player) const;
-  std::map<int64_t, Counts> purses;  // by player
+  std::map<int64_t, Counts> purses;  // what each player owns, by player id
 
  private:
   struct Client {
     FrameReader reader;
     int64_t player = 0;
-    std::deque<std::pair<double, std::string>> underWay;  // and when it arrives
+    std::deque<std::pair<double, std::string>> underWay;  // delayed messages: when to send, bytes
   };
   void leave(int client);
   void answer(int client, int id, std::string_view body);
@@ -97,13 +113,13 @@ class GameServer {
 
   const Messages messages_;
   Told told_;
-  std::unique_ptr<TcpServer> server_;  // none while it is down
+  std::unique_ptr<TcpServer> server_;  // null while the server is down
   int port_;
   std::map<int, Client> clients_;
   int asking_ = 0;
-  Counts before_;  // what he had when he asked
+  Counts before_;  // what the player owned before the request
   int64_t factsOf_ = 0;
-  std::map<int64_t, Value> factsBy_;  // by player, while others ask
+  std::map<int64_t, Value> factsBy_;  // the facts of the other players, by player id
   Mood mood_;
   std::pair<double, double> lag_;
   std::minstd_rand chance_;

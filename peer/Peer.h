@@ -1,5 +1,6 @@
-// All stand-in servers of a client in one: the configuration server, the files it names, the game
-// server. They listen on this machine only.
+// The test servers: all servers that a client needs, in one object. They are the configuration
+// server, a file server for updates and pictures, and the game server. They accept connections from
+// this machine only.
 #pragma once
 
 #include <map>
@@ -12,25 +13,26 @@
 
 class Peer {
  public:
-  // A port of 0 takes a free one.
+  // Port 0 means any free port.
   explicit Peer(int configPort = 0, int gamePort = 0);
 
-  std::string configServer() const;  // "127.0.0.1:8083"
+  std::string configServer() const;  // the address, "127.0.0.1:8083"
   void poll();
-  void goDown();  // all servers; comeUp() brings them back at the same addresses
+  void goDown();  // stops all servers; comeUp() starts them again on the same ports
   void comeUp();
 
-  // Accounts, purses and facts, for a later start. Passwords are not among them: of each account
-  // the next one that comes counts.
+  // The accounts and what the players own, to save them and restore them at the next start.
+  // Passwords are not saved. After a restart, the first password used for an account becomes its
+  // password.
   Value players();
   void bringBack(const Value& players);
 
   GameServer game;
   RoomServers rooms{game};
-  Signer signer;                              // x.sig is served for every x
-  Value config;                               // the start-up configuration that is served
-  std::map<std::string, std::string> served;  // bodies by path, before the files of the folder
-  std::map<std::string, int> fetched;         // how often, by path
+  Signer signer;                              // signs the files: x.sig is the signature of x
+  Value config;                               // the start-up configuration for clients
+  std::map<std::string, std::string> served;  // contents by path; they replace files on disk
+  std::map<std::string, int> fetched;         // how often each path was requested
 
  private:
   std::optional<std::string> find(const std::string& path) const;
@@ -40,12 +42,12 @@ class Peer {
   Value letIn(const Value& login);
 
   struct Account {
-    std::string password;  // none before his first login since the start
+    std::string password;  // empty until the first login after a restart
     int64_t player;
   };
   std::map<std::string, Account> accounts_;
-  std::map<int64_t, int64_t> visits_;  // of each player the newest; he comes back with it
+  std::map<int64_t, int64_t> visits_;  // by player: the id needed to reconnect to the last login
   int guests_ = 0;
-  std::unique_ptr<HttpServer> web_;  // none while it is down
+  std::unique_ptr<HttpServer> web_;  // null while the servers are down
   int port_;
 };

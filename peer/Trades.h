@@ -1,6 +1,8 @@
-// What players get without money: bought for gold or diamonds, or won for a price. It costs what
-// the table or the answer says, and who has too little is refused. Shop, Mall, Workshop and Rewards
-// have the rest of what changes a purse in the lobby.
+// Purchases for gold and diamonds in the lobby, and the functions with which all rules take
+// payments and give items. Prices come from the game's tables or from the answer files.
+//
+// Other transactions: purchases for money are in Shop.h, the exchange mall is in Mall.h, crafting
+// in Workshop.h, mails and task rewards are in Rewards.h.
 #pragma once
 
 #include <initializer_list>
@@ -14,32 +16,34 @@ class GameServer;
 
 void addTrades(GameServer& game);
 
-// Rules by their requests, each with GameServer::counting.
+// Adds rules by the names of their requests, each wrapped by GameServer::counting.
 using Trade = Value (*)(GameServer& game, const Value& request, Value replies);
 void addCounted(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades);
 
-Value shopGoods(const Value& shopId);  // a row of the shop's table; null when it has none
+Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
 
 std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 
-// Puts "100001,5000;100010,10" into a purse, and what it was into the message that tells of it, if
-// there is one. Answers the new counts.
+// Adds items such as "100001,5000;100010,10" to a player's purse. Also lists them in the message to
+// the player, if there is one. Returns the new counts.
 Value give(Counts& purse, const std::string& items, Value* message = nullptr);
-// The same for the items of a record, each so many times.
+// The same for the items of a record, multiplied by `times`.
 void giveItems(Counts& purse, const Value& record, Value& message, int64_t times = 1);
 
-// Takes so many of "GOLD", "1001630" or a fact.
+// Subtracts `count` from an item ("GOLD" or "1001630") or from a fact. Check first that the player
+// has enough.
 void spend(GameServer& game, const std::string& what, int64_t count);
 
-// The answer again, with what he has by now and what he has won.
+// The replies in the request's file, with the player's current counts and the prizes in `won`.
 Value answerWith(const GameServer& game, const std::string& request, const Value& won);
-Value refused(const Value& replies, int result);  // or the same with nothing but a refusal
+Value refused(const Value& replies, int result);  // a reply with only this error code
 
-// Whether he has so much of it; then it is taken.
+// Takes the price from the player. Returns false and takes nothing if the player can't pay.
 bool pay(GameServer& game, const Value& currency, int64_t price);
 
-// Takes what the player pays with and gives the goods, or puts the refusal into the reply.
+// Takes the price and gives the goods. If the player can't pay, puts the refusal into the reply and
+// returns false.
 bool trade(GameServer& game, const Value& currency, int64_t price, const std::string& goods,
            Value& replies, const Value& refusal = {{"result", false}, {"msg", "购买货币不足"}});
 
-void countUp(Value& facts, const char* fact, const Value& id);  // "$fact.7" is one more
+void countUp(Value& facts, const char* fact, const Value& id);  // adds 1 to "$fact.7"

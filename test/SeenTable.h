@@ -1,6 +1,8 @@
-// What a player notices, a row a case: he is somewhere, something happens, and then he sees this,
-// the server was asked that, and it sounded so. What merely stands on a screen, and what one button
-// asks, is in test/approved/ already: see Approved.h.
+// Tests as table rows. A row says where the player is and what they do. Then it lists what has to
+// happen: what is visible, which requests are sent, which effects and sounds are played.
+//
+// Don't add a row for the static texts of a screen or for the request of a single button: the files
+// in test/approved/ cover those, see Approved.h.
 //
 //   {.at = "showVip",
 //    .given = R"({"has": {"VIP": 3}})",
@@ -8,39 +10,47 @@
 //    .seen = {"Text_level 会员2特权", "Button_get 已领取"},
 //    .sent = {"vip_award_get index=2"}},
 //
-// A row that fails says what it missed and what there was instead. Columns may be left out:
+// A failing row prints what was missing and what was there instead. All columns but "at" are
+// optional:
 //
-//   at      where he is:
+//   at      where the player is:
 //             "lobby", "showVip", "VipView"  the lobby, or a screen of it by its opener or its name
-//             "activity 44"                  the page of that type
-//             "room 1"                       a room of that zone, somebody quiet at another seat
-//             "popup popupsetting {…}"       over a room of zone 1, with what its opener gives
-//             "window popupDragonPalace 2"   a page of a zone's window, from 0, over its room
-//   given   what the servers answer otherwise than peer/answers/ does, by request; "has" is
-//           what he owns, "facts" are what their answers know:
+//             "activity 44"                  the page of the activity with this type
+//             "room 1"                       a room of zone 1 with another player, who is idle
+//             "popup popupsetting {…}"       a popup over a room of zone 1, with parameters
+//             "window popupDragonPalace 2"   a page of a zone's window, counted from 0
+//   given   fields to change in the replies of the test server, by request. "has" sets the player's
+//           items, "facts" sets values that the replies in peer/answers/ use:
 //             {"mail_info": {"mails": []}, "has": {"VIP": 3}, "facts": {"firstCharge": 101}}
-//   steps   "Button_get" is pressed, "4.5" are seconds, "EditBox 小明" is typed; "catch 110" and
-//           "server MESSAGE {…}" are the servers' part, see peer/Commands.h. "sea 640 400" is a
-//           finger on that place of a room, "sea 640 400 2" stays there for so many seconds. What
-//           was won is closed on the way, unless the row waits for it: .opened = "CurrentAwardView"
-//   seen    "Text_own 130"                 says so, it or something in it; * stands for anything.
-//                                          Pictures say their file, check boxes "on"
-//           "Panel_gift", "!Panel_gift"    is there, is not
-//           "Button_get (off)", "… (grey)" can't be pressed, is drawn without colour
-//           "Text_count@Image_needle x5"   of all that are called so, the one next to the needle
-//                                          says that: where a wheel, a reel or a light rests
-//   sent    a request with its whole record, "vip_award_get index=2", or its beginning,
-//           "kvor_user_prop propType=1001002 …". All of that name have a place here, so that a
-//           second one is a failure, and "kvor_bullet_create … x10" is ten of them;
-//           "!vip_award_get" was never sent
-//   opened  the window that lies over all others
-//   played  effects by their names, music and sounds by their files: "bomb", "x.mp3", "!tide"
-//   news    an activity has its red dot
+//   steps   "Button_get"                   presses a button
+//           "4.5"                          waits 4.5 s
+//           "EditBox 小明"                 types a text
+//           "sea 640 400", "sea 640 400 2" touches a point of the room, or holds it for 2 s
+//           "catch 110", "server MSG {…}"  commands for the test server, see peer/Commands.h
+//           Windows that show won prizes are closed automatically, unless the row expects one:
+//           .opened = "CurrentAwardView"
+//   seen    "Text_own 130"                 the node or one of its children has this text. * stands
+//                                          for any characters. The text of a picture is its file
+//                                          name, that of a checked check box is "on"
+//           "Panel_gift", "!Panel_gift"    the node is visible, or isn't
+//           "Button_get (off)", "… (grey)" it can't be pressed, or is drawn in grey
+//           "Text_count@Image_needle x5"   if several nodes have this name: the text of the
+//                                          one next to Image_needle. For wheels and reels
+//   sent    "vip_award_get index=2"        this request was sent, with exactly this record
+//           "kvor_user_prop propType=1 …"  the same, but the record may have more fields
+//           "kvor_bullet_create … x10"     it was sent ten times
+//           "!vip_award_get"               it wasn't sent
+//           If a row names a request, it has to list all requests with this name.
+//   opened  the topmost window
+//   played  the names of effects, and the files of music and sounds: "bomb", "x.mp3", "!tide"
+//   news    whether the activity has a red dot
 //
-// Each row is about something that a player would miss. Ask which mistake it catches, and try: put
-// the mistake in, see the row fail, take it out. Where two fields of a record are alike, or a list
-// has one item, a mix-up can't be seen: give it others. What a row expects comes from the rules or
-// from the server's record, never from the table that the code reads, too.
+// A row should catch a mistake that a player would notice. To check that it does, put the mistake
+// into the code and see the row fail.
+//
+// Use different values for similar fields, and lists with several items: otherwise the row can't
+// notice that two of them are mixed up. Take the expected values from the rules of the game or from
+// the server's record, not from the table that the tested code reads.
 #pragma once
 
 #include "test/ActivityStage.h"
@@ -51,7 +61,7 @@ struct SeenRow {
         : name(name), file(file), line(line) {}
 
     std::string name;
-    const char* file;  // where the row stands, for whoever reads that it fails
+    const char* file;  // the place of the row in the source, for the failure message
     int line;
   };
   using Words = std::vector<std::string>;
@@ -66,13 +76,14 @@ struct SeenRow {
 void PrintTo(const SeenRow& row, std::ostream* out);
 std::string nameOfRow(const testing::TestParamInfo<SeenRow>& row);
 
-// Hears and sees for a row, from when it is made.
+// Records requests, effects and sounds from its creation on, and compares them with a row.
 class Witnessed {
  public:
   explicit Witnessed(GameServer& game);
   ~Witnessed() { game_.onAsked = nullptr; }
 
-  // What the row waits for in vain, a line each, and what there was instead.
+  // What the row expects but didn't happen, one per line, with what was there instead. "" if all is
+  // right.
   std::string missing(const SeenRow& row) const;
 
  private:
@@ -84,8 +95,8 @@ class Witnessed {
   std::vector<std::string> played_;
 };
 
-// A file of rows needs nothing else. It has 60 of them at most: of more the compiler doesn't tell
-// the lines.
+// To add a file with rows, write only this. Put at most 60 rows into one array: with more, the
+// compiler doesn't pass on the line numbers of the rows.
 //   const SeenRow kRows[] = {…};
 //   INSTANTIATE_TEST_SUITE_P(Lobby, SeenTable, testing::ValuesIn(kRows), nameOfRow);
 class SeenTable : public ActivityStage, public testing::WithParamInterface<SeenRow> {
@@ -94,7 +105,7 @@ class SeenTable : public ActivityStage, public testing::WithParamInterface<SeenR
 
   void give();
   void go(const std::string& at);
-  std::string act(const std::string& step);  // "" or why not
+  std::string act(const std::string& step);  // returns "" or an error message
   void hold(Vec2 place, double seconds);
   void closeWon();
 

@@ -1,4 +1,7 @@
-// The whole program against the stand-in servers, over real sockets.
+// Base class for tests of the whole program. It talks to the test servers over real sockets.
+//
+// A test usually starts with startAgreed() and logIn(). HallStage does that already and opens the
+// lobby; VisitStage can also enter a room.
 #pragma once
 
 #include <optional>
@@ -27,7 +30,7 @@ class ServerStage : public EngineStage {
     stopClocks(kNow);
     setSearchPaths();
     peer.emplace();
-    // The player is no newcomer.
+    // The player isn't a newcomer.
     peer->game.facts.merge({{"gunLevel", 100},
                             {"warheads", 5},
                             {"fragments", 40},
@@ -38,7 +41,8 @@ class ServerStage : public EngineStage {
   }
 
   void start() { app.emplace(peer->configServer(), peer->signer.publicKey()); }
-  // Beyond the agreement, with the start-up configuration at hand and nothing on the screen.
+  // Starts the program as if the player had accepted the user agreement. Then loads the start-up
+  // configuration and shows an empty scene.
   void startAgreed() {
     userDefault().set("STATE_AGREE", "ok");
     start();
@@ -48,7 +52,7 @@ class ServerStage : public EngineStage {
   void logIn() {
     loginManager().loginGuest();
     ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
-    popupAfter("");  // the first offers are past: none come up by themselves
+    popupAfter("");  // marks the popups that open after a login as shown
   }
 
   void fetchConfig() {
@@ -57,25 +61,25 @@ class ServerStage : public EngineStage {
     ASSERT_TRUE(until([&] { return fetched; }));
   }
 
-  // The reply to a request, null when none came in time.
+  // Sends a request and waits for the reply. Null if none came within 5 s.
   Value request(const char* name, Value record = Value::record()) {
     Value reply;
     cmd(name, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
     until([&] { return !reply.isNull(); }, 5);
     return reply;
   }
-  void push(const char* message, const Value& record) {  // what the server says by itself
+  void push(const char* message, const Value& record) {  // sends a message from the server
     peer->game.push(message, record);
     pass(0.3);
   }
-  // The server answers a request with this from now on, whatever is asked.
+  // From now on the server always gives this reply to this request.
   void answer(const char* request, const char* reply, const Value& record) {
     peer->game.rules[request] = [=](const Value&, const Value&) { return Value{{reply, record}}; };
   }
   int asked(const std::string& request) { return peer->game.asked[request]; }  // how often
-  Counts& purse() { return peer->game.purses[data().player.getPlayerId()]; }   // by the server
+  Counts& purse() { return peer->game.purses[data().player.getPlayerId()]; }   // on the server
 
-  // With a finger, in the middle.
+  // Touches the middle of a node. A list is scrolled until the node is visible.
   void tap(const Node& node) {
     scrollTo(node);
     const Vec2 pixel = middleOf(node);
@@ -92,7 +96,7 @@ class ServerStage : public EngineStage {
     return scene ? scene->findChild(name) : nullptr;
   }
 
-  // Whether a node of that name comes into view, with that text.
+  // Waits until a node with this name and text is visible. The text may contain * for anything.
   bool sees(const std::string& name, const std::string& text = "*", double seconds = 5) {
     return until(
         [&] {

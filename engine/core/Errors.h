@@ -1,5 +1,6 @@
-// How trouble is told. A programming error throws; every border from the engine into the program
-// (a tick, a touch, an event, a received message) runs its call guarded, reports, and goes on.
+// Error handling. A programming error throws a ProgramError. The engine runs each callback of the
+// program (timers, touches, events, received messages) in guarded(), which catches and reports the
+// exception. So one failed callback doesn't end the program.
 #pragma once
 
 #include <functional>
@@ -8,7 +9,8 @@
 
 #include "engine/core/Object.h"
 
-// A mistake of ours, not of a file, a player or a peer: a missing child, an unknown view.
+// A mistake in the program, such as an unknown view. Don't throw it for bad input from a file, a
+// player or a server.
 class ProgramError : public std::logic_error {
  public:
   using std::logic_error::logic_error;
@@ -16,13 +18,12 @@ class ProgramError : public std::logic_error {
 
 using ErrorHandler = std::function<void(const std::string& message)>;
 
-// Replaces what happens to a reported error; without a handler it is logged as an error.
+// Sets the function that gets all reported errors. Without one they are logged.
 void setErrorHandler(ErrorHandler handler);
 void reportError(const std::string& message);
 
-// A call from the engine into the program, for as long as it runs. What the program takes out of
-// the tree meanwhile lives until the outermost call has returned, so a screen may close itself and
-// still finish what it was doing.
+// Exists while the engine runs a callback of the program. A node that the callback removes is
+// deleted only after the outermost callback has returned, so a screen can safely close itself.
 class Border {
  public:
   Border() { ++depth_; }
@@ -39,7 +40,7 @@ class Border {
   static inline thread_local int depth_ = 0;
 };
 
-// Runs a call at a border. Answers whether it came through without an error.
+// Runs a callback, and reports its exception if it throws one. Returns whether it succeeded.
 template <class Call>
 bool guarded(Call&& call) {
   Border border;

@@ -1,5 +1,9 @@
-// Things shared by reference counting. Ref keeps an Object alive, Weak watches it.
-// Everything runs on one thread, so counting is plain; workers never touch an Object.
+// Reference-counted objects. A shared class derives from Object, and make() creates it:
+//   Ref<T>   keeps the object alive, like std::shared_ptr
+//   Weak<T>  doesn't, and is null once the object is deleted, like std::weak_ptr
+//   Watch    only tells whether the object is still alive
+//
+// The counter isn't thread-safe: only the main thread may use an Object.
 #pragma once
 
 #include <cstddef>
@@ -20,13 +24,13 @@ class Object {
   friend class Ref;
   friend class Watch;
 
-  // Outlives the object for as long as somebody watches it.
+  // Shared by the object and its Watches. Deleted with the last of them.
   struct Life {
     bool alive = true;
     int watchers = 0;
   };
 
-  static constexpr int kDying = -1'000'000;  // a Ref taken inside a destructor changes nothing
+  static constexpr int kDying = -1'000'000;  // a Ref made in a destructor can't delete it again
 
   void retain() const { ++refs_; }
   void release() const {
@@ -48,7 +52,7 @@ class Object {
     return life_;
   }
 
-  mutable int refs_ = 1;  // born with the reference that make() adopts
+  mutable int refs_ = 1;  // the first reference, which make() takes over
   mutable Life* life_ = nullptr;
 };
 
@@ -80,7 +84,7 @@ class Ref {
   bool operator==(const Ref& other) const { return object_ == other.object_; }
   bool operator==(const T* other) const { return object_ == other; }
 
-  // Takes over the reference that a new object is born with; only make() has one to give.
+  // Takes over the first reference of a new object. Only for make().
   static Ref adopt(T* object) {
     Ref ref;
     ref.object_ = object;
@@ -104,7 +108,8 @@ Ref<T> make(Args&&... args) {
   return Ref<T>::adopt(new T(std::forward<Args>(args)...));
 }
 
-// Tells whether an object still lives. A Watch on nothing counts as alive: "no owner, never gone".
+// Tells whether an object is still alive. A Watch on null always says yes, so that a callback
+// without an owner is never dropped.
 class Watch {
  public:
   Watch() = default;

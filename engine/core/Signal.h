@@ -1,5 +1,7 @@
-// A list of listeners that dies piece by piece: each belongs to an owner and ends with it.
-// Listeners may come and go while the signal is being sent; a new one hears the next sending.
+// Notifies listeners (the observer pattern): calling a Signal calls each of them. A listener is
+// removed when its owner is deleted; one with a null owner stays.
+//
+// Listeners can be added and removed during a call. A new one is called from the next time on.
 #pragma once
 
 #include <algorithm>
@@ -16,7 +18,7 @@ class Signal {
   using Listener = std::function<void(Args...)>;
 
   void connect(const Object* owner, Listener listener) {
-    if (slots_.size() == slots_.capacity()) forgetGone();  // a rare signal gathers none, too
+    if (slots_.size() == slots_.capacity()) forgetGone();  // for signals that are seldom sent
     slots_.push_back(std::make_shared<Slot>(Slot{Watch(owner), std::move(listener)}));
   }
   void disconnect(const Object* owner) {

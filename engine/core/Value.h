@@ -1,9 +1,12 @@
-// A piece of data whose shape is known only at run time: a decoded message, a JSON file, a table
-// row, an event's argument. Null, bool, int64, double, text, list or record.
+// Data whose structure is known only at run time, such as a decoded message or a JSON file. A Value
+// is null, a bool, an int64, a double, a text, a list or a record (named fields).
 //
-// Reading what is not there gives null, and null reads as 0, "", false: no checks on the way down.
+// Reading a field that doesn't exist gives null, and null converts to 0, "" and false. So nested
+// values need no checks:
 //   reply["player"]["gold"].toInt()
-// has() tells an absent field from a 0. Copies are cheap (shared until written) and independent.
+// has() distinguishes a missing field from a 0.
+//
+// Copies are independent, and cheap: they share their data until one of them is changed.
 #pragma once
 
 #include <bit>
@@ -50,7 +53,7 @@ class Value {
 
   static Value list(std::initializer_list<Value> items = {});
   static Value record();
-  // A record from fields that all differ and whose names came from fieldName().
+  // Doesn't check the fields: their names must differ, and come from fieldName().
   static Value record(std::vector<Field> fields, const Schema* schema);
 
   Kind kind() const { return kind_; }
@@ -59,10 +62,10 @@ class Value {
   bool isText() const { return kind_ == Kind::Text; }
   bool isList() const { return kind_ == Kind::List; }
   bool isRecord() const { return kind_ == Kind::Record; }
-  // Anything but null and false.
+  // False only for null and false. A 0 is true.
   explicit operator bool() const { return !isNull() && (kind_ != Kind::Bool || number_ != 0); }
 
-  // Numbers, booleans and numeric texts read as one another; everything else gives the default.
+  // Numbers, booleans and texts such as "12" convert to one another. Others give the default.
   int64_t toInt(int64_t otherwise = 0) const;
   double toDouble(double otherwise = 0) const;
   bool toBool(bool otherwise = false) const;  // the texts "true" and "1" count as true
@@ -71,36 +74,36 @@ class Value {
   // Lists and records.
   size_t size() const;
   bool empty() const { return size() == 0; }
-  const Value& operator[](std::integral auto index) const& {  // from 0; null when there is none
+  const Value& operator[](std::integral auto index) const& {  // null if out of range
     return item(size_t(index));
   }
   const Value& operator[](std::string_view name) const&;
   const Value& operator[](const char* name) const& { return (*this)[std::string_view(name)]; }
-  // Of one that is about to go.
+  // On a temporary: returns a copy, since a reference would dangle.
   Value operator[](const auto& part) const&& { return (*this)[part]; }
   bool has(std::string_view name) const;
-  bool contains(const Value& item) const;  // a list
+  bool contains(const Value& item) const;  // for lists
 
-  // Writing makes a null into a list or record, and a copy of what others still hold. What at()
-  // gives is for writing at once: it is no longer one's own after the whole was copied.
-  Value& at(size_t index);           // an item that exists
-  Value& at(std::string_view name);  // a field, made when it is missing
+  // Writing to a null makes it a list or a record. Don't keep the reference that at() returns: if
+  // the whole Value is copied later, writing to the reference changes both.
+  Value& at(size_t index);           // throws if out of range
+  Value& at(std::string_view name);  // adds the field if it is missing
   void set(std::string_view name, Value value);
   void push(Value item);
   void erase(std::string_view name);
   void eraseAt(size_t index);
-  void merge(const Value& record);  // its fields replace the own ones
+  void merge(const Value& record);  // adds its fields, replacing those of the same name
 
-  // for (const Value& item : list); a record iterates over nothing here, use fields().
+  // For lists: for (const Value& item : list). For a record, loop over fields().
   const Value* begin() const;
   const Value* end() const;
   const std::vector<Field>& fields() const&;  // in the order they were set
-  void fields() const&& = delete;             // a loop would outlive a temporary
+  void fields() const&& = delete;             // it would dangle in a loop
 
   bool operator==(const Value& other) const;
 
-  // A record that came as a message knows its type: reading a field that the type lacks is logged
-  // as an error. has() may be asked for what only other types have.
+  // The message type, if the record is a decoded message. Reading a field that this type doesn't
+  // have is logged as an error. has() logs one only if no type has such a field.
   const Schema* schema() const;
   void setSchema(const Schema* schema);
 
@@ -121,13 +124,13 @@ class Value {
   Ref<Object> body_;
 };
 
-// A record's field. Names of fields live as long as the program.
 struct Field {
   std::string_view name;
   Value value;
 };
 
+// Returns the same name in memory that stays valid until the program ends.
 std::string_view fieldName(std::string_view name);
 
-// One line of text that a person can read, for logs and tests.
+// The value as one line of readable text, for logs and tests.
 std::string describe(const Value& value);

@@ -1,5 +1,5 @@
-// Runs the frames: input, sockets, timers, actions, drawing. Knows the scene that is shown and
-// those beneath it, the size of the screen, and whether the app is in front.
+// Runs each frame of the program: timers, network, actions and drawing. Also manages the stack of
+// scenes, the resolution, touches, keys and the text focus.
 #pragma once
 
 #include <functional>
@@ -12,8 +12,8 @@
 #include "engine/scene/TextInput.h"
 
 enum class FitPolicy {
-  FixedWidth,  // the design width fills the frame; the height follows the frame's shape
-  ShowAll,     // all of the design area is seen, with empty bands where the shapes differ
+  FixedWidth,  // the design width fills the frame; the design height adapts to it
+  ShowAll,     // the whole design area is visible, with black bands if the shapes differ
 };
 
 enum class Key { Back, Menu, Enter };
@@ -23,7 +23,7 @@ class Director {
   Director(Size frame, bool offScreen);
   ~Director();
 
-  // One frame. The window's loop gives it real time; tests and walks any time they like.
+  // Runs one frame. `seconds` is the time since the previous one; tests and walks choose it freely.
   void step(double seconds);
   void quit() { quitting_ = true; }
   bool isQuitting() const { return quitting_; }
@@ -32,57 +32,57 @@ class Director {
   void setDesignResolution(Size design, FitPolicy policy);
   Size getDesignSize() const { return design_; }
   Size getFrameSize() const { return frame_; }
-  // The screens stay as they were laid out; a frame of another shape shows bands beside them.
+  // Screens keep their layout. If the shape changes, there are black bands beside them.
   void setFrameSize(Size frame);
-  Affine designToFrame() const;  // design points (y up) to pixels of the frame (y down)
+  Affine designToFrame() const;  // from design points (y up) to pixels of the frame (y down)
 
-  // --- Scenes. A change takes effect in the next frame; of two in one frame the last wins. ---
+  // --- The stack of scenes. A change takes effect in the next frame. ---
   Scene* getRunningScene() const;
-  // The one that is shown from the next frame on, when a change was asked for.
+  // The scene on top of the stack, which the next frame will show.
   Scene* getComingScene() const;
   void replaceScene(Ref<Scene> scene, Transition transition = {});
   void pushScene(Ref<Scene> scene);
   void popScene();
-  void endScenes();  // all of them, at once: the program ends or begins anew
+  void endScenes();  // removes all of them now, when the program ends or restarts
   bool isInTransition() const;
 
-  // --- Fingers and keys, in pixels of the frame; the host's window and the walks call these ---
+  // --- Touches and keys, from the window or a walk. Positions are pixels of the frame. ---
   void touchDown(int finger, Vec2 pixel);
   void touchMove(int finger, Vec2 pixel);
   void touchUp(int finger, Vec2 pixel);
-  void cancelTouch(int finger);  // it is not there any more, and nobody saw it go
+  void cancelTouch(int finger);  // it has ended, but the window missed that
   void cancelTouches();
-  std::vector<Node*> touchHolders(int finger) const;  // front to back
-  // A finger that is still down, while what held it has left the scene, goes on here.
+  std::vector<Node*> touchHolders(int finger) const;  // the nodes that follow it, front to back
+  // Passes a touch on to another node, if the nodes that followed it have left the scene.
   std::optional<Touch> takeTouch(int finger, Node& holder);
-  void wheelTurned(Vec2 pixel, Vec2 notches);  // scrolls what lies there
+  void wheelTurned(Vec2 pixel, Vec2 notches);  // scrolls the view at that pixel
   void keyReleased(Key key);
-  Signal<> onInput;                       // a finger or a key, whoever gets it: somebody is there
+  Signal<> onInput;                       // any touch, key or wheel: the player is active
   void textTyped(std::string_view text);  // to the field that has the focus
   void textComposed(std::string_view text);
   void textEdited(TextEdit edit);
-  std::string textSelected() const;  // what may be copied
-  Rect textPlace() const;            // where it goes, in pixels of the frame
-  // A field takes the focus, and with it the keyboard; the one before hears that it is lost. A
-  // touch that the field does not hold takes the focus away.
+  std::string textSelected() const;  // for copying; empty for a password
+  Rect textPlace() const;            // where an input method puts its suggestions
+  // Gives the keyboard to a text field. The previous field loses it: its TextInput::lost is called.
+  // The next touch outside of the field also ends the focus.
   void takeTextFocus(Node& field, TextInput input);
   void dropTextFocus(const Node& field);
   const Node* textFocus() const;
-  // The listener in front gets the key, and nobody else; see Keys.h.
+  // Only the frontmost listener gets a key, see Keys.h.
   void addKeyListener(Node& owner, std::function<void(Key)> listener);
 
-  // --- The app's life. In the background no frame runs; step() only lets transfers go on. ---
+  // --- Foreground and background. In the background, step() only continues HTTP transfers. ---
   void enterBackground();
   void enterForeground();
   bool isInBackground() const { return background_; }
   Signal<> onBackground, onForeground;
-  Signal<> onBackgroundTick;  // about once a second there, where nothing else runs
+  Signal<> onBackgroundTick;  // about once a second in the background, where timers stand still
 
-  // Writes the next drawn frame into a PNG, under the writable folder unless the path is absolute;
-  // off screen this is what makes a frame be drawn.
+  // Saves the next frame as a PNG file. A relative path is below the writable folder. Off screen,
+  // only frames that are saved are drawn.
   void capture(std::string path, std::function<void(bool saved)> done = {});
-  // Off screen: every frame is drawn, small, though nobody sees it. What is there only between two
-  // pictures is drawn then, too.
+  // Draws the other frames off screen, too, but very small. So tests also notice errors in what is
+  // visible only between two saved pictures.
   void drawAll(bool all);
 
  private:

@@ -1,5 +1,5 @@
-// The thing that screens are made of: a place in the tree with a position, a look that its children
-// share, actions that run on it, and touches that land on it. Everything visible derives from it.
+// The base class of everything visible. Nodes form a tree: the position, colour and opacity of a
+// node also apply to its children. Nodes can run actions (animations) and handle touches.
 #pragma once
 
 #include <functional>
@@ -22,29 +22,30 @@ class Node : public Object {
   Node();
   ~Node() override;
 
-  // --- The tree. A parent keeps its children; equal z draws in the order added. ---
+  // --- The tree. A parent keeps its children alive. Equal z: drawn in the order added. ---
   template <class T>
   T& addChild(Ref<T> child, int z = 0, std::string_view name = {}) {
     return static_cast<T&>(insertChild(std::move(child), z, name));
   }
-  // Removal cleans up (actions end, onCleanup runs) unless the node is to be used again.
+  // Removing a node also ends its actions. To add it again later with its actions, pass false.
   void removeChild(Node& child, bool cleanup = true);
   virtual void removeAllChildren();
-  void removeFromParent(bool cleanup = true);  // safe inside the node's own callbacks
+  void removeFromParent(bool cleanup = true);  // also from the node's own callbacks
   Node* getParent() const { return parent_; }
-  // Back to front. Nodes may come and go while somebody walks over them.
+  // In drawing order, back to front. Nodes can be added and removed during a loop over them.
   Children getChildren() const { return children_; }
 
-  // A direct child by name, or a deeper one by a path: "Panel_top/Text_gold".
+  // Finds a direct child by name, or a deeper node by a path such as "Panel_top/Text_gold". Null if
+  // there is none.
   virtual Node* findChild(std::string_view path) const;
   Node* getChildByTag(int tag) const;
-  // The same for one that must be there and be a T; a missing one throws, naming the path.
+  // The same, but throws if there is no such node, or if it isn't a T.
   template <class T = Node>
   T& child(std::string_view path) const {
     if (auto* found = dynamic_cast<T*>(findChild(path))) return *found;
     throw missingChild(path);
   }
-  bool isRunning() const { return running_; }  // in the scene that is shown
+  bool isRunning() const { return running_; }  // part of the scene on the screen
   bool isInside(const Node& ancestor) const;
 
   void setName(std::string_view name) { name_ = name; }
@@ -71,10 +72,10 @@ class Node : public Object {
   float getScale() const { return scale_.x; }
   float getScaleX() const { return scale_.x; }
   float getScaleY() const { return scale_.y; }
-  void setRotation(float degrees);  // clockwise, kept as given
+  void setRotation(float degrees);  // clockwise; may be more than 360
   float getRotation() const { return rotation_; }
-  // Mirrors the node and all in it within its own box. Of a Sprite only the picture: a skeleton or
-  // a badge that was added to it stands as it did, and is mirrored by a scale of its own.
+  // Mirrors the node and its children within its box. A Sprite mirrors only its picture. To mirror
+  // a child of a Sprite, such as a skeleton, give the child a negative scale.
   void setFlippedX(bool flipped);
   void setFlippedY(bool flipped);
   bool isFlippedX() const { return flippedX_; }
@@ -85,14 +86,14 @@ class Node : public Object {
   // --- Look ---
   void setVisible(bool visible) { visible_ = visible; }
   bool isVisible() const { return visible_; }
-  bool isShown() const;          // it and all above it are visible
-  void setOpacity(int opacity);  // 0 to 255; children fade along unless the cascade is off
+  bool isShown() const;          // the node and all its ancestors are visible
+  void setOpacity(int opacity);  // 0 to 255; also for the children, see setCascadeOpacity()
   int getOpacity() const { return color_.a; }
-  void setColor(Color color);  // a tint; keeps the opacity
+  void setColor(Color color);  // a tint; doesn't change the opacity
   Color getColor() const { return color_; }
   void setCascadeOpacity(bool on) { cascadeOpacity_ = on; }
   void setCascadeColor(bool on) { cascadeColor_ = on; }
-  void setGrey(bool grey) { grey_ = grey; }  // drawn without colour, children included
+  void setGrey(bool grey) { grey_ = grey; }  // draws it and its children without colours
 
   // --- Coordinates ---
   const Affine& toParent() const;
@@ -100,23 +101,23 @@ class Node : public Object {
   Vec2 convertToWorldSpace(Vec2 point) const { return toWorld().apply(point); }
   Vec2 convertToNodeSpace(Vec2 world) const { return toWorld().inverted().apply(world); }
   Rect getBoundingBox() const;         // in the parent's coordinates
-  Rect getCascadeBoundingBox() const;  // around it and its visible descendants, in the world's
+  Rect getCascadeBoundingBox() const;  // including its visible descendants, in world coordinates
 
-  // --- Actions: they rest while the node is not running, and end with it ---
-  Ref<Action> runAction(Ref<Action> action, int tag = 0);  // one that runs elsewhere throws
+  // --- Actions. They pause while the node isn't part of the scene on the screen. ---
+  Ref<Action> runAction(Ref<Action> action, int tag = 0);  // throws if it runs on another node
   void stopAction(const Action& action);
   void stopActionByTag(int tag);
   Action* getActionByTag(int tag) const;
   void stopAllActions();
   size_t actionCount() const;
-  // For an action that has called into the program and has more to do: whether it still runs, or
-  // was stopped, restarted or taken out of the scene with its node meanwhile.
+  // For an action that has just run a callback. If false, it must not continue: the callback has
+  // stopped or restarted it, or removed the node.
   bool isActing() const;
-  Ref<Action> schedule(std::function<void()> call, double interval);  // for ever
+  Ref<Action> schedule(std::function<void()> call, double interval);  // again and again
   Ref<Action> performWithDelay(std::function<void()> call, double delay);
-  void scheduleUpdate(std::function<void(double seconds)> update);  // every frame; one a node
+  void scheduleUpdate(std::function<void(double seconds)> update);  // replaces the previous one
   void unscheduleUpdate();
-  // Something that is its own until it goes, such as coins that are held back for its show.
+  // Keeps an object until the node is removed, for example a Hold on coins that the node will show.
   template <class T>
   void keep(T thing) {
     keepShared(std::make_shared<T>(std::move(thing)));
@@ -125,54 +126,53 @@ class Node : public Object {
   // --- Touches ---
   void setTouchEnabled(bool enabled) { touchEnabled_ = enabled; }
   bool isTouchEnabled() const { return touchEnabled_; }
-  void setTouchListener(TouchListener listener);  // replaces the one before, and enables touches
-  // Whether a touch at that place is the node's: its box, or the box around its visible descendants
-  // when it has no size of its own.
+  void setTouchListener(TouchListener listener);  // replaces the previous one, and enables touches
+  // Whether a touch hits the node's box. Without a size, the box of its visible descendants counts.
   virtual bool isTouchInside(Vec2 world) const;
-  // Whether it shows its content inside its own box only; touches outside do not reach it either.
+  // Whether the node and its children are cut off at its box, and get no touches outside of it.
   virtual bool isClipping() const { return false; }
   virtual Claim touchBegan(const Touch& touch);
   virtual void touchMoved(const Touch& touch);
   virtual void touchEnded(const Touch& touch);
   virtual void touchCancelled(const Touch& touch);
 
-  // A copy of this node and all below it: looks, not listeners, actions or parent.
+  // Copies the node and its descendants, but not their listeners and actions.
   Ref<Node> clone() const;
 
-  // --- Called by the scene, the parent and the drawing; not by screens ---
+  // --- For the engine only ---
   void enter();
   void enterFinished();
   void exit();
   void cleanup();
-  void updateTree(double seconds);   // actions and updates of this node and all below it
-  void visit(Canvas& canvas);        // draws this node and all below it
-  static inline uint64_t frame = 0;  // the one that runs now; 0 between frames
-  // What a tree printout says beside name and box: a text, a picture.
+  void updateTree(double seconds);   // runs the actions and updates of it and its descendants
+  void visit(Canvas& canvas);        // draws it and its descendants
+  static inline uint64_t frame = 0;  // number of the current frame; 0 between frames
+  // For printing the tree: what the node shows, such as its text or the name of its picture.
   virtual std::string describeSelf() const;
 
  protected:
-  Node(const Node& other);  // the looks; clone() adds the children
+  Node(const Node& other);  // for clone(), which adds the children
 
-  // For derived classes that move by themselves; scheduleUpdate() stays free for the program.
+  // Like scheduleUpdate(), but for widgets of the engine. A node can use both.
   void keepTime(std::function<void(double seconds)> update);
 
-  // Hooks for derived classes; the base does nothing in them.
+  // Hooks for derived classes. Here they do nothing.
   virtual void onEnter() {}
   virtual void onEnterTransitionFinish() {}
   virtual void onExit() {}
   virtual void onCleanup() {}
-  // Own content only, in the node's coordinates: (0, 0) is the lower left of its content size.
+  // Draws the node without its children. (0, 0) is the lower left corner of its box.
   virtual void draw(Canvas&) {}
-  // Draws this node's content and children.
+  // Draws the node and its children.
   virtual void drawTree(Canvas& canvas);
-  // Whether that child can be seen at all; a list leaves out the rows that are scrolled away.
+  // Whether to draw that child. A list leaves out the rows that are scrolled out of view.
   virtual bool showsChild(const Node& /*child*/) const { return true; }
-  virtual bool flipsAll() const { return true; }  // or only what it draws itself, there
+  virtual bool flipsAll() const { return true; }  // false: draw() mirrors only its own content
   virtual Ref<Node> copySelf() const;
-  // Runs on the copy once clone() has added the children: a class that keeps hold of some of its
-  // children finds them again here.
+  // Called on the copy when it has its children. A class with pointers to some of its children sets
+  // them here, with twinOf().
   virtual void onCloned(const Node& /*original*/) {}
-  // The child that stands here where `part` stands in the original.
+  // Returns the copy of a child of the original.
   template <class T>
   Ref<T> twinOf(const Ref<T>& part, const Node& original) const {
     for (size_t i = 0; i < children_.size(); ++i)
@@ -189,7 +189,7 @@ class Node : public Object {
   ProgramError missingChild(std::string_view path) const;
   void growBox(Rect& box, const Affine& parentToWorld) const;
 
-  struct Motion;  // actions, the frame update and what is kept; most nodes have none
+  struct Motion;  // actions, updates and kept objects; most nodes have none
   Motion& motion();
   void listMoving(std::vector<Weak<Node>>& moving);
   void move(double seconds);

@@ -1,12 +1,13 @@
-// A fishing room that rules like the game server. Fish come in waves, each shot is echoed to all
-// seats, hits may catch, coins are counted here, and guests sit down, shoot and leave by
-// themselves; the files beside this one say who and what. The clock is the program's and chance is
-// seeded, so a walk meets the same room each time.
+// A fishing room of the test game server. It sends waves of fish, reports each shot to all seats,
+// decides which hits catch a fish and counts the coins. Guests are simulated players: they sit
+// down, shoot and leave by themselves. The JSON files in this folder define the waves, the guests
+// and what fish drop. Random numbers have a fixed seed, so a walk sees the same room each time.
 //
-// What a request does is a row beside its rule, in whatever file:
+// To handle a request, register a rule for it. This can be in any file:
 //   const bool shots = RoomServer::answers({{"kvor_bullet_create", [](RoomServer& room, Seat& seat,
 //                                       const Value& shot) { … }}});
-// So is how a type of fish is caught, or one kind of it by its name:
+// To change what happens when a fish is caught, register a function for its type, or for one kind
+// of fish by its name:
 //   RoomServer::catches({{"EFT_Boss", …}, {"nvwa", …}})
 #pragma once
 
@@ -25,25 +26,25 @@
 class RoomServer {
  public:
   struct Seat {
-    int number = 0;      // as the server counts: 0 and 1 at the bottom, 2 and 3 at the top
-    int64_t player = 0;  // 0: nobody
-    int client = 0;      // his connection; 0: a guest of the house, or the line is lost
+    int number = 0;      // as in messages: 0 and 1 at the bottom, 2 and 3 at the top
+    int64_t player = 0;  // 0 if the seat is free
+    int client = 0;      // the connection; 0 for guests and after a lost connection
     bool guest = false;
-    // His props, and until when they rest.
+    // When each prop can be used again, by item id, in ms of age().
     std::map<int, int64_t> rests;
-    Value person;  // as the list of seats tells of him
-    Value record;  // as the player records do, but for his gold
-    // The special weapons that he holds, as messages for whoever comes meanwhile; behind a "#" may
-    // stand which one of several. Their shootTime is when they were shot, and their residueTime
-    // when they go off by themselves, by the age of the room.
+    Value person;  // the player in ADD_GAME_PLAYER_INFO_ACKC
+    Value record;  // the player in KVOR_PLAYER_INFO_ACKC, without gold and items
+    // The player's active special weapons, by the name of the message that shows them to players
+    // who enter later. If the player can have several, "#" and an id follow the name. shootTime is
+    // when a weapon was fired and residueTime when it fires by itself, in ms of age().
     Value weapons = Value::record();
-    Value underWay = Value::record();  // torpedoes that he will tell of again, by their ids
+    Value underWay = Value::record();  // what later requests refer to, such as torpedoes in flight
   };
   struct Fish {
     int id = 0, kind = 0, path = 0, formation = 0;
-    int members = 1;                // of a formation; their ids follow its own
-    int64_t x = 0, y = 0;           // where it sets off, in hundredths of a design pixel
-    int64_t starts = 0, swims = 0;  // in ms of the room's clock
+    int members = 1;                // fish in the formation; their ids follow `id`
+    int64_t x = 0, y = 0;           // the starting point, in hundredths of a design pixel
+    int64_t starts = 0, swims = 0;  // start and duration, in ms of time()
   };
 
   RoomServer(GameServer& server, int zone);
@@ -53,27 +54,27 @@ class RoomServer {
   std::map<int, Fish> fish;     // that swim or will soon
   Value cards = Value::list();  // on the palace's table
 
-  // --- Who is here ---
+  // --- Players ---
   Seat* seatOf(int64_t player);
-  Seat* enter(int64_t player, int client);  // null when all seats are taken
-  void welcome(const Seat& seat);           // tells him everything
+  Seat* enter(int64_t player, int client);  // null if all seats are taken
+  void welcome(const Seat& seat);           // sends a new player the whole state of the room
   void leave(Seat& seat);
-  Seat* played();  // the first seat that is no guest's, or null
+  Seat* played();  // the first seat with a real player, or null
 
-  // --- Telling ---
+  // --- Messages ---
   void tell(const Seat& seat, std::string_view message, const Value& record);
-  // The reply to who asks for a trade, and what he has then: see Mood.h.
+  // Sends the reply to a trade and the player's new totals, in the order that Mood.h requires.
   void settle(const Seat& seat, std::string_view message, const Value& reply);
   void tellAll(std::string_view message, const Value& record, const Seat* but = nullptr);
   void tellState(const Seat& seat);  // the room, its players and its fish
   void tellFish(const Seat& seat, const std::vector<Fish>& some);
-  void tellOnline(const Seat& seat);  // what staying brings
+  void tellOnline(const Seat& seat);  // the rewards for the time spent in rooms
 
   // --- The clock ---
-  int64_t time() const { return time_ - zero_; }  // in ms, as the players are told
-  int64_t age() const { return time_; }           // in ms, which no season begins anew
+  int64_t time() const { return time_ - zero_; }  // in ms, as in messages; each season starts at 0
+  int64_t age() const { return time_; }           // in ms since the room opened
   void after(double seconds, std::function<void()> call);
-  // Unless the player has left by then.
+  // The same, unless the player has left by then.
   void after(double seconds, const Seat& seat, std::function<void()> call);
   void poll();
 
@@ -89,45 +90,47 @@ class RoomServer {
 
   Counts& purse(const Seat& seat) { return server_.purses[seat.player]; }
   int64_t& gold(const Seat& seat) { return purse(seat)[idOf("GOLD")]; }
-  int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // of a cannon's levels here
+  int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // the allowed cannon levels
   int64_t most() const { return zoneData_["cannon"][1].toInt(); }
   static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
   const CannonSkin& skin(const Seat& seat) const;
-  // How many plain shots one costs while a prop runs, and is as good as; and how many coins.
+  // How many plain shots one shot equals while a prop is active, in price and in the chance to
+  // catch.
   double multiple(const Seat& seat, int prop = 0) const;
-  int64_t cost(const Seat& seat, int prop = 0) const;
-  int64_t points(const Fish& fish) const;  // as the table has it
-  // In coins, for the seat's cannon.
+  int64_t cost(const Seat& seat, int prop = 0) const;  // of a shot, in coins
+  int64_t points(const Fish& fish) const;              // from the table of fish
+  // What the fish is worth at the seat's cannon level, in coins.
   int64_t worth(const Fish& fish, const Seat& seat) const {
     return isForCoins() ? points(fish) * level(seat) : 0;
   }
-  double share(const Fish& fish) const;      // of it, for the seat
+  double share(const Fish& fish) const;      // the part of worth() that the player gets
   std::string type(const Fish& fish) const;  // "EFT_Gold"
-  // A bullet that may hit, and goes through so many fish; 0 when he can't pay it.
+  // Takes the cost and returns the id of a new bullet, or 0 if the player can't pay. The bullet can
+  // pass through `passes` fish.
   int load(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kind, double after);
   void hit(Seat& seat, int fishId, int bulletId);
   void caught(Seat& seat, int fishId);
-  // The things that it has beside its coins are his, and two lists of the news.
+  // Gives the player the items that the fish drops, and adds them to two lists of the message.
   void drop(const Seat& seat, const Fish& fish, Value& news, const char* ids = "growId",
             const char* counts = "growCnt");
-  void catchKind(Seat& seat, int kind);     // lets one in when none swims
-  std::vector<Fish> takeSome(size_t most);  // common ones that are to be seen
+  void catchKind(Seat& seat, int kind);     // adds a fish of this kind first if there is none
+  std::vector<Fish> takeSome(size_t most);  // removes common fish that are in view
 
   // --- Races ---
   void joinRace(Seat& seat);
-  void useBullets(Seat& seat, int prop = 0);  // for a shot
-  void countRaceTask(Seat& seat, int kind);   // one was caught
-  void endRace(Seat& seat);                   // once they are used up
+  void useBullets(Seat& seat, int prop = 0);  // subtracts the bullets of a shot
+  void countRaceTask(Seat& seat, int kind);   // after the catch of such a fish
+  void endRace(Seat& seat);                   // if the bullets are used up
 
-  void countGoldFish(const Seat& seat, const Fish& fish);  // towards his next draw
+  void countGoldFish(const Seat& seat, const Fish& fish);  // towards the player's next lottery draw
 
-  // What a newcomer does counts for his task, when it is of that type and about one of these.
+  // Advances a new player's current task if it has this type and one of these subtypes.
   static constexpr int kCatching = 4, kGoldFishOrProp = 5, kUnlocking = 8;
   void countTask(const Seat& seat, int type, std::initializer_list<int> about);
 
-  // What a record of a walk can say of a seat and of the room: "$gold", "$fish.32", "$time".
+  // The values of the placeholders that a walk can use in a message: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
   const Value& fact(std::string_view name) const { return server_.facts[name]; }
   Value answersTo(const std::string& request) const { return server_.answersTo(request); }
@@ -137,7 +140,7 @@ class RoomServer {
     return std::uniform_real_distribution(least, most)(chance_);
   }
   bool happens(double chance) { return any(0, 1) < chance; }
-  // One of so many, from 1, by chance or as the fact of that name has it.
+  // A random number from 1 to `most`. If a fact with this name is set, returns that instead.
   int64_t drawn(std::string_view what, int64_t most) {
     const auto chance = 1 + int64_t(any(0, double(most) - 0.1));
     return fact(what).toInt(chance);
@@ -145,14 +148,14 @@ class RoomServer {
 
  private:
   struct Bullet {
-    int64_t player;  // who shot it
+    int64_t player;  // the owner
     double multiple;
     int passes;
   };
   bool isForCoins() const { return !race_ || race_->forCoins; }
   static Rules& allRules();
   static Catches& allCatches();
-  void sit(Seat& seat, int64_t player, const Value& nick);  // and tells the others
+  void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
   Value recordOf(const Seat& seat);
   Fish letIn(const Value& row, int64_t starts);
   Value newRound();
@@ -162,18 +165,18 @@ class RoomServer {
   void guestPlays(Seat& seat);
 
   GameServer& server_;
-  const Value zoneData_, waves_, guests_, news_, drops_;  // the room's own tables
-  const Value kinds_, types_;                             // and the game's
-  Value round_ = Value::list();                           // the waves to come
+  const Value zoneData_, waves_, guests_, news_, drops_;  // from the JSON files in this folder
+  const Value kinds_, types_;                             // from the game's tables
+  Value round_ = Value::list();                           // the next waves
   const FishPathConfig paths_;
   const TableCannonSkin skins_;
   const TableChiBangSkin wings_;
-  const RaceRules* const race_ = raceIn(zone);  // null: it is none
+  const RaceRules* const race_ = raceIn(zone);  // null if this room has no race
   const double opened_;
   int64_t time_ = 0, zero_ = 0;
   std::multimap<int64_t, std::function<void()>> plans_;
   std::map<int, Bullet> bullets_;  // in flight
   int lastFish_ = 0, lastBullet_ = 0, lastGuest_ = 0;
   std::minstd_rand chance_;
-  std::mt19937 order_;  // of the waves, whatever the players do
+  std::mt19937 order_;  // random numbers for the waves only, so that players don't change them
 };

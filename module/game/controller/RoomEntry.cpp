@@ -19,10 +19,11 @@ bool isRefused(const Value& reply) {
   return !reply["result"].toBool() && !reply["failMsg"].toText().empty();
 }
 
-// Only one question is out at a time: another wish waits for its answer, and is asked then.
+// Only one request waits for its reply at a time. A room that the player chooses meanwhile is
+// requested after that.
 void RoomEntry::enter(GameRoom room) {
   auto& main = mainController();
-  if (!main.isPlaying(room.gameId)) {  // the way there comes first, and leads here again
+  if (!main.isPlaying(room.gameId)) {  // opens the game first, which then calls enter() again
     main.recentGame = room;
     return main.startGameById(room.gameId);
   }
@@ -33,7 +34,7 @@ void RoomEntry::enter(GameRoom room) {
   showWish();
 }
 
-// The tap was felt. Another one may still choose another room, and the back key withdraws the wish.
+// Shows that the player waits. He can still choose another room, or cancel with the back key.
 void RoomEntry::showWish() {
   constexpr double kSoon = 0.5;
   Scene* scene = director().getRunningScene();
@@ -67,11 +68,11 @@ void RoomEntry::ask() {
 void RoomEntry::decide(const Value& reply) {
   const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   const bool isGranted = reply["result"].toBool();
-  if (isGranted && asked_ && given && given != asked_) return;  // the later question is still open
+  if (isGranted && asked_ && given && given != asked_) return;  // a reply to an earlier request
   const GameRoom room = std::exchange(asked_, {});
   patience_.end();
   if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
-  // Nobody waits for that seat any more.
+  // The player has changed his mind, so the seat is given up.
   const bool isHere = isIn_ && (!given || given == place());
   if (isGranted && !isHere) cmd("exit_game");
   if (wish_) ask();
@@ -81,22 +82,22 @@ void RoomEntry::letIn(GameRoom room) {
   auto& main = mainController();
   const bool isBack = !isIn_ && room == place();
   isIn_ = true;
-  scheduler().cancel(notice_);  // an earlier refusal is of no interest here
+  scheduler().cancel(notice_);  // an earlier refusal doesn't matter any more
   wish_ = main.recentGame = {};
   main.curGameId = room.gameId;
   main.curZoneId = room.zoneId;
   if (isBack) return returned();
-  sceneStack().remove(VQSceneDef::ID_PLAY);  // from one room into the next
+  sceneStack().remove(VQSceneDef::ID_PLAY);  // closes the previous room
   main.pushScene(VQSceneDef::ID_PLAY, {{"gameId", room.gameId}, {"zoneId", room.zoneId}});
 }
 
-// Who is in a room stays there.
+// A player who is in another room stays there.
 void RoomEntry::turnAway(const std::string& why) {
   wish_ = {};
   isIn_ ? newTip(why) : close(why);
 }
 
-// Without an answer the player goes all the same.
+// If the server doesn't reply, the player leaves anyway.
 void RoomEntry::leave() {
   leaving_.ask([this] { giveBack(); }, [this] { close(""); });
 }
@@ -109,7 +110,7 @@ void RoomEntry::giveBack() {
 void RoomEntry::left(const Value& reply) {
   auto& main = mainController();
   leaving_.end();
-  if (!main.curZoneId) return;  // gone already
+  if (!main.curZoneId) return;  // he has already left
   if (isRefused(reply)) return newTip(reply["failMsg"].toText());
   forgetRoom();
   if (sceneStack().containSceneId(VQSceneDef::ID_MATCH_SELECT) || main.isSingle())
@@ -119,11 +120,11 @@ void RoomEntry::left(const Value& reply) {
 }
 
 void RoomEntry::close(const std::string& why) {
-  if (isIn_ || place()) giveBack();  // also who is refused on his way back
+  if (isIn_ || place()) giveBack();  // also if he can't return after a reconnect
   forgetRoom();
   showChoice();
   if (why.empty()) return;
-  // The screen that is still there goes with all that is on it.
+  // On the current screen the toast would disappear with it, so wait for the next one.
   scheduler().cancel(notice_);
   notice_ = scheduler().everyFrame(this, [this, why](double) {
     const SceneController* top = sceneStack().getTop();
@@ -148,10 +149,10 @@ void RoomEntry::showChoice() {
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);
 }
 
-// --- The player's place ---
+// --- Called after a login, at the end of a game, and after a logout ---
 
 void RoomEntry::comeBack() {
-  if (leaving_.isAsking()) return close("");  // the line was lost on the way out
+  if (leaving_.isAsking()) return close("");  // the connection was lost while he was leaving
   isIn_ = false;
   if (const GameRoom room = place()) wish_ = room;
   if (wish_) ask();

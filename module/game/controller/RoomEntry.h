@@ -1,7 +1,8 @@
-// The player's way into a room and out of it, the same from every screen. It can be asked for
-// twice, answered late, refused, cut with the line and left behind; it always ends in the room,
-// before the choice of rooms, or where the player went meanwhile. The room itself confirms that it
-// is ready, see PlaySceneController.
+// Enters and leaves rooms, for all screens. It handles double taps, late replies, refusals and lost
+// connections. In the end the player is always in the room, in the room selection, or on the screen
+// that he has opened meanwhile.
+//
+// When the room has loaded, it asks the server for a confirmation: see PlaySceneController.
 #pragma once
 
 #include <string>
@@ -19,31 +20,32 @@ struct GameRoom {
   bool operator==(const GameRoom&) const = default;
 };
 
-// Once the player is in, a server that has something against it says what.
+// For replies to a player who is already in a room: whether the server refuses. A reply without a
+// reason is no refusal.
 bool isRefused(const Value& reply);
 
 class RoomEntry : public Object {
  public:
-  static constexpr const char* kBusy = "服务器未准备好,请稍候重试";  // why, when no answer comes
+  static constexpr const char* kBusy = "服务器未准备好,请稍候重试";  // the server doesn't reply
 
-  void enter(GameRoom room);  // from the lobby, the choice of rooms or another room
-  void leave();               // when the server agrees
-  // At once and whatever the server says to that; the player reads why before the choice of rooms.
+  void enter(GameRoom room);  // from the lobby, the room selection or another room
+  void leave();               // when the server agrees, or doesn't reply
+  // Leaves at once, without waiting for the server, and shows the room selection. A toast says why.
   void close(const std::string& why);
 
-  bool isIn() const { return isIn_; }  // the server let the player in, and the line has held since
-  Signal<> returned;                   // into the room that is shown, after the line was renewed
-  Signal<> leaves;  // the seat is given back next: the last moment to tell the server something
+  bool isIn() const { return isIn_; }  // in a room, and the connection wasn't lost since
+  Signal<> returned;                   // after a reconnect, into the same room
+  Signal<> leaves;  // before the player gives up his seat: the last chance to send something
 
-  // --- For those who keep the player's place ---
-  void comeBack();  // logged in again: back into the room, or on with the question
-  void abandon();   // the game ends; a seat that is still to come is given back
-  void reset();     // nobody is logged in any more
+  // --- Called after a login, at the end of a game, and after a logout ---
+  void comeBack();  // enters the room again, or repeats the request that had no reply
+  void abandon();   // leaves the room, or gives up the seat that was requested
+  void reset();
 
-  // --- The server's word ---
-  void pause() { patience_.end(); }  // it has answered enter_game, with a question to the player
-  void decide(const Value& reply);
-  void left(const Value& reply);  // to exit_game
+  // --- Replies of the server ---
+  void pause() { patience_.end(); }  // to enter_game, if the player must first answer a question
+  void decide(const Value& reply);   // to enter_game
+  void left(const Value& reply);     // to exit_game
 
  private:
   void ask();
@@ -54,11 +56,11 @@ class RoomEntry : public Object {
   void giveBack();
   static void showChoice();
 
-  GameRoom wish_, asked_;  // what the player wants, and what the server is still to answer
+  GameRoom wish_, asked_;  // what the player wants, and what was requested last
   bool isIn_ = false;
   Patience patience_, leaving_;
   TimerId notice_ = 0;
-  Weak<Node> sign_;  // that a wish is open
+  Weak<Node> sign_;  // shows that the player waits
 };
 
 RoomEntry& roomEntry();

@@ -1,4 +1,4 @@
-// The lobby: its views and the ways to open them.
+// The lobby application: opens the lobby's views by name.
 #pragma once
 
 #include "module/public/script/mvc/AppBase.h"
@@ -10,40 +10,44 @@ class Hall : public AppBase {
   Hall();
 
   void showLobby();
-  void showLogin();  // leaves whatever is played and forgets the player
+  void showLogin();  // disconnects, ends the current game and resets the player's data
 
-  // What buttons, adverts and tasks lead to, by the name of its opener: "showShop". A row in
-  // res/json/openers.json says what that is, Openers.cpp where it may lead instead. The arguments
-  // are the view's. Gives the view, or null when nothing opened.
+  // Opens the view that belongs to an opener, such as "showShop". Buttons, adverts and tasks use
+  // these names. res/json/openers.json maps openers to views; Openers.cpp has the cases in which
+  // another view opens instead, or none. The arguments are passed to the view. Returns the view, or
+  // null if nothing was opened.
   ViewBase* open(std::string_view opener, const Value& arguments = {}, Node* parent = nullptr);
-  // The same in place of the view that leads there.
+  // Closes `view` first, then does the same.
   void openInstead(ViewBase& view, std::string_view opener, const Value& arguments = {});
-  // The same for what adverts and activities name: "shop" with the kind of goods, "game" with its
-  // id.
+  // Opens the target of an advert or activity. `kind` is the server's name for it. The argument
+  // depends on the kind: for "shop" the type of goods, for "game" the game's id.
   void showAdJump(std::string_view kind, const Value& argument = {});
-  // The screen of a topic, with the server's reply about it.
+  // Opens the screen of a timed topic (see TopicData.h) with the server's reply about it.
   void showTopic(Topic topic, const Value& reply);
 
-  // What the player received, {growId, value} each, over everything else. Titles, frames and wings
-  // among it are put on. It closes by itself. "onClosed" runs however it goes, to free and to file
-  // things; "next", which may open something, only when it was not taken away. Both are dropped
-  // with their owner.
+  // Shows the items that the player received, {growId, value} each, on top of all other views. The
+  // view closes by itself after some seconds. Also equips new head frames, and a title or wings if
+  // the player wears none.
+  //
+  // `onClosed` runs in any case when the view has gone: use it to clean up or save. `next` may open
+  // another view: it runs only if the view closed normally, not if other code removed it or the
+  // scene changed. Neither runs if `owner` no longer exists.
   void show_RewardList(const Value& items, const Object* owner = nullptr,
                        std::function<void()> onClosed = {}, std::function<void()> next = {});
 
   // --- Downloads and games ---
-  // Whoever downloads a package. Until it is here, the lobby opens little else.
+  // The object that is downloading a package. Meanwhile most openers are blocked.
   Weak<const Object> download;
-  bool mustWait() const;  // for that; the player is told
+  bool mustWait() const;  // true during a download; also shows the player a message
 
-  bool takeClick();  // the entries of games take one tap a second between them
+  bool takeClick();  // true at most once a second, for taps on all games together
 
  private:
   ViewBase* show(const std::string& view, const Value& title, const Value& arguments,
                  Node* parent = nullptr, int order = 0);
 
   const Value openers_;
-  double nextClick_ = 0;  // by the steady clock
+  double nextClick_ = 0;  // seconds of the steady clock
 };
 
 Hall& hall();

@@ -1,6 +1,6 @@
-// A request that the player waits for: nothing else can be tapped until its reply, for ten seconds
-// at most, or until the line is lost, and it doesn't go out a second time, whichever screen asks.
-// What the server refuses is said in a toast: see Tips.h.
+// Sends a request that the player waits for. The screen ignores taps until the reply arrives, 10 s
+// have passed, or the connection is lost. An equal request isn't sent again meanwhile, also from
+// another screen. If the server refuses, a toast says why: see Tips.h.
 //   ask(*this, "modify_nick", {{"nick", name}}, [this](const Value& reply) { … });
 #pragma once
 
@@ -13,11 +13,11 @@ class Node;
 
 using Heard = std::function<void(const Value& reply)>;
 
-// "done" hears of success only, and ends with its owner, as "refused" does. What must be seen even
-// when the owner has closed meanwhile is for "always", which hears it first. The tips are for a
-// screen that says something else than the table.
+// Calls `done` if the server agreed, and `refused` if not, but neither after the owner was deleted.
+// `always` is called before `done`, even if the owner was deleted: use it to show what the player
+// must not miss. `tips` replaces texts for refusals, by code.
 void ask(const Node& owner, std::string_view request, Value record = {}, Heard done = {},
          Tips tips = {}, Heard always = {}, Heard refused = {});
 
-// Whether the server agreed to that request; tells the player why not.
+// Returns whether the server agreed to the request. If not, a toast says why.
 bool isAgreed(std::string_view request, const Value& reply, const Tips& tips = {});

@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr std::string_view kRefusal = "_fail";  // some refusals are messages of their own
-constexpr double kLongest = 30;                 // s that a reply may take
-constexpr double kHopeful = 10;                 // s; then whoever has asked since goes first
+constexpr std::string_view kRefusal = "_fail";  // some refusals have a message of their own
+constexpr double kLongest = 30;                 // s to wait for a reply
+constexpr double kHopeful = 10;  // s; after that, a reply is more likely for a newer request
 
 std::string_view requestOf(std::string_view reply) {
   return reply.ends_with(kRefusal) ? reply.substr(0, reply.size() - kRefusal.size()) : reply;
@@ -64,10 +64,11 @@ void BaseMsg::await(std::string_view request, Asked asked) {
   queue.push_back(std::move(asked));
 }
 
-// A server that knows a request by another number says nothing to it. To some it rightly says
-// something only at times, as to a drill that touches a fish.
+// Logs requests without a reply, since the server may have another number for them. But it answers
+// some requests only sometimes. So a request isn't logged if it ever got a reply.
 void BaseMsg::tellUnanswered() {
-  if (vqsdk().secondsActive() < kHopeful) return;  // what came in the background is read only now
+  // Just after a time in the background, some replies aren't read yet.
+  if (vqsdk().secondsActive() < kHopeful) return;
   for (const auto& [request, queue] : asked_) {
     const bool isLate = std::ranges::any_of(
         queue, [](const Asked& one) { return one.isWithin(kLongest) && !one.isWithin(kHopeful); });
@@ -84,12 +85,12 @@ BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
 
 void BaseMsg::send(std::string_view request, Value record, const Object* owner, Reply reply,
                    Sent sent) {
-  if (record.isNull()) record = Value::record();  // asked without saying more
+  if (record.isNull()) record = Value::record();  // a request without fields
   const bool isOnce = sent == Once || once_.contains(request);
   if (Asked* same = isOnce ? underWay(request, record) : nullptr) {
     if (!same->isWithin(kHopeful)) newTip("网络较慢，请稍候...");
     if (!reply) return;
-    // Whoever asks the same gets that reply: a screen that was closed and opened again, for one.
+    // The new caller gets the reply, since the player may have closed and opened the screen again.
     same->owner = owner;
     same->reply = std::move(reply);
     return;
@@ -121,7 +122,7 @@ bool BaseMsg::handle(const Message& message) {
   late_.insert(request);
   const auto asker = askerOf(asked, message.data);
   pbManager().answers(asker != asked.end() && asker->isWithin(kLongest) ? asker->at : 0);
-  if (message.data.isNull()) {  // unreadable, and logged as that
+  if (message.data.isNull()) {  // couldn't be decoded, which is logged
     if (asker != asked.end()) asked.erase(asker);
     newTip(tips.text(name, {}), 2);
     return true;
@@ -132,7 +133,8 @@ bool BaseMsg::handle(const Message& message) {
   const auto found = actions_.find(name);
   const Action action = found == actions_.end() ? Action{.toGame = isForGame_} : found->second;
   if (!action.ifGranted || codeOf(message.data) == 0) {
-    if (action.handler) guarded([&] { action.handler(message.data); });  // who asked still hears
+    // If the handler throws, the caller still gets the reply.
+    if (action.handler) guarded([&] { action.handler(message.data); });
     if (action.toGame) vqsdk().tellGame(name, message.data);
   }
   if (name.ends_with(kRefusal)) newTip(tips.text(name, message.data), 2);
@@ -152,7 +154,7 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   if (asker == queue.end()) return false;
   Asked asked = std::move(*asker);
   queue.erase(asker);
-  if (!asked.owner.alive()) {  // a screen that was opened again has asked the same, and hears both
+  if (!asked.owner.alive()) {  // but the player may have opened the same screen again
     const auto again = std::ranges::find_if(queue, [&](const Asked& one) {
       return one.reply && one.owner.alive() && one.given == asked.given;
     });

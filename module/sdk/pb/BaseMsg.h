@@ -1,6 +1,8 @@
-// The base of every message manager: one protocol module, its requests by name and its replies.
-// A request needs no code: its record goes out as it is, and the reply of the same name ends it.
-// Managers say only where they differ.
+// The base class of the message managers. Each manager sends the requests of one protocol module,
+// such as PBMail, and handles the server's messages of that module. Messages are used by name.
+//
+// Most requests need no code: the record is sent as it is, and the caller gets the reply of the
+// same name. The constructor of a manager defines the exceptions. Here a reply changes a store:
 //   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
 #pragma once
 
@@ -23,54 +25,62 @@ class BaseMsg : public Object {
 
   using Reply = std::function<void(const Value& reply)>;
 
-  // The callback hears its reply once, unless its owner is gone. Of several that have asked, a
-  // reply is for whoever's record it repeats, such as an id, or else for the one that has waited
-  // longest, but not in vain; a screen that was opened again hears the older one's, too. What goes
-  // out once is held back until then: see once().
+  // Sends a request. `reply` is called once, with the reply, unless the owner was deleted before.
+  //
+  // A reply doesn't say which request it belongs to. If several requests are waiting, it belongs to
+  // the one with the same values, such as an id. Otherwise it belongs to the oldest one, but a
+  // request that is older than 10 s comes last. If the owner of that request was deleted because
+  // the player closed the screen and opened it again, the reply goes to the new screen.
+  //
+  // With Once, the request isn't sent while an equal one waits for its reply, see once(). The new
+  // caller then gets that reply.
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
   const std::map<std::string, int, std::less<>>& requests() const { return requests_; }
-  bool handle(const Message& message);  // whether it knows such a message
-  const TipTable tips;                  // what the player reads when the server answers so
+  bool handle(const Message& message);  // false: the message belongs to another module
+  const TipTable tips;                  // the texts for refusals
 
   using Handler = std::function<void(const Value& record)>;
   using Builder = std::function<std::optional<Value>(const Value& given)>;
 
+  // Sets the handler of a message. It is called before the caller of the request gets the reply.
   void on(std::string_view reply, Handler handler);
-  // The same for what the server may refuse: neither the handler nor the game hears of that then.
-  // Whoever asked tells the player, see Ask.h; a message that only ever refuses, such as
-  // fish_use_torpedo_fail, is told as it arrives.
+  // Like on(), but if the server refuses, neither the handler nor the game is called. The caller
+  // then tells the player why, see Ask.h. A message that is always a refusal, such as
+  // fish_use_torpedo_fail, is shown to the player as soon as it arrives.
   void onGranted(std::string_view reply, Handler handler);
-  // For a reply whose callback has to wait or to be chosen: the handler calls answer() itself.
+  // Like on(), but the caller gets the reply only when the handler calls answer().
   void onThenAnswer(std::string_view reply, Handler handler);
-  bool answer(std::string_view request, const Value& reply);  // whether somebody has waited for it
-  // Makes the record that goes out from what the caller gives; nothing: nothing is sent.
+  bool answer(std::string_view request, const Value& reply);  // false: nobody waits for it
+  // Sets a function that makes the record to send from the one that the caller passes. If it
+  // returns nothing, nothing is sent.
   void build(std::string_view request, Builder builder);
-  // Another name under which a message can be asked for.
+  // Adds another name for a request.
   void alias(std::string_view request, std::string_view message);
 
-  void toGame(std::string_view reply);  // it is news for the game in play, too
-  void toGame();                        // and so is everything that has no handler
+  void toGame(std::string_view reply);  // also forwards the message to the open game
+  void toGame();                        // also forwards all messages without a handler
 
-  // For what costs or claims something: the same request does not go out again over this line while
-  // a reply may still come, whatever the player taps, or he would pay twice. All that ask() sends
-  // is held back like that; this is for what goes out by cmd().
+  // For a request that costs or claims something: prevents that the player pays twice. An equal
+  // request isn't sent again until the reply arrives, 30 s have passed, or the connection was
+  // replaced. ask() always does this, so only requests sent by cmd() need once().
   void once(std::string_view request);
 
-  // For what must reach the server even though the line is down: it is kept, see Outbox.h, until
-  // that reply came. Where several can be under way, a field of both says which one is meant.
+  // For a request that must not get lost with the connection. It is sent again after each login
+  // until the reply arrives, see Outbox.h. If several such requests can wait at a time, `field` is
+  // the name of a field, such as an order number, that both messages have.
   void keep(std::string_view request, std::string_view reply, std::string_view field = {});
 
  private:
   struct Asked {
-    double at;            // by the steady clock
-    int line;             // over which it went out
-    Value given, record;  // as it was asked for here, and as it went out
+    double at;            // when it was sent, by the steady clock
+    int line;             // the connection over which it was sent
+    Value given, record;  // as the caller passed it, and as it was sent
     Watch owner;
-    Reply reply;                          // none: nobody waits, and it has a reply all the same
-    bool isOnce;                          // the same is held back meanwhile
-    bool isWithin(double seconds) const;  // it may still be answered
+    Reply reply;                          // empty if the caller doesn't need it
+    bool isOnce;                          // an equal request isn't sent meanwhile
+    bool isWithin(double seconds) const;  // sent so recently, over this connection
     bool isRepeatedBy(const Value& reply) const;
   };
   using Queue = std::vector<Asked>;  // the oldest first
@@ -80,7 +90,7 @@ class BaseMsg : public Object {
   };
 
   bool hasReply(std::string_view name) const;
-  // The same name; an error is logged where the protocol lacks it, since it would never be heard.
+  // These return the name, and log an error if the protocol has no such message.
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
   Asked* underWay(std::string_view request, const Value& given);
@@ -93,8 +103,8 @@ class BaseMsg : public Object {
   std::map<int, std::string> replies_;
   std::map<std::string, Action, std::less<>> actions_;
   std::map<std::string, Builder, std::less<>> builders_;
-  std::map<std::string, Queue, std::less<>> asked_;  // by request: what has no reply yet
-  std::set<std::string> late_;                       // of which the log says so, or need not
+  std::map<std::string, Queue, std::less<>> asked_;  // by name: those without a reply
+  std::set<std::string> late_;                       // no warning if they get no reply
   std::set<std::string, std::less<>> once_;
   struct Kept {
     std::string request, reply, field;

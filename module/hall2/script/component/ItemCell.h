@@ -1,5 +1,5 @@
-// How an item looks wherever the player meets one; a tap on its picture tells more about it. Items
-// are {growId, value}, or {img, value} with a picture of their own.
+// Shows an item: its picture, name and count. A tap on the picture opens a description. An item is
+// {growId, value}, or {img, value} if it has its own picture.
 //   fillPanel("Panel_items", "Panel_item", items, showItem);
 #pragma once
 
@@ -11,26 +11,26 @@
 
 class Sprite;
 
-// Fills what the row has of Image_icon, Text_name and Text_count. The count may be written in
-// another way: showItem(row, item, kFull).
+// Fills Image_icon, Text_name and Text_count, if the row has them. Pass a style to format the count
+// differently: showItem(row, item, kFull).
 struct ItemFill {
   void operator()(const Row& row, const Value& item, const AmountStyle& count = kAward) const;
 };
 inline constexpr ItemFill showItem{};
 
-// For a row that is tapped itself: its picture leaves the tap to it.
+// For a row that handles taps itself: the picture of this item opens no description.
 Value withoutTap(Value item);
 
-// A look at what the next level brings: the backpack lists it, no table has it.
+// The id of a preview of the next level's gift. The backpack lists it, but it is in no table.
 inline constexpr int kLevelGift = 123456789;
 
-// A picture alone, within the size that the layout gives it.
+// Shows only the picture, scaled to the size that the sprite has in the layout.
 void showItemIcon(Sprite& icon, int growId);
-void showItemView(int growId);  // what a tap opens
+void showItemView(int growId);  // opens the description
 
-std::string itemIcon(int growId);  // "" for what is in no table
-std::string itemName(int growId);  // the same
-// x5, x1.2万; for what lasts a time 3天 or 永久.
+std::string itemIcon(int growId);  // the picture's path, or "" for an unknown item
+std::string itemName(int growId);  // or "" for an unknown item
+// x5 or x1.2万; for timed items 3天 (days) or 永久 (permanent).
 std::string itemAmount(int growId, int64_t count, const AmountStyle& style = kAward);
-// The same after the name: 冰冻(3天), 金币x500.
+// The name and the amount: 冰冻(3天), 金币x500.
 std::string itemText(int growId, int64_t count, const AmountStyle& style = kAward);

@@ -1,10 +1,13 @@
-// The lobby's stores. A message manager hands a reply to its store, which turns it into records
-// once, keeps them, lights the red dot that follows from them and sends changed(). Views observe
-// that, read the records and redraw. What can be told from a record is a function, not another
-// record.
+// The lobby's data, in one store for each topic: the mailbox, the shop, the player. data() gives
+// access to all stores.
 //
-// Who uses a store includes its header; all know the player's. So a change to one of them rebuilds
-// only those who ask it.
+// A message manager passes a server's reply to the store. The store keeps it as records, updates
+// the red dots that depend on it and sends its `changed` signal. Views observe the signal, read the
+// records and redraw. If a value can be calculated from a record, write a function for it instead
+// of storing it as well.
+//
+// To use a store, include its header. This file includes only PlayerStore.h, so a change to any
+// other store rebuilds only the files that use it.
 #pragma once
 
 #include <forward_list>
@@ -18,14 +21,16 @@ struct Data {
   Data();
 
   void loggedIn(const Value& reply);
-  void resetData();  // back to the login screen
+  void resetData();  // on the way back to the login screen
 
  private:
+  // Creates a store. Defined in Data.cpp, the only file that includes all stores.
   template <class Store, class... With>
-  Store& keep(With&&... with);  // in Data.cpp, which alone knows them all
+  Store& keep(With&&... with);
+  // The same for a store of the player's data: Data::resetData() also resets this store.
   template <class Store, class... With>
-  Store& own(With&&... with);  // the same, and its resetData() empties it for the next player
-  std::forward_list<std::shared_ptr<void>> stores_;  // the last one goes first
+  Store& own(With&&... with);
+  std::forward_list<std::shared_ptr<void>> stores_;  // destroyed in reverse order of creation
   std::vector<std::function<void()>> resets_;
 
  public:

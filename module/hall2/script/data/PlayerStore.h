@@ -1,5 +1,9 @@
-// Who the player is and what the player owns: the record of the login reply and the grow table, the
-// number of each thing by its id. Gold, diamonds, head and VIP level live in the grow table alone.
+// The player's data: the player record and the grow table.
+//
+// The player record has the fields of the login reply, such as the player's id and current offers.
+// The grow table has everything that the server counts for a player, by grow id: see
+// module/game/res/grow-ids.tsv. Gold, diamonds, the avatar and the VIP level are only in the grow
+// table.
 #pragma once
 
 #include <cstdint>
@@ -15,49 +19,53 @@ class PlayerStore : public Object {
  public:
   PlayerStore() { resetData(); }
 
-  // With the grow id that changed, or 0 for the record. Listeners redraw from the store; they never
-  // add up.
+  // The argument is the grow id that has changed, or 0 for the player record. Listeners read the
+  // new value from the store; they must not add up changes themselves.
   Signal<int> changed;
 
-  // --- The record: what the login reply says of the player, and later news of it ---
+  // --- The player record ---
   void login(const Value& reply);
-  void setPlayer(const Value& fields);  // merged into what is known
-  // Changes a record within it: setField("monthCardInfo", "dayStatus", 1).
+  void setPlayer(const Value& fields);  // merges these fields into the record
+  // Sets a field of a record inside the player record: setField("monthCardInfo", "dayStatus", 1).
   void setField(std::string_view record, std::string_view field, Value value);
   const Value& getPlayer() const { return player_; }
   int64_t getPlayerId() const { return player_["playerId"].toInt(); }
-  bool getTodayFirstShowState() const;  // a newcomer's first login of the day
+  bool getTodayFirstShowState() const;  // true for a new player's first login of the day
 
   // --- The grow table ---
   int64_t grow(int id) const;  // grow(Grow::GOLD)
   bool hasGrow(int id) const { return grows_.contains(id); }
   void setGrow(int id, int64_t value);
-  // A change that the message tells of which is being handled, such as a win: see Purse.h. Of a
-  // timed item it is seconds that it lasts longer.
+  // Adds a change, such as a win, that the current message reports. If a total from the server has
+  // already included the change, it isn't added again: see Purse.h. For timed items the change is
+  // the number of seconds by which they last longer.
   void addGrow(int id, int64_t change);
-  void won(const Value& items);  // {growId, value} each, as a reply lists them
-  // Totals that the server tells, {growId, value} each: the whole store holds them before anybody
-  // hears of it. Whatever was won until now is in them, unless somebody knows better.
+  void won(const Value& items);  // addGrow for a list of {growId, value}
+  // Sets totals from the server, {growId, value} each. Listeners are notified after all totals are
+  // set. `holdsAll` means that the totals include all wins up to now; if it is false, wins that are
+  // reported later are added in full.
   void setGrows(const Value& items, bool holdsAll = true);
-  void setGold(int64_t total);  // the same for his gold alone
+  void setGold(int64_t total);  // the same for gold only
   void setGrows(const Value& ids, const Value& values) { setGrows(itemsOf(ids, values)); }
 
-  // --- What is on show: a win counts from the moment its show reveals it ---
+  // --- Displayed counts ---
+  // A win counts at once, but is held back from the display until its animation reveals it: see
+  // Purse.h.
   int64_t shown(int id) const;
   [[nodiscard]] Hold hold(int id, int64_t amount);
-  Purse& purse(int id, int64_t first = 0);       // a new one begins with that count
+  Purse& purse(int id, int64_t first = 0);       // `first` is the count of a new purse
   void explain(int id) { purse(id).explain(); }  // see Purse.h
 
   // --- VIP ---
-  int64_t toldVip = 0;  // the level that he has been told of: at the login, or when he reached it
+  int64_t toldVip = 0;  // the last level that the player was notified of, or had at the login
   struct Member {
     int level;
-    int64_t needed;  // credits to the next level
+    int64_t needed;  // VIP credits missing for the next level
     double percent;
     std::string text;  // "350/1000"
   };
-  Member getMemberInfo(bool raw = false) const;  // raw: with all the digits
-  bool hasVipAward() const;                      // the gift of a level was not taken yet
+  Member getMemberInfo(bool raw = false) const;  // raw: all digits in the text, not "1.2万"
+  bool hasVipAward() const;                      // true if the gift of a level can be claimed
   bool isVipAwardTaken(int level) const;
   void takeVipAward(int level);
 

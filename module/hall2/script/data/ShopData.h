@@ -1,5 +1,5 @@
-// What the shop sells, what is on offer to the player, and how long cards and timed items last:
-// most of it read from the player record. Every purchase for money begins here.
+// The shop: its goods, the player's special offers, and how long cards and timed items are valid.
+// Most of this is read from the player record. Every purchase for money starts with payShopGoods().
 #pragma once
 
 #include <string>
@@ -9,57 +9,59 @@
 
 class ShopData : public Object {
  public:
-  // A happy purchase brings its cart with it: {propId1, cnt1, propId2, cnt2}.
+  // Starts a purchase for money. Only purchases of the shopping cart activity have a
+  // `happyPurchase`, the contents of the cart: {propId1, cnt1, propId2, cnt2}.
   static void payShopGoods(int shopId, const Value& happyPurchase = {});
 
-  // The server says that something is paid: its notice, and the group of the goods (0: none). An
-  // open shop counts its stock by it, the choice of pay ways closes.
+  // Sent when the server reports a payment, with its message and the group of the goods (0: none).
+  // An open shop then updates its stock, and the choice of payment methods closes.
   Signal<const Value&, int> paid;
-  Signal<> changed;  // the timed offers or the gifts of the day
+  Signal<> changed;  // the timed offers or the daily gifts have changed
 
   // --- The shop ---
-  // The tabs that the shop has in a game: {type, name, page, shows}.
+  // The shop's tabs in a game, {type, name, page, shows} each: see res/pay/tabs.json.
   static Value getShopListByGameId(int gameId);
   static std::string getShopInfo(int shopId);
 
-  // --- Timed offers: {shopId, growId, startTime, endTime} in server milliseconds ---
-  void updataActive() const;  // asks for them; the reply comes to setShopActiveData
+  // --- Timed offers: {shopId, growId, startTime, endTime}, times in server milliseconds ---
+  void updataActive() const;  // requests them; the reply is passed to setShopActiveData
   void setShopActiveData(const Value& record);
   const Value& getShopActiveData() const { return active_; }
   bool checkFirstChargeDoubleGoods(int shopId) const;
 
-  // --- Timed items, whose grow value is the server second when they expire ---
+  // --- Timed items: the grow value is when they expire, in seconds of the server's clock ---
   enum ItemTime : int64_t { NotOwned = -1, Permanent = -9 };
-  static int64_t getItemLastTime(int growId);  // or the seconds that are left
-  static bool hasItem(int growId);             // it still lasts
+  static int64_t getItemLastTime(int growId);  // the seconds left, or an ItemTime
+  static bool hasItem(int growId);             // true if it has not expired
   static std::string getTimeString(int growId);
 
   // --- The first charge and the discount packs ---
-  static bool isFristPay();              // nothing is left of that offer
-  static bool isOneYuan();               // its first pack is bought: the week card takes its place
-  static bool isHalfMonth();             // the half-month card does
-  static const Value& isCheckPaySale();  // the packs on offer, null without any
-  static Value getSpeialGifgData(int type);  // those of one page: 1 sale, 2 group, 3 upgrade
-  static bool isFirstChargeDiscount();       // the first charge is still there to be had
-  static void refreshActiveIcon();           // the buttons that lead to these offers
+  static bool isFristPay();   // true if the first-charge offer is used up
+  static bool isOneYuan();    // true if its 1-yuan pack was bought: now the week card is offered
+  static bool isHalfMonth();  // true if the half-month card is offered instead
+  static const Value& isCheckPaySale();      // the discount packs on offer; null if there are none
+  static Value getSpeialGifgData(int type);  // the packs of one page: 1 sale, 2 group, 3 upgrade
+  static bool isFirstChargeDiscount();       // true if the first-charge offer can still be bought
+  static void refreshActiveIcon();           // shows or hides the buttons that open these offers
 
   // --- Cards ---
-  static int64_t getMonthCardEnd();  // by the server's time
+  static int64_t getMonthCardEnd();  // in milliseconds of the server's clock
   static int64_t getGoldWeekCardEnd();
-  static bool isCheckMonthCard();  // it runs
+  static bool isCheckMonthCard();  // true if the card is valid now
   static bool isCheckGoldWeekCard();
-  static Value getMonthCard();       // as the shop sells it
-  static bool getMonthCardStatus();  // today's gift can be had
+  static Value getMonthCard();       // its row in the shop's table
+  static bool getMonthCardStatus();  // true if today's gift can be claimed
   static void setMonthCardStatus(bool status);
-  static bool getWeekCardStatus();  // today's gift was taken
+  static bool getWeekCardStatus();  // true if today's gift was already claimed
   static void setWeekCardStatus(bool status);
-  static void updateMonthEndTime(const Value& award);  // when the goods extend the card
+  static void updateMonthEndTime(const Value& award);  // if these goods extend the month card
 
-  // --- The gifts of the day ---
+  // --- Daily gifts ---
   void setDayGiftState(const Value& gifts);
   const Value& getDayGifts() const { return dayGifts_; }
 
-  // Goods as items to show, {growId, value}, without what is only counted, such as VIP credits.
+  // The items to show for these goods, {growId, value} each. Leaves out mere counters such as VIP
+  // credits.
   static Value getResetItems(const Value& award);
 
   void resetData() { active_ = dayGifts_ = {}; }

@@ -1,10 +1,12 @@
-// Which features of the lobby are on, by the key of the button that leads to them: "btnMall". The
-// server decides for each player; the program can switch off and on again what the server allows.
-// All keys stand in hall2/res/json/switches.json:
-// - server: in the order of the server's list; "" has no button
-// - neverSent: buttons that no server switches
-// - program: events that begin and end while the player is there; the program alone decides
-// - dotted: whose red dot comes with the server's value
+// Feature switches: which features of the lobby are available. A feature's key is the name of its
+// button, such as "btnMall".
+//
+// The server switches features for each player. The program can also switch off a feature that the
+// server allows, and switch it on again. hall2/res/json/switches.json lists the keys:
+// - server: the keys in the order of the server's list; "" is an entry without a button
+// - neverSent: features that are always on, because the server has no switch for them
+// - program: timed events; the program switches them when they begin and end
+// - dotted: features for which the server's value also sets the red dot
 #pragma once
 
 #include <map>
@@ -18,16 +20,16 @@ class SwitchData : public Object {
  public:
   SwitchData();
 
-  Signal<std::string_view> changed;  // with the key
+  Signal<std::string_view> changed;  // the argument is the key
 
-  void setFuncs(const Value& functions);  // of the login reply
+  void setFuncs(const Value& functions);  // the server's list, from the login reply
 
   bool isOn(std::string_view key) const;
   void updateStateByKey(std::string_view key, bool on);
 
-  // The server's own value: 0 is off, and with 2 something waits behind the button.
+  // The server's value: 0 off, 1 on, 2 on with something new for the player.
   int getFuncsValue(std::string_view key) const { return state(key).server; }
-  void changeFuncsValue(std::string_view key, int value);  // what is off stays off
+  void changeFuncsValue(std::string_view key, int value);  // ignored if the server's value is 0
 
  private:
   struct State {

@@ -1,5 +1,8 @@
-// Every way into the game server, and back to it when the line was lost. It holds the credentials
-// in use and covers the screen while the player has to wait; screens hear how it ended.
+// Logs the player in to the game server: with an account, as a guest or through a store's login.
+// Also reconnects after a lost connection.
+//
+// LoginManager keeps the credentials in use and covers the screen while the player has to wait. Its
+// signals report the result.
 #pragma once
 
 #include <functional>
@@ -15,34 +18,38 @@ class LoginManager : public Object {
 
   enum class State { Init, Logining, Relogining, Succ, Fail };
   State state() const { return state_; }
-  void init();             // the login screen opens: whatever was under way is over
-  static bool isClosed();  // the servers let nobody in; the player is told why
+  void init();             // for the login screen: cancels any login or reconnection
+  static bool isClosed();  // true during maintenance; also shows the player the reason
 
-  // --- With an account of ours. The type is the way it came to be: "VQ", or "GUEST". ---
+  // --- Login with an account of the game's own servers ---
+  // The type is "VQ" if the player registered the account, or "GUEST" if it was created for a
+  // guest.
   void login(const std::string& account, const std::string& password,
              const std::string& type = "VQ");
-  void loginGuest();  // with the account used last; a new device gets one of its own
-  void loginAuto();   // the way the player came in last
+  void loginGuest();  // with the last account of this device, or a new guest account
+  void loginAuto();   // in the same way as the last time
   void registerAccount(const std::string& mobile, const std::string& password,
                        const std::string& code);
   void findPassword(const std::string& mobile, const std::string& newPassword,
                     const std::string& code);
-  double nextCode = 0;  // when the player may ask for another one, by the steady clock
+  double nextCode = 0;  // when the player may request the next SMS code, in steady-clock seconds
 
-  // --- On the channel of a store, whose guests can be tied to an account of the store later ---
-  void loginThird(const std::string& kind = {});  // "QQ" or "WX" where the store has both
+  // --- Login through a store ---
+  // Guests can bind their game account to a store account later.
+  void loginThird(const std::string& kind = {});  // "QQ" or "WX" if the store has both
   void loginThirdGuest();
   void loginWx();
   void third_bind(std::function<void()> bound = {});
-  bool isneedthird_bind() const;  // plays as a guest whom nobody would know on another device
-  bool isHaveThirdLogin() const;  // this device has been in with the store's account
-  bool comesBack() const { return loginType_ == 1; }  // into the game that was left
+  // True for a guest without a store account, who would lose everything with this device.
+  bool isneedthird_bind() const;
+  bool isHaveThirdLogin() const;  // true if a store account has logged in on this device
+  bool comesBack() const { return loginType_ == 1; }  // true if the login resumes the last game
 
-  Signal<const Value&> entered;              // somebody has come in, with the login reply
-  Signal<const Value&> succeeded;            // the same next, and also after a lost line
-  Signal<const std::string&> failed;         // with what the server says, or "" without an answer
-  Signal<const std::string&> needsPassword;  // with the account that the server made
-  Signal<int> reconnecting;                  // the seconds that are left to come back
+  Signal<const Value&> entered;              // a new login has succeeded: the server's reply
+  Signal<const Value&> succeeded;            // sent after `entered`, and after each reconnection
+  Signal<const std::string&> failed;         // the server's reason, or "" if it didn't answer
+  Signal<const std::string&> needsPassword;  // the name of a new account that has no password yet
+  Signal<int> reconnecting;                  // the seconds left to reconnect
 
  private:
   using Reply = std::function<void(const Value& reply)>;
@@ -78,11 +85,11 @@ class LoginManager : public Object {
   std::string type_, name_, pwd_;
   int64_t reconnectionId_ = 0;
   std::string guestAccount_, bandAccount_, bandPw_;
-  bool isSavedGuest_ = false;  // who is logging in, without having typed anything
+  bool isSavedGuest_ = false;  // the current login uses a guest account saved on this device
   int loginType_ = 1;
 
-  Ref<Attempt> attempt_;  // owns all that waits for an answer, so only the newest attempt is heard
-  int secondsLeft_ = 0;   // of the phase in which a lost line may come back
+  Ref<Attempt> attempt_;  // owns the callbacks of the current attempt: a new one cancels them
+  int secondsLeft_ = 0;   // to reconnect
   TimerId tick_ = 0;
 };
 

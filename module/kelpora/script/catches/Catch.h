@@ -1,7 +1,12 @@
-// Somebody has caught something. Some thirty messages say so, and all go one way: the fish leave
-// the field, each one's worth is held back until its coins land, items fall, a plate shows the sum,
-// and whoever counts catches hears of it. How a kind of fish dies, and its plate, stand with the
-// kind; what is different in a catch is a column of its rule, and an odd step a small function:
+// Handles catches. The server reports them with about thirty different messages, but the steps are
+// always the same:
+//   1. The fish are removed from the field.
+//   2. Coins and items fly to the winner. The purse doesn't show the coins before they land.
+//   3. A plate over the winner's gun shows the sum.
+//   4. Room::caught is emitted, for tasks and races.
+//
+// How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
+// defined by a CatchRule. For a new message, register its rules; the first one is the default:
 //   const bool catches = Catch::hears({"kvor_fish_catch", Room::SinceState},
 //                                     {{}, {.type = FishType::EFT_Bomb, .othersDie = 1.3}});
 #pragma once
@@ -12,12 +17,13 @@
 
 struct Catch;
 
-// Where the message has it; "" for what it never tells.
+// The names of the message's fields. "" means that the message doesn't have the field.
 struct CatchMessage {
   std::string_view name;
   Room::When when = Room::Always;
-  const char* fish = "fishId";  // one, or a list whose first decides on the show
-  // Coins, one sum or one for each fish; "": what the purse has grown by.
+  const char* fish = "fishId";  // one id, or a list. The first fish decides which rule applies
+  // The won coins: one sum, or a list with one for each fish. With "" they are calculated from the
+  // new gold total of the seat.
   const char* win = "";
   const char* level = "bulletLevel";
   const char* skill = "skillTypeId";
@@ -25,30 +31,31 @@ struct CatchMessage {
 };
 
 struct CatchRule {
-  int type = 0;  // of the first fish; 0: whatever no other row names
+  int type = 0;  // the FishType of the first fish. 0 in the first rule: all other types
 
-  double dies = 0, othersDie = 0;  // s after the message; until then they stay where they were
-  bool coins = true;               // fly; else the purse shows the win at once
-  double itemsAfter = 1;
-  float itemsTo = 0;  // a counter for own ones, as in Coins::items
+  double dies = 0, othersDie = 0;  // s until the first fish dies, and until the others do
+  bool coins = true;      // coins fly to the winner; if false, the purse shows them at once
+  double itemsAfter = 1;  // s until the items fly
+  float itemsTo = 0;  // the x of the counter that the player's own items fly to, see Coins::items
   bool plate = true;
-  bool bounty = true;                 // counts for it
-  bool tasks = true;                  // and for those of the player, and of races
-  void (*prepare)(Catch&) = nullptr;  // may change what is above
-  void (*also)(Catch&) = nullptr;     // shows something more, while the fish still stand
+  bool bounty = true;                 // the catch counts for the bounty
+  bool tasks = true;                  // the catch counts for tasks and races
+  void (*prepare)(Catch&) = nullptr;  // called before anything is shown; may change the rule
+  void (*also)(Catch&) = nullptr;     // shows additional effects; the fish are still visible
 };
 
-// Some servers say it twice. Then it is paid already.
+// Whether the same message came within the last second. Some servers send a catch twice, and it
+// must be paid only once.
 bool isToldAgain(Room& room, const Value& message);
 
-Value goodsOf(const Value& dropped);  // {goodsId, goodsCnt} each become items
+Value goodsOf(const Value& dropped);  // converts a list of {goodsId, goodsCnt} to a list of items
 
-// What a fish of the lottery has paid that died with others; servers call it either way.
+// The coins of a lottery fish that died together with others. Servers use two names for this field.
 int64_t coinsOf(const Value& lotteryFish);
 
-// What a boss leaves beside its coins, and those of the lottery that died with it.
+// Pays the items of a boss, and the lottery fish that died with it.
 void payBossGoods(Catch& caught);
-void payBoss(Catch& caught);  // and the panel, when one is caught in passing
+void payBoss(Catch& caught);  // the same, and shows the panel with the sum if a boss was caught
 
 struct Catch {
   struct Prey {
@@ -62,15 +69,15 @@ struct Catch {
   const Value& message;
   CatchRule rule;
   int level = 1;
-  std::vector<Prey> prey;      // only those that were there
-  int64_t win = 0;             // of them all
-  Vec2 from = Sight::kMiddle;  // of the first
-  double trophy = 0;           // s until one tells the win; 0: none does
+  std::vector<Prey> prey;      // the caught fish, except those that weren't on the field any more
+  int64_t win = 0;             // the coins of all fish together
+  Vec2 from = Sight::kMiddle;  // where the first fish was
+  double trophy = 0;           // s until a panel in the middle shows the win; 0 for no panel
 
   Coins& coins() const { return *room.part<Coins>(); }
-  const FishKind& kind() const { return prey.front().fish->kind; }  // of the first
+  const FishKind& kind() const { return prey.front().fish->kind; }  // only if prey isn't empty
   const Value& told(const char* word) const;
-  Value items() const;  // that it brings
+  Value items() const;  // the won items
 
   static bool hears(const CatchMessage& message, std::vector<CatchRule> rules);
 };

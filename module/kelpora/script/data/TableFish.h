@@ -1,9 +1,11 @@
-// Every kind of fish, kelporaconfig/fish.json. A kind has a type, and what all of one type have in
-// common stands once, with the types. The server may send a kind in another type than its own: then
-// that type's word counts before the kind's.
+// The kinds of fish, kelporaconfig/fish.json.
 //
-// Points are design pixels in the fish's own frame, its nose to the right; those with a y are
-// mirrored with it, unless a name says otherwise.
+// Each kind has a type. Values that all kinds of a type have in common are in fish-types.json. The
+// server can send a fish with another type than its kind has. Then the values of that type replace
+// those of the kind.
+//
+// Coordinates are design pixels, relative to the fish, which looks to the right. If the fish swims
+// to the left, they are mirrored with it.
 #pragma once
 
 #include <array>
@@ -17,17 +19,17 @@
 #include "engine/overlap/Shape.h"
 #include "module/kelpora/script/room/TouchCircles.h"
 
-// What hangs over a fish to tell what it gives: an item, a picture or a figure, in a bubble or not.
+// The sign over a fish that shows what it pays: an item, a picture or a figure.
 struct FishSign {
   Vec2 pos;
-  std::optional<Vec2> mirrored;  // where it stands then, if that is no mirror image
-  float scale = 1;               // of all of it
-  int item = 0;
+  std::optional<Vec2> mirrored;  // its position at a mirrored fish; by default "pos" is mirrored
+  float scale = 1;               // of the whole sign
+  int item = 0;                  // its grow id; 0 for none
   std::string picture, figure;
   float artScale = 1;
   Vec2 artPos;
-  std::optional<Vec2> ring;  // the bubble behind it
-  bool bobs = false;
+  std::optional<Vec2> ring;  // the position of the bubble behind the picture, if it has one
+  bool bobs = false;         // moves up and down
 };
 
 struct FishParticle {
@@ -36,26 +38,26 @@ struct FishParticle {
   float scale = 1;
 };
 
-// What announces it: a banner with the picture of a boss, the entrance of a dragon, or a strip.
+// How a fish is announced: by a banner with a boss, a dragon that flies in, or a strip of text.
 struct FishArrival {
   enum class Kind { none, banner, dragon, strip } kind = Kind::none;
-  int reward = 0;  // an item that it gives, by its grow id
+  int reward = 0;  // the grow id of an item that the banner shows
 };
 
 struct FishKind {
   int id = 0;
-  std::string name;         // its figure is game/fish/spine/NAME/NAME
-  std::string figure;       // that of another fish; "" for its own
-  std::string chinesename;  // as players know it
+  std::string name;         // the name of its figure: game/fish/spine/NAME/NAME
+  std::string figure;       // set if it uses the figure of another fish
+  std::string chinesename;  // the name that players see
   int type = 0;             // a FishType
   const std::string& figureName() const { return figure.empty() ? name : figure; }
 
-  // --- What it is worth ---
-  int point = 0;                 // coins, times the cannon's level
-  std::array<int, 2> conches{};  // least and most, times the level / 100
-  int lockClass = 5;             // which ones auto-lock takes first, from 1
-  int lockValue = 0;             // and which within the class; 0: by its points
-  int pickTimes = 1;             // of its points, where a finger has several to choose from
+  // --- Value ---
+  int point = 0;                 // coins, multiplied by the cannon level
+  std::array<int, 2> conches{};  // minimum and maximum, multiplied by the cannon level / 100
+  int lockClass = 5;             // the lock prop aims at the fish with the lowest class first
+  int lockValue = 0;             // and of those at the one with the highest value; 0 for "point"
+  int pickTimes = 1;             // multiplies "point" when a touch has to choose between fish
   int lockRank() const { return lockValue ? lockValue : point; }
   int pickRank() const { return point * pickTimes; }
 
@@ -64,59 +66,62 @@ struct FishKind {
   float imageScale() const { return scale * imageFactor; }
   Size size{200, 100};
   Vec2 imageOffset, shadowOffset{-5, -15};
-  Vec2 aim;                    // where locks and hooks take hold
-  std::vector<Shape> crash;    // what bullets hit; without any the whole size
-  std::vector<float> circles;  // what fingers hit, as radii of a chain
+  Vec2 aim;                    // the point that locks and hooks aim at
+  std::vector<Shape> crash;    // the shapes that bullets hit; if empty, a box of "size"
+  std::vector<float> circles;  // the radii of the circles that a touch hits, see TouchCircles
   TouchCircles touchCircles() const { return {size, circles}; }
 
   // --- Heading ---
-  // Free ones turn with their path, and are mirrored while that leads to the left. Level ones only
-  // look left or right, those to the right never left, upright ones never turn.
+  //   free     turns with its path, and is mirrored if it swims to the left
+  //   level    never tilts, only looks to the left or to the right
+  //   right    always looks to the right
+  //   upright  never turns
   enum class Heading { free, level, right, upright } heading = Heading::free;
-  bool isFishFlipX = false;  // its figure looks to the left
+  bool isFishFlipX = false;  // the picture of the figure looks to the left
 
   // --- Looks ---
   int z = -1;
   FishParticle particle;
   FishSign sign;
-  bool coinCounter = false;    // counts the coins that its hits gather
+  bool coinCounter = false;    // its sign shows the coins that hits on it have collected
   std::string bossBackground;  // a figure on its body
-  std::string ornament;        // one behind it
-  Vec2 iceScale, icePos;       // without a scale the ice is as large as the fish
-  Vec2 kingPos;                // of a fish king's ornament
+  std::string ornament;        // a figure behind it
+  Vec2 iceScale, icePos;       // the ice around a frozen fish; by default as large as the fish
+  Vec2 kingPos;                // the position of "ornament"
   Vec2 dizzyStars{0, 80};
-  Vec2 discOffset;  // under it, as one of a formation
-  float markScale = 1;
+  Vec2 discOffset;      // the position of the disc under a fish in a formation
+  float markScale = 1;  // of the marks for targets, stars and ice
 
   // --- What can be done to it ---
-  enum class Target { no, alone, yes };  // alone: when it swims without a formation
+  enum class Target { no, alone, yes };  // alone: only if it isn't in a formation
   Target hook = Target::no, torpedo = Target::no;
-  std::string refusesLightning;  // the tip that says so
-  bool ignoresFreeze = false;    // the prop; an ice bullet still holds it
-  bool staysAtTide = false;      // when the others flee
-  double startsLate = 0;         // s after its time
+  std::string refusesLightning;  // the message if the lightning can't hit it; "" if it can
+  bool ignoresFreeze = false;    // the freeze prop doesn't stop it, but an ice bullet does
+  bool staysAtTide = false;      // doesn't flee when a tide comes
+  double startsLate = 0;         // s that it starts later than the server says
 
   FishArrival arrival;
   bool alarm = false, bossMusic = false;
 
-  // --- Death: it pops, plays its own, is simply gone, or takes others along ---
+  // --- Death. "own" plays the death animation of the figure; "silent" removes it without one ---
   enum class Death { pop, own, silent, lightning, bomb, hole } death = Death::pop;
   double deathDelay = 0, dropDelay = 0;  // s
-  std::string armourBreak;               // particles
+  std::string armourBreak;               // the particle file for the moment when armour breaks
   std::vector<std::string> voices;
-  double voiceOwn = 0, voiceOther = 0;  // how probable one is, for the own catch and another's
+  // The probability that a voice is played, for the player's own catches and for those of others.
+  double voiceOwn = 0, voiceOther = 0;
 
-  // --- Its catch ---
-  double share = 1;  // of its worth is paid; the rest goes into the lottery
+  // --- When it is caught ---
+  double share = 1;  // the part of its value that is paid; the rest goes into the lottery
   bool countsForBounty = true;
-  std::string plate;       // a row of plates.json in place of that for its points: "middle 37"
-  double rewardPanel = 0;  // s until that of a boss; 0: none
+  std::string plate;       // a row of plates.json, such as "middle 37"; "" to choose it by value
+  double rewardPanel = 0;  // s until the panel with the rewards of a boss; 0 for none
 
-  // --- Cards and books ---
-  int goldTwin = 0;          // of a king: the kind whose king it is
+  // --- In the encyclopaedia, tasks and introductions ---
+  int goldTwin = 0;          // for the king of a gold fish: the id of that gold fish
   int rank = 0;              // 0 ordinary, 1 elite, 2 boss
-  bool taskPicture = false;  // a newcomer's task shows it, and not just any fish
-  bool cardScore = true;     // the introduction of its zone tells its worth
+  bool taskPicture = false;  // newcomer tasks show this fish instead of a general picture
+  bool cardScore = true;     // the introduction of its zone shows its value
 };
 
 class TableFish {
@@ -124,11 +129,11 @@ class TableFish {
   TableFish();
 
   const std::vector<FishKind>& records() const { return records_; }
-  const FishKind* getRecordById(int id) const;  // null when there is none
-  const FishKind* getRecordById(int id, int type) const;
+  const FishKind* getRecordById(int id) const;            // null if there is none
+  const FishKind* getRecordById(int id, int type) const;  // with the values of another type
   const FishKind* getRecordByName(std::string_view name) const;
 
-  // A king counts as the gold fish whose king it is; any other kind as itself.
+  // For the king of a gold fish the id of that gold fish, otherwise the same id.
   int getGoldFishIdByGoldKingFishId(int id) const;
 
  private:

@@ -1,5 +1,9 @@
-// What the fishing game knows by heart: its fish, zones, cannons and items. The game owns them;
-// they are read when it begins and go with it. Who asks one includes its header.
+// The tables of the fishing game: fish, zones, cannons, items and others. They are read from
+// kelpora/res/kelporaconfig when the game is opened, and freed when the player leaves it.
+//
+// To use a table, include its own header too:
+//   #include "module/kelpora/script/data/TableFish.h"
+//   const FishKind* kind = tables().fish.getRecordById(id);
 #pragma once
 
 #include <forward_list>
@@ -13,7 +17,7 @@ struct Tables : InPlay<const Tables> {
 
  private:
   template <class Table, class... With>
-  const Table& own(With&&... with);  // in Tables.cpp, which alone knows them all
+  const Table& own(With&&... with);  // in Tables.cpp, which includes all tables
   std::forward_list<std::shared_ptr<void>> tables_;
 
  public:
@@ -29,10 +33,10 @@ struct Tables : InPlay<const Tables> {
   const class TableBaike& baike = own<TableBaike>(fish);
   const class ZoneLists& zoneLists = own<ZoneLists>();
   const class KelporaResources& resources = own<KelporaResources>();
-  const Value plates;      // what they say
-  const Value lottery;     // of gold fish: grades, and sheets
-  const Value formations;  // of fish
-  const Value guides;      // the steps
+  const Value plates;      // the texts of the plates that show a good catch
+  const Value lottery;     // the grades and prizes of the gold fish lottery
+  const Value formations;  // the formations that fish swim in
+  const Value guides;      // the steps of the guides
 };
 
 inline const Tables& tables() { return Tables::inPlay(); }

@@ -1,7 +1,7 @@
-// What is seen for a moment in a room, or until its owner takes it away: bursts, flashes, boards
-// and banners. Each is a row of kelporaconfig/effects.json and looks as its figure does.
-//   play("bomb", drops, point, [this] { … });
-// It ends in its time even when its art is missing, so the game may wait for that.
+// Visual effects in a room: explosions, flashes, signs and banners. Each effect is a row of
+// kelporaconfig/effects.json, which says what figure it plays.
+//   play("bomb", parent, point, [this] { … });  // the callback is called when the effect ends
+// An effect ends on time even if its pictures are missing. So game logic can wait for it.
 #pragma once
 
 #include <functional>
@@ -14,10 +14,10 @@
 
 struct Effect {
   std::string name;
-  std::string figure;    // as figures.json calls it, or its path; "x.plist" for particles
-  std::string movement;  // "" is its first
-  bool loops = false;    // until its seconds are over, or else its owner or its parent goes
-  double seconds = 0;    // until it ends by itself; 0: as long as its movement
+  std::string figure;    // its name in figures.json or its path; "x.plist" for particles
+  std::string movement;  // the animation of the figure; "" for its first one
+  bool loops = false;    // until "seconds" are over; if they are 0, until the node is removed
+  double seconds = 0;    // the duration; 0 for that of the movement
   float scale = 1;
   int z = 0;
   std::string sound;
@@ -26,19 +26,20 @@ struct Effect {
 class TableEffects {
  public:
   TableEffects();
-  const Effect* find(std::string_view name) const;  // null when there is none
+  const Effect* find(std::string_view name) const;  // null if there is none
   const std::vector<Effect>& records() const { return records_; }
 
  private:
   std::vector<Effect> records_;
 };
 
-inline Signal<const Effect&> effectBegins;
+inline Signal<const Effect&> effectBegins;  // for tests
 
-// What is played can be moved, turned, written on and taken away by who started it; by itself it
-// goes right after the call.
+// Starts an effect as a child of "parent" and returns its node. The caller may move, rotate or
+// remove it. When the effect ends, it calls "then" and removes itself. An effect that loops without
+// "seconds" never ends, so it doesn't call "then".
 Node& play(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
-// What its figure calls so; without such a part, or without a figure, what is played itself.
+// The part of an effect's figure with this name. If there is none, the effect's node itself.
 Node& partOf(Node& played, std::string_view name);
-// The text of that name. One that gets too wide for the room it is given is squeezed.
+// Sets the text of a label in an effect. If "room" isn't 0 and the text is wider, it is squeezed.
 void write(Node& played, std::string_view part, std::string_view text, float room = 0);

@@ -1,5 +1,6 @@
-// All fish of the room, those still to come included. Who is caught or flees leaves the field at
-// once and finishes his show alone.
+// All fish of the room: those that swim, and those that the server has announced but that haven't
+// started yet. A fish that is caught or flees is removed from the field at once. Its node stays
+// until its animation has ended.
 #pragma once
 
 #include <functional>
@@ -15,35 +16,36 @@ class FishField : public Node {
  public:
   explicit FishField(Room& room);
 
-  bool knows(const Spawn& told) const;  // it is here already, or still to come
-  Fish* find(int64_t id) const;         // null for one that is gone or still to come
-  Fish* call(int64_t id);               // the same, but one still to come comes at once
+  bool knows(const Spawn& told) const;  // whether this fish swims or is announced already
+  Fish* find(int64_t id) const;         // null if it doesn't swim now
+  Fish* call(int64_t id);               // the same, but an announced fish starts at once
   const std::map<int64_t, Ref<Fish>>& all() const { return fish_; }
   void add(Spawn spawn);
 
-  // --- For those who aim ---
-  // The most wanted first: by lock class, then by value. Of several guns each takes one of its own,
-  // as far as there are enough.
+  // --- Aiming ---
+  // The best fish to lock on, one for each of "count" barrels: sorted by lock class, then by value.
+  // If there are too few fish, the last one is repeated.
   std::vector<Fish*> lockTargets(size_t count, bool skipLocked = false) const;
-  // The most valuable one under a finger that will do.
+  // The most valuable fish at a point that was touched. "fits" can exclude fish.
   Fish* touched(Vec2 point, const std::function<bool(const Fish&)>& fits = {}) const;
-  // While the player aims with a hook or a torpedo all but its targets lie in the dark.
+  // Darkens all fish that aren't targets of the hook or the torpedo. showTargets(false, false) ends
+  // this.
   void showTargets(bool ofHook, bool ofTorpedo);
   static bool isHookTarget(const Fish& fish);
   static bool isTorpedoTarget(const Fish& fish);
 
   // --- The end of a fish ---
-  // It is caught: off the field at once, or struck from those to come. Null when it was not there.
-  // Whoever takes it shows its death.
+  // Removes a caught fish from the field. The caller has to show its death. Returns null if the
+  // fish doesn't swim now. If it was announced, it won't come.
   Ref<Fish> take(int64_t id);
 
-  // --- Everybody ---
+  // --- All fish ---
   void freeze(double since, double until);
-  void flee();                 // before a tide
-  void clear();                // without a show
-  void shift(double seconds);  // the room's clock is a new one, so many ahead
+  void flee();                 // when a tide comes
+  void clear();                // removes them without an animation
+  void shift(double seconds);  // adds this to all times, after the room's clock was changed
 
-  // Fish that somebody who counts catches wants to see caught wear a ring:
+  // Marks the fish that the player should catch with a ring, for example for a task:
   //   const bool race = FishField::wants([](Room& room, const FishKind& kind) { … });
   using Wants = std::function<bool(Room& room, const FishKind& kind)>;
   static bool wants(Wants wants);
@@ -61,8 +63,8 @@ class FishField : public Node {
   std::map<int64_t, Ref<Fish>> fish_;
   std::vector<Spawn> coming_;
   FishOrder order_;
-  double thaws_ = 0;  // when the last freeze ends
+  double thaws_ = 0;  // when the last freeze ends, by the room's clock
   Node* ice_ = nullptr;
   Node* dark_ = nullptr;
-  std::shared_ptr<void> battle_;  // the music, while a boss is here or on his way
+  std::shared_ptr<void> battle_;  // plays the boss music while a boss swims or is announced
 };

@@ -1,20 +1,23 @@
-// The fishing game's popups: windows over a room or over the choice of one, each opened by its key.
-// A popup is a view like any other, says beside its own code what opens it, and has the manners of
-// all popups for nothing:
+// The popups of the fishing game: windows over a room, or over the view where the player chooses a
+// room. showPopup(key) opens one.
+//
+// To add a popup, write a view and register it below with its key:
 //   struct FishSetView : ViewBase {
 //     FishSetView() : ViewBase("kelpora/res/popup/FishSet.csb") {}
 //     void onCreate() override {
-//       toggle("CheckBox_sound", …);               // what the opener gave is in arguments()
+//       toggle("CheckBox_sound", …);               // arguments() is the param of showPopup()
 //       click("Button_ok", [this] { removeSelf(); });
 //     }
 //   };
 //   REGISTER_POPUP("popupsetting", FishSetView);
 //
-// It lies over whatever was opened before it, the back key closes the newest, and it goes with its
-// scene. A popup may outlive the room beneath it, which is made anew after a lost line: ask for
-// Room::current() when it is needed, and keep none.
+// A new popup lies over those that are already open. The back key closes the newest one, and all of
+// them close with their scene.
 //
-// Windows and shows that nothing in the game opens yet lie together in script/unopened/.
+// A popup can outlive the Room below it, because a reconnection replaces the Room. So never store a
+// pointer to it: call Room::current() each time.
+//
+// Popups that nothing in the game opens yet are in script/unopened/.
 #pragma once
 
 #include <functional>
@@ -24,22 +27,26 @@
 
 #include "module/public/script/mvc/ViewBase.h"
 
+// What closes a popup besides its own buttons: the back key, and closeAllPopup().
 enum class PopupKind {
-  Usual,
-  Kept,     // not by the back key, which closes nothing beneath it either: a play, its result
-  Lasting,  // nor when the player comes back to the room: the result of a race
-  Waiting,  // by that key, but not by coming back: he has yet to read it, or something follows it
+  Usual,    // both
+  Kept,     // only closeAllPopup(), for example a bonus game
+  Lasting,  // neither, for example the result of a race
+  Waiting,  // only the back key, for example a message that the player has to read
 };
 
-// Null when nothing opened: it is open already, and stays as it is, or there is no such popup.
+// Opens a popup. Returns null if there is no popup with this key, or if it is already open. An open
+// popup doesn't change.
 ViewBase* showPopup(std::string_view key, const Value& param = {});
-ViewBase* findPopup(std::string_view key);  // while it is open
+ViewBase* findPopup(std::string_view key);  // null if it isn't open
 template <class T>
 T* getPopup(std::string_view key) {
   return dynamic_cast<T*>(findPopup(key));
 }
 
-void closeAllPopup();  // the newest, in fact: the player comes back to the room and sees it again
+// Closes the newest popup only, in spite of the name. Called when the player comes back to the
+// game: from another app, or after a lost connection.
+void closeAllPopup();
 
 // --- Registration ---
 using MakePopup = std::function<Ref<ViewBase>()>;

@@ -1,17 +1,20 @@
-// The room while the player sits in it: sea, fish, guns, coins, panels. It is a node, so whatever
-// belongs to it (timers, listeners, held coins, sounds) ends with it.
+// The view of a fishing room while the player sits in it: sea, fish, guns, coins and panels.
 //
-// What it consists of are nodes, too. Each registers beside its own code, and is made with the room
-// and given it:
+// The room consists of parts. A part is a node that registers itself next to its own code. The room
+// creates its parts in its constructor and passes itself to each of them:
 //   REGISTER_ROOM_PART(FishField, RoomLayer::Fish);
 //   room.part<FishField>()->find(id)
 //
-// So does whoever hears the server. A handler with a seat hears of taken ones only, and finds the
-// gold that the message brings in its purse already:
+// Handlers for server messages are registered in the same way. A handler with a SeatRecord is
+// called only if somebody sits in the message's seat. The seat then already has the gold that the
+// message reports:
 //   const bool shots = Room::hears({
 //       {"kvor_bullet_create", Room::SinceState,
 //        [](Room& room, SeatRecord& seat, const Value& shot) { … }},
 //   });
+//
+// After a reconnection a new Room replaces this one. What has to outlive it is in RoomData. Timers,
+// listeners and sounds that belong to the room or to one of its parts end with it.
 #pragma once
 
 #include <functional>
@@ -25,7 +28,8 @@
 #include "module/kelpora/script/room/RoomClock.h"
 #include "module/kelpora/script/room/RoomData.h"
 
-// What is drawn over what. Parts of one layer stand in the order of their names.
+// The drawing order of the parts, from back to front. Parts of the same layer are drawn in the
+// order of their class names.
 enum class RoomLayer { Sea, Fish, Bullets, Touch, Seats, Drops, Menu, Hud, Front };
 
 class KelporaPlaySceneController;
@@ -36,50 +40,51 @@ class Room : public VQMatchView {
  public:
   explicit Room(KelporaPlaySceneController& controller);
 
-  static Room* current();  // null while none is played in
+  static Room* current();  // null if no room is open
 
   RoomData& roomData;
   const Zone& zone;
-  const Sight sight;  // another seat, or a new line to the server, brings a new room
+  const Sight sight;  // never changes: if the player changes sides, a new Room is created
   RoomClock clock;
 
-  // Those below are there when a part is made, all of them when the room is entered. Null where the
-  // zone has none.
+  // The part of this type, or null if the zone doesn't have it. The constructor of a part finds
+  // only the parts that are drawn behind it.
   template <class Part>
   Part* part() const {
     return static_cast<Part*>(findPart(typeid(Part)));
   }
 
-  // --- Seats. Whoever shows one redraws from its record ---
-  Signal<SeatRecord&> seated;   // a player came, or came back
-  Signal<SeatRecord&> changed;  // his gold, gun, items
-  Signal<int> left;             // his seat is empty
+  // --- Seats. A part that shows a seat redraws it from its record when these are emitted ---
+  Signal<SeatRecord&> seated;   // a player came, or the server sent the whole record again
+  Signal<SeatRecord&> changed;  // gold, gun or items of a player changed
+  Signal<int> left;             // the seat is empty now
   SeatRecord* seat(int number) const { return roomData.getPlayerInfo(number); }
   SeatRecord* own() const { return roomData.getPlayerSelf(); }
-  void askForSeat();                               // whoever should sit there and does not
-  void setGold(SeatRecord& seat, int64_t gold);    // as the server counts it
-  void addGold(SeatRecord& seat, int64_t change);  // by what a message says: see Purse.h
+  void askForSeat();                             // asks the server to confirm the player's own seat
+  void setGold(SeatRecord& seat, int64_t gold);  // the total that the server reports
+  void addGold(SeatRecord& seat, int64_t change);  // a change that the server reports: see Purse.h
 
-  // Somebody's catch, for all who count: tasks, races, the bounty.
+  // A fish was caught by any seat. Tasks, races and the lottery count these.
   struct Caught {
     SeatRecord& seat;
     const FishKind& kind;
     int64_t value;         // in coins
-    bool forTasks = true;  // not one that only lost its armour, or fell to a great weapon
-    int64_t credits = 0;   // that a gold fish adds to its lottery
+    bool forTasks = true;  // false if the catch doesn't count for tasks, such as one by a torpedo
+    int64_t credits = 0;   // what a gold fish adds to the lottery
   };
   Signal<const Caught&> caught;
 
-  // Fish, bullets and shows go: a new state of the room follows. Until then some messages count for
-  // nothing.
+  // Emitted when fish, bullets and shows have to be removed, because the server sends the state of
+  // the room again. Until it arrives, handlers that are registered with SinceState are skipped.
   Signal<> cleared;
   void clear();
   bool awaitsState() const { return awaitsState_; }
-  // That state is here, with the server's time. Fish that came before it are asked for again.
+  // The state has arrived. "seconds" is the server's time. If messages about new fish were skipped
+  // until now, the server is asked for those fish again.
   void begin(double seconds);
 
-  // --- What the server says ---
-  enum When { Always, SinceState };  // not between a return and the state that follows it
+  // --- Server messages ---
+  enum When { Always, SinceState };  // SinceState: not while the room waits for its state
   struct Hearing {
     using Act = std::function<void(Room&, const Value&)>;
     using SeatAct = std::function<void(Room&, SeatRecord&, const Value&)>;
@@ -95,15 +100,16 @@ class Room : public VQMatchView {
     Act act;
   };
   static bool hears(std::initializer_list<Hearing> rows);
-  static std::vector<std::string_view> heard();  // each message that a hearing waits for
+  static std::vector<std::string_view> heard();  // all messages that have a handler
   void handleMsg(const Message& message) override;
   void onBackPressed() override;
-  // The seat that a message is about, with its gold taken over; null when nobody sits there.
+  // The seat that a message is about, or null if nobody sits there. If the message has a gold
+  // total, the seat gets it.
   SeatRecord* seatOf(const Value& message);
 
   // --- Registration ---
   using MakePart = std::function<Ref<Node>(Room&)>;
-  using InZone = std::function<bool(const Zone&)>;  // none: in all of them
+  using InZone = std::function<bool(const Zone&)>;  // if empty, all zones have the part
   static bool consistsOf(std::type_index type, std::string_view name, MakePart make,
                          RoomLayer layer, InZone inZone = {});
 

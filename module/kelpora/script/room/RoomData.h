@@ -1,5 +1,8 @@
-// What is known of the room: who sits where, what is allowed, what is going on. It lives from the
-// way into the room until the server has let the player go, so it is there before the room is seen.
+// The data of the room that the player is in: who sits where, what the room allows, and what is in
+// progress.
+//
+// It is created before the Room, which is only the view. It stays when a reconnection replaces the
+// view, and ends when the player has left the room.
 #pragma once
 
 #include <array>
@@ -23,44 +26,47 @@ struct RoomData : GameData {
 
   int zone = 0;
 
-  // --- Seats: a record keeps its place; nobody sits where there is no player ---
+  // --- Seats. A seat without a player has a record too, but these functions don't return it ---
   std::array<SeatRecord, 4> seats;
-  SeatRecord* getPlayerInfo(int seat);  // null: nobody, or no such seat
+  SeatRecord* getPlayerInfo(int seat);  // null if nobody sits there or there is no such seat
   SeatRecord* getPlayerInfoByUserId(int64_t userId);
   SeatRecord* getPlayerSelf() { return getPlayerInfo(selfSeat); }
-  // Who sits there already goes on with his record. Null for a seat that there is not.
+  // Gives a seat to a player and returns its record, or null if there is no such seat. If the
+  // player sits there already, the record stays as it is.
   SeatRecord* sit(int seat, int64_t userId);
   void removePlayerInfo(int seat);
   Sight sight(float height) const { return Sight(selfSeat, height); }
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
-  int highestLevel();     // that the own cannon can have here
-  bool started = false;   // its first state has arrived
-  int timesAsked = 0;     // in a row, for a state or a seat that has not come
-  bool isGuided = false;  // the zone's guide has begun in this visit
-  struct {                // a newcomer's, as WingPanel counts it
+  int highestLevel();     // the highest level that the player's own cannon can have in this room
+  bool started = false;   // true once the server has sent the state of the room
+  int timesAsked = 0;     // unanswered requests in a row, for the room's state or the player's seat
+  bool isGuided = false;  // true once the zone's guide has started during this visit
+  struct {                // the free auto-fire of a newcomer, see WingPanel
     int status = 0;
     int64_t claimableAt = 0;  // s
   } freeAutoFire;
 
   const std::shared_ptr<SkillEnergy> energy;
   const std::shared_ptr<Bounty> bounty;
-  const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their ends
+  const std::shared_ptr<KelporaGiftBtnDatas> offers;  // gift packs and events, with their end times
 
   std::map<int, Value> dailyTasks;  // by their order
 
+  // Messages about catches from the last second, of all seats. Some servers send them twice.
   struct Told {
     Value message;
-    double time;  // by the steady clock
+    double time;  // of steadySeconds()
   };
-  std::vector<Told> catches;  // anybody's, of the last second
+  std::vector<Told> catches;
 
-  // Own torpedoes that have not gone off yet, as the server is told that one has landed.
+  // The player's own torpedoes in flight. For each, this is the record of the request that reports
+  // its landing. If the view is replaced during the flight, the new view sends these requests.
   std::deque<Value> torpedoes;
-  std::map<int64_t, int64_t> bolts;  // of own lightning that flies, and the fish they fly to
+  std::map<int64_t, int64_t> bolts;  // own lightning bolts in flight, and the fish they fly to
 
-  // The finger that pulls the trigger, and not for what was in hand as it came down. It stays where
-  // it is when another view of the room takes the place of this one.
+  // The finger that fires the gun. Empty if it came down to use something else, such as a torpedo.
+  // It is kept here so that the gun goes on firing after the view was replaced.
   std::optional<int> trigger;
 };

@@ -1,5 +1,8 @@
-// What is known of the player in a seat, and of his gun. Seats go by the server's numbers; where
-// one stands on screen is for the Sight to say.
+// The data of the player in a seat: coins, items and gun.
+//
+// Seats have the server's numbers. Sight says where a seat is on the screen.
+//
+// The player's own seat has no coins and items of its own: it reads and changes those of the lobby.
 #pragma once
 
 #include <unordered_map>
@@ -9,48 +12,49 @@
 
 struct SeatRecord : PlayerInfo {
   bool isSelf = false;
-  bool entered = false;  // the room told of him, not only the list of seats
+  bool entered = false;  // true once the server has sent the whole record, not only the name
   int vip = 0, gameRank = 0;
   int useTitleType = 0, useHeadFrameType = 0;
 
-  // His coins. Those of the own seat are the player's in the lobby.
   Purse& purse();
   const Purse& purse() const { return const_cast<SeatRecord*>(this)->purse(); }
 
-  // --- Items, by their grow ids. Those of the own seat are the player's in the lobby ---
+  // --- Items, by their grow ids ---
   int64_t item(int growId) const;
-  void setItem(int growId, int64_t count);  // as the server counts it now
-  // Won: it is his at once, and the player sees it counted when the show lets go. A timed item
-  // lasts so many seconds longer. Coins are the purse's business.
+  void setItem(int growId, int64_t count);  // the total that the server reports
+  // Adds a won item. The new count isn't shown before the returned Hold is released, at the end of
+  // the show that reveals the item. A timed item is prolonged by "count" seconds. For coins use the
+  // purse: this ignores them.
   [[nodiscard]] Hold win(int growId, int64_t count);
 
   // --- The gun ---
   int skinId = 0;
   int cannonLevel = 1, unlockedMaxLevel = 1;
   int cannonPower = 1;
-  int levelOf(int64_t told) const;  // of a catch: 0 from a server that does not say
+  int levelOf(int64_t told) const;  // the level that a message reports, or the current one if 0
   struct {
     int id = 0, level = 0, maxLevel = 0;
   } wing;
-  int runningProp = 0;          // the lock or the fury
-  double skillTime = 0;         // s that it lasts
-  int64_t lastFireTime = 0;     // server ms
-  int fireBonus = 0;            // percent, while a race gives one
+  int runningProp = 0;          // the lock or the fury prop, by its item id
+  double skillTime = 0;         // s that the prop still runs
+  int64_t lastFireTime = 0;     // server time in ms
+  int fireBonus = 0;            // percent by which a race makes the gun faster
   double fireInterval() const;  // s between two shots
 
-  // What a shot costs while a prop runs, and whether the coins on show pay for it. An energy skill
-  // is paid from all coins, those of a win in flight included.
-  double shotMultiple(int prop = 0) const;  // of the cannon's level and power
+  // What a shot costs while this prop runs.
+  double shotMultiple(int prop = 0) const;  // as a multiple of the cannon's level and power
   int64_t shotCost(int prop = 0) const;
+  // Shots are paid from the coins that are shown. Energy skills are paid from all coins, including
+  // a win that a show hasn't revealed yet.
   bool canShoot(int prop = 0) const { return purse().shown() >= shotCost(prop); }
   bool canPaySkill(int skillId) const;
 
-  // --- The weapon that he has won or chosen, in place of his gun: see InHand ---
+  // --- The special weapon that replaces the gun, see InHand ---
   struct Weapon {
     enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
-    int64_t id = 0;      // by which the server knows it; a super weapon has one once it is fired
-    int item = 0;        // of a super weapon: which one
-    double seconds = 0;  // until it lets go by itself
+    int64_t id = 0;      // the server's; a super weapon gets it when it is fired
+    int item = 0;        // the item of a super weapon, which says its kind
+    double seconds = 0;  // until it ends by itself
     bool fired = false;
     explicit operator bool() const { return kind != None; }
     bool is(const Weapon& other) const { return kind == other.kind && id == other.id; }

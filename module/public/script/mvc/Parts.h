@@ -1,11 +1,11 @@
-// The nodes of a layout by their names, and what screens do to them all day. A view has its parts,
-// and so has each row that was made from a template.
+// Finds the nodes of a layout by name, and sets their texts, pictures and click handlers. Views and
+// the rows of lists derive from Parts:
 //   fillList("ListView_mails", "Panel_item", data().mail.getMails(), [](Row row, const Value& mail)
 //   {
 //     row.setText("Text_name", mail["title"]);
 //     row.click("Button_get", [id = mail["id"]] { … });
 //   });
-// Who changes something changes the record, and fills again.
+// To change something, change the record. Then fill the list again.
 #pragma once
 
 #include <functional>
@@ -24,50 +24,54 @@ class Parts {
  public:
   explicit Parts(Node& root) : root_(&root) {}
 
-  // A node by its name, however deep it lies. Of several with one name a path picks one, with as
-  // much of the way as it takes: "Panel_wx/Text_title". Rows of lists keep their names to
-  // themselves. One that is missing, or not the only one, throws and says so. What follows does
-  // without it: the log has an error, and the rest of the screen works.
+  // Finds a node by name, at any depth. If several nodes have this name, add as much of the path as
+  // necessary: "Panel_wx/Text_title". Nodes in rows of a list count only if no other node matches.
+  //
+  // Throws if there is no such node, or more than one. The setters below log an error instead, so
+  // that the rest of the screen still works.
   template <class T = Node>
   T& part(std::string_view path) const {
     if (auto* found = dynamic_cast<T*>(&find(path))) return *found;
     throw ProgramError(std::string(path) + " is of another kind");
   }
-  std::vector<Node*> all(std::string_view path) const;  // as many as there are
+  std::vector<Node*> all(std::string_view path) const;  // every node that matches
 
-  // Of a label or a button. What gets too wide for the room it is given is squeezed, and cut.
+  // The text of a label or a button. `room` is the largest width (for a button by default its own).
+  // A longer text is squeezed, then shortened.
   void setText(std::string_view path, const Value& text, float room = 0) const;
   void setPicture(std::string_view path, std::string_view picture) const;
   void setShown(std::string_view path, bool shown) const {
     with(path, [&](Node& node) { node.setVisible(shown); });
   }
-  void setEnabled(std::string_view path, bool enabled) const;  // one that is not is grey, too
+  void setEnabled(std::string_view path, bool enabled) const;  // if not, it is also grey
 
-  // A tap on any node, with the sound it makes.
+  // Calls `act` when the node is tapped. The cue is the sound for it.
   void click(std::string_view path, Cue cue, std::function<void()> act) const;
   void click(std::string_view path, std::function<void()> act) const {
     click(path, Cue::Click, std::move(act));
   }
-  // A check box that shows one thing or the other, such as a switch.
+  // Sets a check box, and calls `changed` when the player switches it.
   void toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const;
-  // One of the buttons is chosen and shows its third picture; "show" hears which, from the start.
+  // Uses these buttons as tabs. Calls `show` with the index of the first tab now, and of each tab
+  // that the player chooses. The chosen button is disabled, so it shows its third picture.
   void tabs(std::vector<std::string> buttons, std::function<void(size_t tab)> show,
             size_t first = 0) const;
 
-  // --- One copy of the template for each record. The template lies in what is filled, or elsewhere
-  // in the layout. Filled again, a list keeps its place, and rows with tags stay in sight. ---
+  // --- Lists. Each function copies a template node once for each record. The template is inside
+  // the list or panel, or anywhere else in the layout. A list that is filled again keeps its scroll
+  // position. If the rows have tags, it even keeps showing the same rows. ---
   using Fill = std::function<void(Row row, const Value& record)>;
   void fillList(std::string_view list, std::string_view row, const Value& records,
                 const Fill& fill) const;
-  // As many beside each other as there is room for.
+  // With as many cells in a line as fit.
   void fillGrid(std::string_view list, std::string_view cell, const Value& records,
                 const Fill& fill) const;
-  // Without scrolling: in the middle of a panel, in several lines and smaller if need be.
+  // Without scrolling: centred in a panel. If necessary, in several lines and smaller.
   void fillPanel(std::string_view panel, std::string_view cell, const Value& records,
                  const Fill& fill, float gap = 20) const;
 
  protected:
-  Parts() = default;  // for a view, until its layout is there
+  Parts() = default;  // for a view, which sets root_ when its layout is loaded
   Node* root_ = nullptr;
 
  private:
@@ -80,7 +84,7 @@ class Parts {
               const std::function<void(ListView& list, const Node& row)>& push) const;
 };
 
-// A node that finds its own parts.
+// A node that can use these functions for its own children.
 class PartsNode : public Node, protected Parts {
  protected:
   PartsNode() { root_ = this; }
@@ -92,7 +96,7 @@ struct Row : Parts {
   using Parts::click;
   void click(Cue cue, std::function<void()> act) const;  // a tap anywhere on the row
   void click(std::function<void()> act) const { click(Cue::Click, std::move(act)); }
-  // The chosen one shows its Image_chosen.
+  // Shows or hides the row's Image_chosen.
   void setChosen(bool chosen) const { setShown("Image_chosen", chosen); }
 
   Node& node;

@@ -1,5 +1,5 @@
-// The base of every screen, popup and panel that has a layout. A view names its layout and says
-// what its controls do; what it does not mention needs no code.
+// The base class of all screens, popups and panels that have a layout. The constructor names the
+// layout file, and onCreate() defines what the controls do:
 //   class MailView : public ViewBase {
 //    public:
 //     MailView() : ViewBase("hall2/res/mail/MailLayer.csb") {}
@@ -29,29 +29,29 @@ class ViewBase : public Node, protected Parts {
   explicit ViewBase(std::string layout = {});
   ~ViewBase() override;
 
-  // Called once by the application, which then calls onCreate. Throws when the layout does not
-  // load.
+  // For AppBase: loads the layout and calls onCreate(). Throws if the layout can't be loaded.
   void create(AppBase& app, std::string_view name, Value arguments);
 
-  // On a screen flatter than the design the whole layout shrinks with the height, centred; masks
-  // and backgrounds still cover all of it. Views on a scene or on another view need not ask.
+  // Scales the layout down on a screen that is wider than 16:9. Masks and backgrounds still cover
+  // all of it. AppBase calls this for views on a scene or on another view.
   void RefreshSize();
 
   AppBase& getApp() const { return *app_; }
-  virtual void removeSelf();  // however it is closed
-  Signal<> closed;            // it has gone, and not with its whole scene
+  virtual void removeSelf();  // closes the view; all ways to close it call this
+  Signal<> closed;            // sent after that, but not if the whole scene was replaced
 
-  // What the back key does while nothing lies over the view. Unless told otherwise it presses what
-  // closes the view, as long as the player could do that, too.
+  // Sets what the back key does while the view is in front. By default it closes the view, if the
+  // view has a visible close button or mask.
   void setKeyEnable(std::function<void()> back);
 
  protected:
   virtual void onCreate() {}
 
-  const Value& arguments() const { return arguments_; }  // what the opener gave
-  // What else closes the view, beside every Button_close: another button, a tap beside its window.
+  const Value& arguments() const { return arguments_; }  // as passed to addView()
+  // Every Button_close closes the view. These add another button, or the mask around the window.
   void closeBy(std::string_view button, std::string_view mask = {});
   void closeByMask(std::string_view mask = "Panel_mask");
+  // Calls the listener whenever the signal is sent, until the view is deleted.
   template <class... Args, class Listener>
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));
@@ -69,5 +69,5 @@ class ViewBase : public Node, protected Parts {
   std::string layout_;
   Value arguments_;
   AppBase* app_ = nullptr;
-  std::unique_ptr<Keys> keys_;  // null: it hears none
+  std::unique_ptr<Keys> keys_;  // null: it handles no keys
 };

@@ -1,12 +1,13 @@
-// A count on show: the player's gold, one of his items, another seat's coins. What the server says
-// counts at once; a win that a show is about to reveal is held back until then by whoever runs the
-// show, and given back once, at the latest when that is gone:
-//   win_ = data().player.hold(Grow::GOLD, win);
-//   chest.keep(seat.purse().hold(win));  // for as long as that node is there
+// An amount that the player sees: his gold, one of his items, or the coins of another player.
 //
-// Servers tell the new total before the news of a win, after it or never, and totals for other
-// reasons all the time. So a total holds a win only as far as it has risen, and the rest is added.
-// Only what has been counted lately can be held back.
+// The server reports a win before the animation that reveals it. So the win is added to count() at
+// once, but the animation holds it back from shown() until it has ended:
+//   win_ = data().player.hold(Grow::GOLD, win);
+//   chest.keep(seat.purse().hold(win));  // until that node is removed
+//
+// A server may send the new total before the message about the win, after it, or never. To count a
+// win only once, add() leaves out what totals have already added. And hold() holds back at most
+// what was added in the last second.
 #pragma once
 
 #include <cstdint>
@@ -19,21 +20,21 @@ class Hold;
 
 class Purse {
  public:
-  // Hears of what is held and given back, not of the counts themselves.
+  // `changed` is called when something is held back or released, but not when the count changes.
   explicit Purse(int64_t count = 0, std::function<void()> changed = {});
   Purse(Purse&&) = default;
   Purse& operator=(Purse&&) = default;
 
   int64_t count() const { return count_; }
-  int64_t shown() const;
-  void tell(int64_t total);  // as the server counts it
-  void set(int64_t count);   // as somebody here has reckoned it
-  // A change that a message tells of, asked for at that moment. False when totals since then have
-  // brought it already.
+  int64_t shown() const;     // without what is held back
+  void tell(int64_t total);  // sent by the server
+  void set(int64_t count);   // calculated here
+  // Adds a change that a message reports. `asked` is the time of the request. False if the totals
+  // since then already contain the change.
   bool add(int64_t change, double asked);
-  void explain();  // the last total came with what it has brought: no later news hold that
+  void explain();  // the last total came with its reason: add() ignores it
   [[nodiscard]] Hold hold(int64_t amount);
-  int64_t news() const;  // what has been counted lately and no show holds yet
+  int64_t news() const;  // what was added in the last second and isn't held back
 
  private:
   friend class Hold;
@@ -49,17 +50,18 @@ class Purse {
   };
 
   int64_t count_;
-  std::deque<Told> told_;  // what the last totals have changed, less what news have told of since
-  int64_t news_ = 0;       // what the last change has brought, less what is held of it
+  std::deque<Told> told_;  // changes by the last totals, without what add() has found in them
+  int64_t news_ = 0;       // what the last change has added, without what is held back
   double newsAt_ = 0;
   std::shared_ptr<Held> held_;
 };
 
-// Gold that flies is told in full, though less of it may have been counted yet.
+// Holds back a win until it is released or deleted. amount() is the whole win, for texts and flying
+// coins, even if the purse contains only a part of it yet.
 class Hold {
  public:
   Hold() = default;
-  explicit Hold(int64_t amount) : amount_(amount) {}  // of nobody's purse: only to be told
+  explicit Hold(int64_t amount) : amount_(amount) {}  // without a purse, only for amount()
   Hold(Hold&& other) noexcept { swap(other); }
   Hold& operator=(Hold other) noexcept {
     swap(other);
@@ -68,9 +70,9 @@ class Hold {
   ~Hold() { giveBack(); }
 
   int64_t amount() const { return amount_; }
-  bool matters() const { return !purse_.expired(); }  // else the purse it was held of is gone
-  void giveBack() { give(amount_); }                  // now
-  void give(int64_t part);                            // so much of it, as its coins land
+  bool matters() const { return !purse_.expired(); }  // false: its purse was deleted
+  void giveBack() { give(amount_); }                  // releases all of it
+  void give(int64_t part);  // releases a part, for example when a coin lands
 
  private:
   friend class Purse;

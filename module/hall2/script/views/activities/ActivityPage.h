@@ -1,6 +1,6 @@
-// A page of the activity centre or of the newcomer centre: it asks for its record, shows it, and
-// whatever changes, the record changes first and everything is drawn from it again.
-// docs/activities.md has a whole page to copy.
+// Base class for the pages of the activity centre and the newcomer centre. A page requests its
+// record from the server and shows it. To change what a page shows, change the record: the page is
+// then drawn again. docs/activities.md has a complete example.
 #pragma once
 
 #include "module/hall2/script/kit.h"
@@ -8,13 +8,13 @@
 
 class ActivityCentre;
 
-// What a page says of itself.
+// The options of a page.
 struct ActivityRow {
   const char* layout;
-  const char* request = "";   // brings the record; without one, the entry is all there is to show
-  bool cached = false;        // opened again within 15 s, it shows the last reply
-  bool afterPurchase = true;  // whatever is bought, the record is asked for again
-  std::vector<const char*> kept = {};  // fields that stay when a reply comes without them
+  const char* request = "";            // loads the record; "" for a page that shows only its entry
+  bool cached = false;                 // if opened again within 15 s, show the last reply
+  bool afterPurchase = true;           // load the record again after every purchase
+  std::vector<const char*> kept = {};  // fields that keep their value if a new reply lacks them
 };
 
 class ActivityPage : public ViewBase {
@@ -24,18 +24,20 @@ class ActivityPage : public ViewBase {
   void open(ActivityCentre& centre, std::string_view name, const Value& entry);
 
  protected:
+  // Draws the whole page. Called for each new record and after each change.
   virtual void show(const Value& info) = 0;
-  // Without a single list there is nothing to show, and the player reads so.
+  // If true, the player sees a message instead of the page. By default, a record without any list
+  // or record in it is empty.
   virtual bool isEmpty(const Value& info) const;
 
   const Value& entry() const { return arguments(); }  // {id, type, image, starttime, endtime, …}
   const Value& info() const { return info_; }
 
-  // Changes the record and shows it again. Without a change the record is asked for again.
+  // Changes the record and draws the page again. An empty `change` loads the record again instead.
   using Change = std::function<void(Value& info, const Value& reply)>;
   void change(const Change& change, const Value& reply = {});
-  // A request that the player waits for, and what changes when the server agrees; "take" shows what
-  // was won, too.
+  // Sends a request and blocks taps until the reply. If the server agrees, applies the change.
+  // `take` is for rewards: it also shows what the player won.
   void act(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void take(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
   void refresh();
@@ -45,23 +47,23 @@ class ActivityPage : public ViewBase {
 
   void setNews(bool on) const;  // the entry's red dot
 
-  // During a show the whole window takes no taps: until the end of the show, and at most so long.
+  // Blocks taps in the whole window during an animation, until release() or for this long at most.
   void hold(double seconds = 5) const;
   void release() const;
 
-  // The entry's time, "01月02日-03月04日".
+  // Shows when the activity begins and ends: "01月02日-03月04日".
   enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };
   void showPeriod(std::string_view label, Period period = Period::YearMonthDay,
                   const std::string& before = "活动时间：", const char* between = "-") const;
-  // The time that an activity of the record still has for this player, or the cannon that opens it.
+  // Shows the time left, or if the activity isn't active for this player, the cannon level needed.
   void showTimeLeft(std::string_view label, bool isActive);
-  // How long an offer lasts, and then that it is over.
+  // Counts down to the end of an offer, then shows that it has expired.
   void showExpiry(std::string_view label, int64_t end,
                   std::function<std::string(int64_t seconds)> words = clockText) const;
-  // The picture that the server names for the entry: a banner.
+  // Shows the banner that the server names in the entry. Without one, the layout's own stays.
   void showBanner(std::string_view image) const;
 
-  // Tabs with a panel each.
+  // Makes tabs of these buttons. Each shows its panel.
   void tabPanels(const std::vector<std::string>& buttons, const std::vector<std::string>& panels);
 
  private:
@@ -71,23 +73,23 @@ class ActivityPage : public ViewBase {
   const ActivityRow row_;
   ActivityCentre* centre_ = nullptr;
   Value info_;
-  size_t panel_ = 0;  // of tabPanels
+  size_t panel_ = 0;  // the open tab of tabPanels
 };
 
-// Items counted as gold is, x99999 and x10万, where others say x9.9万.
+// Like showItem, but abbreviates counts only from 100,000 on: x99999 and x10万, not x9.9万.
 inline void showUsual(const Row& row, const Value& item) { showItem(row, item, kUsual); }
 
-// The rules of an activity, from Activity/rules.json by their name; some speak of the points that
-// it takes to enter a board.
+// Shows the rules of an activity, by their name in Activity/rules.json. `limit` is the score that a
+// player needs for the ranking; some rules mention it.
 void showActivityRules(std::string_view name, int64_t limit = 10'000);
 
-// The pages by the types of their entries. The title is read until the server's picture of it is
-// there.
+// The registered pages, by activity type. The title is shown until the server's picture of it has
+// been downloaded.
 struct ActivityKind {
   const char *name, *title;
   Ref<ActivityPage> (*make)();
 };
-const ActivityKind* activityKind(int type);  // null for a type without a page
+const ActivityKind* activityKind(int type);  // null if the type has no page
 std::vector<int> activityTypes();
 bool addActivity(int type, const ActivityKind& kind);
 
