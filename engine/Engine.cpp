@@ -11,8 +11,8 @@
 #include "engine/core/Scheduler.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/Pages.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/TextureAtlas.h"
 #include "engine/file/Files.h"
 #include "engine/file/UserDefault.h"
 #include "engine/net/Http.h"
@@ -63,7 +63,7 @@ void Engine::beginDrawing(Size frame) {
   pages = nullptr;
   canvas = nullptr;  // a window has one at a time
   canvas = std::make_unique<Canvas>(window ? window->get() : nullptr, frame);
-  pages = std::make_unique<Pages>();
+  pages = std::make_unique<TextureAtlas>();
 }
 
 void Engine::renew() {
@@ -103,7 +103,7 @@ UserDefault& userDefault() { return *Engine::current().userDefault; }
 Scheduler& scheduler() { return *Engine::current().scheduler; }
 Http& http() { return *Engine::current().http; }
 Audio& audio() { return *Engine::current().audio; }
-Pages& pages() { return *Engine::current().pages; }
+TextureAtlas& textureAtlas() { return *Engine::current().pages; }
 Fonts& fonts() { return *Engine::current().fonts; }
 Pictures& pictures() { return *Engine::current().pictures; }
 Director& director() { return *Engine::current().director; }

@@ -21,7 +21,7 @@ class Fonts;
 class Audio;
 class Http;
 class Canvas;
-class Pages;
+class TextureAtlas;
 class Window;
 
 struct EngineOptions {
@@ -72,7 +72,7 @@ class Engine {
   std::unique_ptr<Audio> audio;
   std::unique_ptr<Window> window;  // none off screen
   std::unique_ptr<Canvas> canvas;
-  std::unique_ptr<Pages> pages;
+  std::unique_ptr<TextureAtlas> pages;
   std::unique_ptr<Fonts> fonts;
   std::unique_ptr<Pictures> pictures;
   std::unique_ptr<Director> director;

@@ -13,7 +13,7 @@ class ScriptedHost : public Host {
   struct Call {
     std::string operation;
     Value arguments;
-    Watch owner;
+    AliveCheck owner;
     Callback callback;
   };
   std::map<std::string, Value> answers;  // by operation; what is missing here is not available

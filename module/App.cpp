@@ -86,8 +86,8 @@ void App::begin() {
 bool App::dropUpdate(const std::exception& error) {
   const Version version = hallVersion();
   if (!files().removeFolder("update/module")) return false;
-  updateSucc = !lastUpdate.empty();
-  if (updateSucc) upgradeManager().markFaulty(version, lastUpdate);
+  skipUpdates = !lastUpdate.empty();
+  if (skipUpdates) upgradeManager().markFaulty(version, lastUpdate);
   logWarn("begins again without its update: %s", error.what());
   return true;
 }

@@ -23,7 +23,7 @@ class App : public Object {
   void show(const std::function<void()>& screen);
 
   // Survives a restart: an update was applied, or none works, so the next start looks for no other.
-  bool updateSucc = false;
+  bool skipUpdates = false;
   std::string lastUpdate;  // the signature of the one that came since the program started
 
   static App& current();

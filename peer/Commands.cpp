@@ -4,7 +4,7 @@
 #include "engine/file/Files.h"
 #include "engine/file/Json.h"
 #include "module/public/script/utils/Items.h"
-#include "peer/Peer.h"
+#include "peer/TestServers.h"
 #include "peer/room/Parade.h"
 #include "peer/room/RoomServer.h"
 
@@ -18,23 +18,24 @@ std::string takeWord(std::string& line) {
   return word;
 }
 
-RoomServer::Seat* seatCalled(Peer& peer, const std::string& number) {  // his own without a number
-  RoomServer* room = peer.rooms.open();
-  if (!room || number.empty()) return room ? room->played() : nullptr;
+RoomServer::Seat* seatCalled(TestServers& peer,
+                             const std::string& number) {  // his own without a number
+  RoomServer* room = peer.rooms.anyRoom();
+  if (!room || number.empty()) return room ? room->firstPlayer() : nullptr;
   RoomServer::Seat& seat = room->seats[size_t(toNumber(number)) % room->seats.size()];
   return seat.player ? &seat : nullptr;
 }
 
-std::string push(Peer& peer, const std::string& message, const Value& record,
+std::string push(TestServers& peer, const std::string& message, const Value& record,
                  const std::string& number) {
   RoomServer::Seat* seat = seatCalled(peer, number);
   if (!seat && !number.empty()) return "nobody sits there";
   const Value before = peer.game.facts;
-  if (seat) peer.game.facts.merge(peer.rooms.open()->facts(*seat));
-  const Value filled = peer.game.filled(record);
+  if (seat) peer.game.facts.merge(peer.rooms.anyRoom()->facts(*seat));
+  const Value filled = peer.game.fillPlaceholders(record);
   peer.game.facts = before;
   if (seat) {
-    Counts& purse = peer.rooms.open()->purse(*seat);
+    Inventory& purse = peer.rooms.anyRoom()->inventory(*seat);
     for (const Value& item : filled["growList"])
       purse[int(item["growId"].toInt())] = item["value"].toInt();
     const bool gives = !message.ends_with("INFO_ACKC");  // which only tell of it
@@ -47,7 +48,8 @@ std::string push(Peer& peer, const std::string& message, const Value& record,
 }
 
 // A message, its record, and perhaps "to 2" behind them.
-std::string say(Peer& peer, const std::string& what, std::string rest, const std::string& folder) {
+std::string say(TestServers& peer, const std::string& what, std::string rest,
+                const std::string& folder) {
   std::string seat;
   if (const size_t to = rest.rfind(" to "); to != rest.npos && rest.find('}', to) == rest.npos) {
     seat = rest.substr(to + 4);
@@ -60,10 +62,10 @@ std::string say(Peer& peer, const std::string& what, std::string rest, const std
   return push(peer, upper(what) + "_ACKC", record, seat);
 }
 
-std::string serve(Peer& peer, std::string rest, const std::string& folder) {
+std::string serve(TestServers& peer, std::string rest, const std::string& folder) {
   const std::string what = takeWord(rest);
-  if (what == "down") return peer.goDown(), "";
-  if (what == "up") return peer.comeUp(), "";
+  if (what == "down") return peer.stop(), "";
+  if (what == "up") return peer.start(), "";
   if (what == "lag") {
     const auto limits = split(rest, "..");
     return peer.game.setLag(toNumber(limits[0]) / 1000, toNumber(limits.back()) / 1000), "";
@@ -73,14 +75,14 @@ std::string serve(Peer& peer, std::string rest, const std::string& folder) {
     const std::string name = takeWord(rest);
     return peer.game.facts.set(name, parseJson(rest, "the fact")), "";
   }
-  if (RoomServer* room = peer.rooms.open(); room && what == "parade")
+  if (RoomServer* room = peer.rooms.anyRoom(); room && what == "parade")
     return parade(*room) ? "" : "no guests are there";
   return say(peer, what, rest, folder);
 }
 
 }  // namespace
 
-std::string command(Peer& peer, const std::string& line, const std::string& folder) {
+std::string runCommand(TestServers& peer, const std::string& line, const std::string& folder) {
   std::string rest = line;
   const std::string first = takeWord(rest);
   if (first == "server") return serve(peer, rest, folder);
@@ -88,6 +90,6 @@ std::string command(Peer& peer, const std::string& line, const std::string& fold
   const int kind = int(toNumber(takeWord(rest)));
   RoomServer::Seat* seat = seatCalled(peer, rest);
   if (!seat) return "nobody sits there";
-  peer.rooms.open()->catchKind(*seat, kind);
+  peer.rooms.anyRoom()->catchKind(*seat, kind);
   return "";
 }

@@ -21,14 +21,14 @@ const Draw kDraws[] = {
 
 // The answer lists its prizes, and each draw brings the next of them.
 Value nextPrizes(GameServer& game, const std::string& request, int64_t times) {
-  const Value answer = game.answersTo(request), &told = answer.fields().front().value,
+  const Value answer = game.repliesFromFile(request), &told = answer.fields().front().value,
               prizes = wonItems(told);
   const int64_t first = game.facts["drawn"][request].toInt();
   game.facts.at("drawn").set(request, first + times);
   Value won, numbers = Value::record();
   for (int64_t draw = first; draw < first + times; ++draw) {
     const Value& prize = prizes[draw % int64_t(prizes.size())];
-    give(game.purses[game.player()], itemText(prize["growId"], prize["value"]), &won);
+    give(game.inventories[game.player()], itemText(prize["growId"], prize["value"]), &won);
     for (const char* list : {"lotteryId", "lotteryIds", "itemIds", "lotteryBigAwardCounts"})
       if (told.has(list)) numbers.at(list).push(told[list][draw % int64_t(prizes.size())]);
   }
@@ -60,7 +60,7 @@ Value showDiamondDraws(GameServer& game, const Value&, Value replies) {
 
 Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
   constexpr int kTooFew = 1, kWrong = 3;
-  const Value known = game.answersTo("active_diamond_lottery_info");
+  const Value known = game.repliesFromFile("active_diamond_lottery_info");
   for (const Value& cost : known["ACTIVE_DIAMOND_LOTTERY_INFO_ACKC"]["costInfo"]) {
     if (cost["lotteryCount"] != request["lotteryCount"]) continue;
     if (!pay(game, cost["costItemId"], cost["costItemNum"].toInt()))
@@ -73,7 +73,7 @@ Value drawForDiamonds(GameServer& game, const Value& request, Value replies) {
 // Each card that was bought is read once, and its gold multiplied by the star.
 Value readStars(GameServer& game, const Value& request, Value replies) {
   constexpr int kNoneLeft = 3;
-  const Value known = game.answersTo("active_divination_info"),
+  const Value known = game.repliesFromFile("active_divination_info"),
               told = known["ACTIVE_DIVINATION_INFO_ACKC"];
   Value& reply = replies.at("ACTIVE_DIVINATION_STAR_ACKC");
   const int64_t rate = told["rates"][reply["receiveStarIds"][0].toInt() - 1].toInt();
@@ -91,7 +91,7 @@ Value readStars(GameServer& game, const Value& request, Value replies) {
 // All that is in the battery, times what was drawn, and a member's share besides.
 Value pourBattery(GameServer& game, const Value&, Value replies) {
   constexpr int kEmpty = 6;
-  const Value known = game.answersTo("active_battery_info"),
+  const Value known = game.repliesFromFile("active_battery_info"),
               told = known["ACTIVE_BATTERY_INFO_ACKC"];
   const int64_t charge = told["batteryGold"].toInt();
   if (charge <= 0) return refused(replies, kEmpty);
@@ -105,12 +105,13 @@ Value pourBattery(GameServer& game, const Value&, Value replies) {
 }  // namespace
 
 void addDraws(GameServer& game) {
-  addCounted(game, {{"active_diamond_lottery_info", showDiamondDraws},
-                    {"active_diamond_lottery", drawForDiamonds},
-                    {"active_divination_star", readStars},
-                    {"active_battery_lottery", pourBattery}});
+  addHandlers(game, {{"active_diamond_lottery_info", showDiamondDraws},
+                     {"active_diamond_lottery", drawForDiamonds},
+                     {"active_divination_star", readStars},
+                     {"active_battery_lottery", pourBattery}});
   for (const Draw& draw : kDraws)
-    game.rules[draw.request] = game.counting([&](const Value& asked, const Value& replies) {
-      return drawFor(game, draw, asked, replies);
-    });
+    game.handlers[draw.request] =
+        game.withAccounting([&](const Value& asked, const Value& replies) {
+          return drawFor(game, draw, asked, replies);
+        });
 }

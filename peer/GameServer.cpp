@@ -21,10 +21,10 @@ int64_t today() { return (wallMillis() + kBeijing) / kDay; }
 
 GameServer::GameServer(std::string folder, int port) : folder(std::move(folder)), port_(port) {
   if (const char* mood = std::getenv("MOOD")) setMood(mood);
-  comeUp();
+  start();
 }
 
-void GameServer::comeUp() {
+void GameServer::start() {
   if (server_) return;
   server_ = std::make_unique<TcpServer>(port_);
   port_ = server_->port();
@@ -37,10 +37,10 @@ void GameServer::comeUp() {
   };
 }
 
-void GameServer::goDown() {
+void GameServer::stop() {
   server_.reset();
   for (const auto& [client, state] : std::exchange(clients_, {}))
-    if (onLeft) onLeft(client);
+    if (onDisconnected) onDisconnected(client);
 }
 
 void GameServer::poll() {
@@ -53,7 +53,7 @@ void GameServer::poll() {
 }
 
 void GameServer::leave(int client) {
-  if (onLeft) onLeft(client);
+  if (onDisconnected) onDisconnected(client);
   clients_.erase(client);
 }
 
@@ -62,11 +62,11 @@ void GameServer::logIn(int64_t player) {
     server_->close(older);
     leave(older);
   }
-  turnTo(player);
+  setCurrentPlayer(player);
   clients_[asking_].player = player;
 }
 
-void GameServer::turnTo(int64_t player) {
+void GameServer::setCurrentPlayer(int64_t player) {
   if (player != factsOf_) {
     factsBy_[factsOf_] = facts;
     facts = factsBy_[factsBy_.contains(player) ? player : 0];
@@ -75,9 +75,9 @@ void GameServer::turnTo(int64_t player) {
   const Value day = facts["today"]["day"];
   if (day == today()) return;
   facts.set("today", {{"day", today()}});
-  if (!day) return;                             // his first
-  const Value news = answersTo("update_info");  // and what is counted by the day
-  if (Counts& purse = purses[player]; !purse.empty())
+  if (!day) return;                                   // his first
+  const Value news = repliesFromFile("update_info");  // and what is counted by the day
+  if (Inventory& purse = inventories[player]; !purse.empty())
     for (const Field& count : news["then"].fields()) purse[idOf(count.name)] = count.value.toInt();
   if (const int client = clientOf(player))
     push(client, "UPDATE_INFO_ACKC", news["UPDATE_INFO_ACKC"]);
@@ -116,15 +116,16 @@ Value GameServer::known(const std::string& words) const {
   Value value = request.has(path[0]) ? request[path[0]] : facts[path[0]];
   for (size_t i = 1; i < path.size(); ++i) value = Value(value[path[i]]);
   if (const int counted = idOf(name); value.isNull() && counted) {
-    const auto purse = purses.find(player());
-    value =
-        purse != purses.end() && purse->second.contains(counted) ? purse->second.at(counted) : 0;
+    const auto purse = inventories.find(player());
+    value = purse != inventories.end() && purse->second.contains(counted)
+                ? purse->second.at(counted)
+                : 0;
   }
   if (value.isNull() && parts.size() > 1) value = parseJson(parts[1], "$" + words);
   return more ? value.toInt() + more : value;
 }
 
-Value GameServer::filled(const Value& answer) const {
+Value GameServer::fillPlaceholders(const Value& answer) const {
   if (answer.isText()) {
     const std::string text = answer.toText();
     if (text.starts_with("$")) return known(text.substr(1));
@@ -135,13 +136,13 @@ Value GameServer::filled(const Value& answer) const {
   if (answer.isList()) {
     Value items = Value::list();
     for (const Value& item : answer)
-      if (Value value = filled(item); !value.isNull()) items.push(std::move(value));
+      if (Value value = fillPlaceholders(item); !value.isNull()) items.push(std::move(value));
     return items;
   }
   if (!answer.isRecord()) return answer;
   Value record = Value::record();
   for (const Field& field : answer.fields())
-    if (Value value = filled(field.value); !value.isNull())
+    if (Value value = fillPlaceholders(field.value); !value.isNull())
       record.set(field.name, std::move(value));
   return record;
 }
@@ -149,7 +150,7 @@ Value GameServer::filled(const Value& answer) const {
 void GameServer::keep(const Value& left) {
   for (const Field& fact : left.fields())
     if (const int counted = idOf(fact.name))
-      purses[player()][counted] = fact.value.toInt();
+      inventories[player()][counted] = fact.value.toInt();
     else
       factAt(std::string(fact.name)) = fact.value;
 }
@@ -161,11 +162,11 @@ Value& GameServer::factAt(const std::string& name) {
   return *fact;
 }
 
-Value GameServer::answersTo(const std::string& request) const {
+Value GameServer::repliesFromFile(const std::string& request) const {
   const std::string file = folder + "/answers/" + request;
   for (const std::string& which : {"-" + known("activityType").toText(), std::string()})
     if (files().exists(file + which + ".json"))
-      return filled(files().readJson(file + which + ".json"));
+      return fillPlaceholders(files().readJson(file + which + ".json"));
   return {};
 }
 
@@ -184,21 +185,21 @@ void GameServer::answer(int client, int id, std::string_view body) {
   const std::string request = lower(name.substr(0, name.rfind('_')));
   ++asked[request];
   lastRequest = record;
-  if (onAsked) onAsked(request, record);
+  if (onRequest) onRequest(request, record);
   if (silent) return;
-  if (const std::string stranger = told_.strangerIn(record); !stranger.empty())
+  if (const std::string stranger = told_.findUnknown(record); !stranger.empty())
     return logError("%s: the server has never told of %s", request.c_str(), stranger.c_str());
   asking_ = client;
-  turnTo(player());
-  Value replies = answersTo(request);
+  setCurrentPlayer(player());
+  Value replies = repliesFromFile(request);
   const Value then = replies["then"], again = replies["again"], known = facts;
-  before_ = purses[player()];
+  before_ = inventories[player()];
   keep(then);
   replies.erase("then");
   replies.erase("again");
   if (again && facts == known)
     replies = {{replies.fields().front().name, again}};
-  else if (const auto rule = rules.find(request); rule != rules.end())
+  else if (const auto rule = handlers.find(request); rule != handlers.end())
     replies = rule->second(lastRequest, std::move(replies));
   else if (replies.isNull())
     replies = emptyReply(request);
@@ -213,9 +214,9 @@ void GameServer::setMood(const std::string& words) {
   mood_.isSlow ? setLag(0.1, 0.8) : setLag(0, 0);
 }
 
-GameServer::Rule GameServer::counting(Rule rule) {
+GameServer::Handler GameServer::withAccounting(Handler rule) {
   return [this, rule = std::move(rule)](const Value& request, Value replies) {
-    before_ = purses[player()];
+    before_ = inventories[player()];
     return counted(rule(request, std::move(replies)));
   };
 }
@@ -224,13 +225,13 @@ Value GameServer::settled(Value reply) { return mood_.order(counted(std::move(re
 
 Value GameServer::counted(Value replies) {
   const auto had = [&](int id) { return before_.contains(id) ? before_.at(id) : 0; };
-  Counts& purse = purses[player()];
-  Counts won;
+  Inventory& purse = inventories[player()];
+  Inventory won;
   for (const Field& reply : replies.fields())
     for (const Value& item : wonItems(reply.value))
       won[int(item["growId"].toInt())] += item["value"].toInt();
   for (const auto& [id, more] : won)
-    if (purse[id] == had(id)) add(purse, id, more);
+    if (purse[id] == had(id)) addItem(purse, id, more);
   Value news = Value::list();
   for (const auto& [id, now] : purse)
     if (now != had(id) && !(mood_.totals == Mood::Totals::Never && now - had(id) == won[id]))
@@ -249,11 +250,11 @@ void GameServer::push(std::string_view message, const Value& record) {
   const int64_t asker = factsOf_;
   for (const auto& [client, state] : clients_) {
     asking_ = client;  // the record may speak of what he has
-    turnTo(player());
-    push(client, message, filled(record));
+    setCurrentPlayer(player());
+    push(client, message, fillPlaceholders(record));
   }
   asking_ = asking;
-  turnTo(asker);
+  setCurrentPlayer(asker);
 }
 
 void GameServer::sendRaw(std::string_view bytes) {

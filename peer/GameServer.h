@@ -1,6 +1,6 @@
 // The test game server. It answers most requests from files: answers/heart.json has the replies to
 // the request "heart", by message name. To support a new request, add a file. Without one, the
-// reply is an empty record. A few requests need code, which is called a rule: see `rules`.
+// reply is an empty record. A few requests need code, which is called a handler: see `handlers`.
 //   { "HEART_ACKC": { "systemTime": "$now", "online": 1288 } }
 //
 // The files can contain placeholders:
@@ -37,11 +37,11 @@
 #include <string>
 
 #include "engine/core/Value.h"
-#include "engine/net/Frames.h"
-#include "peer/Counts.h"
+#include "engine/net/MessageFraming.h"
+#include "peer/Inventory.h"
 #include "peer/Messages.h"
 #include "peer/Mood.h"
-#include "peer/Told.h"
+#include "peer/OfferedIds.h"
 #include "peer/net/TcpServer.h"
 
 class GameServer {
@@ -54,14 +54,14 @@ class GameServer {
 
   // Handles a request in code. Gets the request and the replies from its file, returns the replies
   // to send.
-  using Rule = std::function<Value(const Value& request, Value replies)>;
-  std::map<std::string, Rule, std::less<>> rules;
-  Value answersTo(const std::string& request) const;  // the replies in the request's file
-  Value filled(const Value& record) const;            // the record with its placeholders replaced
+  using Handler = std::function<Value(const Value& request, Value replies)>;
+  std::map<std::string, Handler, std::less<>> handlers;
+  Value repliesFromFile(const std::string& request) const;  // the replies in the request's file
+  Value fillPlaceholders(const Value& record) const;  // the record with its placeholders replaced
   // Returns a rule that calls this one and then does the accounting. It adds the items that the
   // replies list as won to what the player owns, unless the rule has already done so. It also sends
   // the new totals of everything that has changed.
-  Rule counting(Rule rule);
+  Handler withAccounting(Handler rule);
   // The same for a rule that sends its reply itself: returns the reply together with the message
   // about the new totals, in the order that the mood requires.
   Value settled(Value reply);
@@ -72,13 +72,13 @@ class GameServer {
   void logIn(int64_t player);  // closes the player's older connection
   int64_t playerOf(int client) const;
   int clientOf(int64_t player) const;  // 0 if the player isn't connected
-  std::function<void(int client)> onLeft;
+  std::function<void(int client)> onDisconnected;
 
   void push(std::string_view message, const Value& record);  // to all clients
   void push(int client, std::string_view message, const Value& record);
   void sendRaw(std::string_view bytes);  // to all clients, even if the bytes are no valid message
-  void goDown();                         // closes all connections and accepts no new ones
-  void comeUp();
+  void stop();                           // closes all connections and accepts no new ones
+  void start();
   bool silent = false;  // if true, the server stays connected but doesn't reply
 
   void setMood(const std::string& words);  // changes the style of its replies: see Mood.h
@@ -88,13 +88,13 @@ class GameServer {
 
   std::map<std::string, int, std::less<>> asked;  // how often each request was received
   Value lastRequest;
-  std::function<void(const std::string& request, const Value& record)> onAsked;
+  std::function<void(const std::string& request, const Value& record)> onRequest;
   // The facts of the current player, who sent the last request. New players start with the facts
   // that were set before the first login.
   Value facts = Value::record();
-  void turnTo(int64_t player);  // makes this the current player
+  void setCurrentPlayer(int64_t player);  // makes this the current player
   Value factsOf(int64_t player) const;
-  std::map<int64_t, Counts> purses;  // what each player owns, by player id
+  std::map<int64_t, Inventory> inventories;  // what each player owns, by player id
 
  private:
   struct Client {
@@ -112,12 +112,12 @@ class GameServer {
   void send(int client, std::string bytes);
 
   const Messages messages_;
-  Told told_;
+  OfferedIds told_;
   std::unique_ptr<TcpServer> server_;  // null while the server is down
   int port_;
   std::map<int, Client> clients_;
   int asking_ = 0;
-  Counts before_;  // what the player owned before the request
+  Inventory before_;  // what the player owned before the request
   int64_t factsOf_ = 0;
   std::map<int64_t, Value> factsBy_;  // the facts of the other players, by player id
   Mood mood_;

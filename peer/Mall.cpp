@@ -15,7 +15,7 @@ namespace {
 // Takes the price and puts the goods, or what is left to say of them, into the reply.
 Value exchange(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
-  const Value shop = game.answersTo("coupon_shop_info")["COUPON_SHOP_INFO_ACKC"];
+  const Value shop = game.repliesFromFile("coupon_shop_info")["COUPON_SHOP_INFO_ACKC"];
   const int64_t id = request["exchangeId"].toInt();
   size_t at = 0;
   while (at < shop["exchangeIds"].size() && shop["exchangeIds"][at] != id) ++at;
@@ -23,7 +23,7 @@ Value exchange(GameServer& game, const Value& request, Value replies) {
   const bool isShipped = replies.has("COUPON_EXCHANGE_GOODS_ACKC");
   const int64_t count = isShipped ? 1 : request["exchangeNum"].toInt(),
                 price = told("consume") * count, limit = told("dailyExchangeCountLimit");
-  int64_t& owned = game.purses[game.player()][int(told("consumeType"))];
+  int64_t& owned = game.inventories[game.player()][int(told("consumeType"))];
   const int refusal = at == shop["exchangeIds"].size()                           ? 1
                       : owned < price                                            ? 3
                       : told("remain") < count                                   ? 4
@@ -58,13 +58,13 @@ Value exchangeConches(GameServer& game, const Value& request) {
   const auto refuse = [](int result) {
     return Value{{"CONCH_EXCHANGE_TORPEDO_ACKC", {{"result", result}}}};
   };
-  const Value hall = game.answersTo("fish_conch_zone_info")["FISH_CONCH_ZONE_INFO_ACKC"];
+  const Value hall = game.repliesFromFile("fish_conch_zone_info")["FISH_CONCH_ZONE_INFO_ACKC"];
   size_t at = 0;
   while (at < hall["exchangeId"].size() && hall["exchangeId"][at] != request["exchangeId"]) ++at;
   const int64_t count = request["num"].toInt(), left = hall["exchangeCount"][at].toInt();
   if (at == hall["exchangeId"].size() || count < 1) return refuse(3);
 
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   int64_t &conches = purse[idOf("KVOR_CONCH_ID")], &times = purse[idOf("CONCH_TIMES_ID")],
           &added = purse[idOf("CONCH_TIMES_ADD_ID")], &tokens = purse[idOf("CONCH_TIMES_STONE_ID")];
   const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
@@ -100,13 +100,13 @@ Value exchangeConches(GameServer& game, const Value& request) {
 }  // namespace
 
 void addMall(GameServer& game) {
-  addCounted(game, {{"coupon_exchange", exchange}, {"coupon_exchange_goods", exchange}});
-  game.rules["coupon_exchange_history"] = [&game](const Value&, Value replies) {
+  addHandlers(game, {{"coupon_exchange", exchange}, {"coupon_exchange_goods", exchange}});
+  game.handlers["coupon_exchange_history"] = [&game](const Value&, Value replies) {
     for (const Value& record : game.facts["exchanged"])
       replies.at("COUPON_EXCHANGE_HISTORY_ACKC").at("couponHistory").push(record);
     return replies;
   };
-  game.rules["conch_exchange_torpedo"] = [&game](const Value& request, const Value&) {
+  game.handlers["conch_exchange_torpedo"] = [&game](const Value& request, const Value&) {
     return exchangeConches(game, request);
   };
 }

@@ -5,14 +5,14 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
-#include "engine/net/Frames.h"
+#include "engine/net/MessageFraming.h"
 #include "module/config/Paths.h"
 
 Messages::Messages() {
   const std::string modules = paths().module;
   for (const std::string& file : files().list(modules)) {
     if (!file.ends_with(".ids")) continue;
-    const std::string set = withEnding(file.substr(modules.size()), ".pb");
+    const std::string set = replaceExtension(file.substr(modules.size()), ".pb");
     types_.load(set);
     tables_.emplace_back(set);
   }

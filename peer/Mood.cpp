@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "engine/core/Text.h"
-#include "peer/Counts.h"
+#include "peer/Inventory.h"
 
 namespace {
 

@@ -26,10 +26,10 @@ const std::array<RaceRules, 2> kRules{{{.zone = 5,
                                         .first = RaceRules::Over,
                                         .forCoins = false}}};
 
-GameServer::Rule restart(GameServer& game, const RaceRules& race, const char* currency,
-                         int64_t price, const Value& refusal) {
-  return game.counting([=, &game](const Value&, Value replies) {
-    Counts& purse = game.purses[game.player()];
+GameServer::Handler restart(GameServer& game, const RaceRules& race, const char* currency,
+                            int64_t price, const Value& refusal) {
+  return game.withAccounting([=, &game](const Value&, Value replies) {
+    Inventory& purse = game.inventories[game.player()];
     int64_t& owned = purse[idOf(currency)];
     if (owned < price) {
       replies.at(replies.fields().front().name).merge(refusal);
@@ -48,7 +48,7 @@ const RaceRules* raceIn(int zone) {
   return found == kRules.end() ? nullptr : &*found;
 }
 
-void startRace(const RaceRules& race, Counts& purse, Value& facts) {
+void startRace(const RaceRules& race, Inventory& purse, Value& facts) {
   constexpr int kBullets = 200;
   purse[idOf(race.bullets)] = kBullets;
   purse[idOf(race.score)] = 0;
@@ -57,7 +57,7 @@ void startRace(const RaceRules& race, Counts& purse, Value& facts) {
 }
 
 void addRaces(GameServer& game) {
-  game.rules["fish_match_restart"] = restart(game, kRules[0], "DIAMOND", 20, {{"result", 1}});
-  game.rules["fish_score_zone_restart"] =
+  game.handlers["fish_match_restart"] = restart(game, kRules[0], "DIAMOND", 20, {{"result", 1}});
+  game.handlers["fish_score_zone_restart"] =
       restart(game, kRules[1], "GOLD", 15000, {{"result", false}, {"msg", "金币不足"}});
 }

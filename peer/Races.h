@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Value.h"
-#include "peer/Counts.h"
+#include "peer/Inventory.h"
 
 class GameServer;
 
@@ -21,5 +21,5 @@ struct RaceRules {
 };
 
 const RaceRules* raceIn(int zone);  // null: there is none
-void startRace(const RaceRules& race, Counts& purse, Value& facts);
+void startRace(const RaceRules& race, Inventory& purse, Value& facts);
 void addRaces(GameServer& game);  // those that begin anew, for money

@@ -16,7 +16,7 @@ constexpr int kRead = 1, kTaken = 2, kDeleted = 3;  // what has become of a mail
 
 // Those that everybody gets, and his own.
 Value mailsOf(const GameServer& game) {
-  const Value all = game.answersTo("mail_info")["MAIL_INFO_ACKC"]["mails"];
+  const Value all = game.repliesFromFile("mail_info")["MAIL_INFO_ACKC"]["mails"];
   Value mails = Value::list();
   for (const Value& some : {all, game.facts["mails"]})
     for (Value mail : some) {
@@ -41,7 +41,7 @@ Value openMails(GameServer& game, const Value& request, Value replies) {
     if (takes) won += (won.empty() ? "" : ";") + mail["mailReward"].toText();
   }
   if (won.empty()) return replies;
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   give(purse, won);
   reply.merge({{"gold", purse[idOf("GOLD")]}, {"rewards", won}});
   return replies;
@@ -50,14 +50,14 @@ Value openMails(GameServer& game, const Value& request, Value replies) {
 // One task, or with -1 all of a category that are done.
 Value takeTasks(GameServer& game, const std::string& tasks, const Value& request, Value replies) {
   Value& reply = replies.at(replies.fields().front().name);
-  const Value known = game.answersTo(tasks);
+  const Value known = game.repliesFromFile(tasks);
   for (const Value& task : known.fields().front().value["taskInfo"]) {
     const bool isAsked = request["taskId"] == -1 ? task["category"] == request["category"]
                                                  : task["taskId"] == request["taskId"];
     if (!isAsked || !task["isComplete"].toBool() || task["alreadyGetAward"].toBool()) continue;
     game.facts.at("tasks").set(task["taskId"].toText(), true);
     reply.at("taskIds").push(task["taskId"]);
-    giveItems(game.purses[game.player()], task, reply);
+    giveItems(game.inventories[game.player()], task, reply);
   }
   if (!reply.has("taskIds")) reply.set("resultId", 5);
   constexpr int kFlowerSign = 1001974;
@@ -97,7 +97,7 @@ const Tiers kTiers[] = {
     {"active_warship_repair_info", "active_warship_repair_award", "zjxf", 2}};
 
 Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
-  const Value known = game.answersTo(tiers.info), &info = known.fields().front().value;
+  const Value known = game.repliesFromFile(tiers.info), &info = known.fields().front().value;
   const Value& lines = info["shopInfo"];
   Value& reply = replies.at(replies.fields().front().name);
   Value won;
@@ -105,7 +105,7 @@ Value takeTiers(GameServer& game, const Tiers& tiers, Value replies) {
     if (line > 0 && !lines[line]["alreadyBuy"].toBool()) continue;
     for (const Value& award : lines[line]["awardItemInfo"]) {
       if (award["state"] != 1) continue;
-      giveItems(game.purses[game.player()], award, won);
+      giveItems(game.inventories[game.player()], award, won);
       if (award.has("id")) reply.at("ids").push(award["id"]);
     }
     game.facts.at(tiers.fact).set(std::to_string(line), 2);
@@ -126,17 +126,17 @@ Value useCode(GameServer& game, const Value& request, Value replies) {
 // The gift of a member's level.
 Value takeVipGift(GameServer& game, const Value& request, Value replies) {
   const std::string gift = lobbyRow("GameVip", "level", request["index"])["levelAward"].toText(),
-                    taken = game.filled("$vipAwards|1").toText();
+                    taken = game.fillPlaceholders("$vipAwards|1").toText();
   if (gift.empty() || std::ranges::count(split(taken, ","), request["index"].toText()))
     return Value{{"VIP_AWARD_GET_ACKC", {{"result", false}}}};
-  give(game.purses[game.player()], gift);
+  give(game.inventories[game.player()], gift);
   game.facts.set("vipAwards", taken + "," + request["index"].toText());
   return replies;
 }
 
 // More for members.
 Value relieve(GameServer& game, const Value&, Value replies) {
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   int64_t& gold = purse[idOf("GOLD")];
   const Value more = lobbyRow("GameVip", "level", purse[idOf("VIP")])["goldnumber"];
   gold += more.toInt();
@@ -163,20 +163,20 @@ Value showSigns(GameServer&, const Value&, Value replies) {
 }
 
 Value takeSignGift(GameServer& game, const Value& request, Value replies) {
-  const Value known = showSigns(game, request, game.answersTo("player_sign_seach")),
+  const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
               gift = known["PLAYER_SIGN_SEACH_ACKC"]["signTotal"][request["id"].toInt() - 1];
   if (gift["state"] != 1) return Value{{"PLAYER_SIGN_TOTAL_REWARD_GET_ACKC", {{"result", false}}}};
-  giveItems(game.purses[game.player()], gift, replies.at("PLAYER_SIGN_TOTAL_REWARD_GET_ACKC"));
+  giveItems(game.inventories[game.player()], gift, replies.at("PLAYER_SIGN_TOTAL_REWARD_GET_ACKC"));
   game.facts.at("signGifts").set(request["id"].toText(), 2);
   return replies;
 }
 
 // What the day brings, and what a member gets besides.
 Value signIn(GameServer& game, const Value& request, Value replies) {
-  const Value known = showSigns(game, request, game.answersTo("player_sign_seach")),
+  const Value known = showSigns(game, request, game.repliesFromFile("player_sign_seach")),
               record = known["PLAYER_SIGN_SEACH_ACKC"];
   if (record["isSign"].toBool()) return Value{{"PLAYER_SIGN_GET_ACKC", {{"result", false}}}};
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   const int64_t day = record["signDay"].toInt(), level = purse[idOf("VIP")];
   for (const Value& part : {record["signContinue"][day], record["signVipReward"][level - 1]})
     giveItems(purse, part, replies.at("PLAYER_SIGN_GET_ACKC"));
@@ -209,23 +209,23 @@ Value newMail(GameServer& game, const char* title, const std::string& reward) {
 }
 
 void addRewards(GameServer& game) {
-  addCounted(game, {{"mail_info", showMails},
-                    {"operation_mail", openMails},
-                    {"player_sign_seach", showSigns},
-                    {"player_sign_get", signIn},
-                    {"player_sign_total_reward_get", takeSignGift},
-                    {"red_packet_info", showRedPackets},
-                    {"get_relief_fund", relieve},
-                    {"cdkey", useCode},
-                    {"vip_award_get", takeVipGift},
-                    {"sea_task_reward", takeSeaTasks}});
+  addHandlers(game, {{"mail_info", showMails},
+                     {"operation_mail", openMails},
+                     {"player_sign_seach", showSigns},
+                     {"player_sign_get", signIn},
+                     {"player_sign_total_reward_get", takeSignGift},
+                     {"red_packet_info", showRedPackets},
+                     {"get_relief_fund", relieve},
+                     {"cdkey", useCode},
+                     {"vip_award_get", takeVipGift},
+                     {"sea_task_reward", takeSeaTasks}});
   for (const std::string tasks :
        {"active_warship_task", "active_secret_order_task", "active_flower_sign_task"})
-    game.rules[tasks + "_award"] =
-        game.counting([&game, tasks](const Value& request, Value replies) {
+    game.handlers[tasks + "_award"] =
+        game.withAccounting([&game, tasks](const Value& request, Value replies) {
           return takeTasks(game, tasks + "_info", request, std::move(replies));
         });
   for (const Tiers& tiers : kTiers)
-    game.rules[tiers.award] = game.counting(
+    game.handlers[tiers.award] = game.withAccounting(
         [&](const Value&, Value replies) { return takeTiers(game, tiers, std::move(replies)); });
 }

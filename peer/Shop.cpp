@@ -21,13 +21,13 @@ int64_t levelFor(int64_t credits, int64_t level) {
 
 // Some goods bring twice as much when they are bought for the first time.
 bool isDoubled(const GameServer& game, const Value& shopId) {
-  const Value offers = game.answersTo("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
+  const Value offers = game.repliesFromFile("active_shop_info")["ACTIVE_SHOP_INFO_ACKC"];
   return offers["firstChargeDouble"].contains(shopId) && !game.facts["bought"].has(shopId.toText());
 }
 
 // The first of a day brings more, and each something besides.
 std::string packOfDay(const GameServer& game, int shopId) {
-  const Value packs = game.answersTo("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  const Value packs = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
   std::string goods;
   for (const Value& pack : packs["dayGift"]) {
     if (pack["shopId"] != shopId) continue;
@@ -70,7 +70,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
     fact = fact.toInt() + more.value.toInt();
   }
 
-  Counts& purse = game.purses[player];
+  Inventory& purse = game.inventories[player];
   Value notice{{"shopId", shopId}, {"moneyCent", price}, {"buyCount", 1}};
   Value totals = give(purse, won, &notice);
   if (game.mood().totals == Mood::Totals::Never) totals = Value::list();
@@ -103,7 +103,7 @@ Value sell(GameServer& game, int64_t player, int shopId) {
 }
 
 void addShop(GameServer& game) {
-  game.rules["game_shop_search"] = [&game](const Value& request, Value replies) {
+  game.handlers["game_shop_search"] = [&game](const Value& request, Value replies) {
     game.facts.set("cart", request["happyPurchase"]);
     const Value goods = shopGoods(request["shopId"]);
     Value& ways = replies.at("GAME_SHOP_SEARCH_ACKC").at("shops");
@@ -111,7 +111,7 @@ void addShop(GameServer& game) {
       ways.at(i).merge({{"name", goods["name"]}, {"price", goods["price"]}});
     return replies;
   };
-  game.rules["active_shop_info"] = [&game](const Value&, Value replies) {
+  game.handlers["active_shop_info"] = [&game](const Value&, Value replies) {
     Value& doubled = replies.at("ACTIVE_SHOP_INFO_ACKC").at("firstChargeDouble");
     Value left = Value::list();
     for (const Value& shopId : doubled)
@@ -119,7 +119,7 @@ void addShop(GameServer& game) {
     doubled = left;
     return replies;
   };
-  game.rules["charge_order_sigin"] = [&game](const Value& request, Value replies) {
+  game.handlers["charge_order_sigin"] = [&game](const Value& request, Value replies) {
     replies.merge(sell(game, game.player(), int(request["shopId"].toInt())));
     return replies;
   };

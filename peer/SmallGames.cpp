@@ -23,12 +23,13 @@ Value takeTask(GameServer&, const Value& request, Value replies) {
 
 // What the list of an activity's conditions says of the one that is met.
 Value takeCondition(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.answersTo("active_condition_seach_main"),
+  const Value known = game.repliesFromFile("active_condition_seach_main"),
               conditions = known["ACTIVE_CONDITION_MAIN_ACKC"]["activeConditionInfos"];
   for (const Value& condition : conditions)
     if (condition["id"] == request["order"])
       for (const Value& item : awardItems(condition["award"].toText()))
-        add(game.purses[game.player()], int(item["growId"].toInt()), item["value"].toInt());
+        addItem(game.inventories[game.player()], int(item["growId"].toInt()),
+                item["value"].toInt());
   return replies;
 }
 
@@ -43,7 +44,7 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
     for (const Field& card : row["cards"].fields()) {
       const int id = idOf(std::string(card.name));
       ids.push(id);
-      left.push(game.purses[game.player()][id] -= card.value.toInt());
+      left.push(game.inventories[game.player()][id] -= card.value.toInt());
     }
     for (const Field& item : row["reward"].fields()) {
       reply.at("growIds").push(idOf(std::string(item.name)));
@@ -58,7 +59,7 @@ Value exchangeCards(GameServer& game, const Value& request, Value replies) {
 // monster what its level lists.
 Value throwBalls(GameServer& game, const Value& request, Value replies) {
   Value& reply = replies.at("ACTIVE_DRIVE_MONSTER_THROW_CANNON_BALL_ACKC");
-  const Value known = game.answersTo("active_drive_monster_info"),
+  const Value known = game.repliesFromFile("active_drive_monster_info"),
               now = known["ACTIVE_DRIVE_MONSTER_INFO_ACKC"]["passLevelInfo"];
   const int64_t owned = now["cannonBall"].toInt(), level = now["curLevel"].toInt();
   const Value monster = now["levels"][level - 1];
@@ -69,7 +70,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
   const bool isPassed = hurt >= monster["monsterMaxHp"].toInt(),
              isLast = level == now["totalLevel"].toInt();
   Value& facts = game.facts.at("monster");
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   purse[idOf("Active_Shell")] -= balls;
   Value won;
   giveItems(purse, reply, won, (balls + each - 1) / each);
@@ -94,7 +95,7 @@ Value throwBalls(GameServer& game, const Value& request, Value replies) {
 Value drawStar(GameServer& game, const Value& request, Value replies) {
   constexpr int kLucky = 2, kLuckSeconds = 1800;
   const std::string group = request["groupId"].toText();
-  const Value known = game.answersTo("active_star_plate_info"),
+  const Value known = game.repliesFromFile("active_star_plate_info"),
               now = known["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
                          [request["groupId"].toInt() - 1];
   const int64_t used = now["alreadyLotteryCount"].toInt(), next = used % 6;
@@ -112,7 +113,7 @@ Value fire(GameServer& game, const Value& request, Value replies) {
   constexpr int kShot = 10, kSplendour = 20, kTooFew = 3;
   const int64_t shots = request["times"].toInt();
   const auto told = [&](const char* field) {
-    const Value known = game.answersTo("active_revelry_night_info");
+    const Value known = game.repliesFromFile("active_revelry_night_info");
     return known["ACTIVE_REVELRY_NIGHT_INFO_ACKC"][field].toInt();
   };
   if (told("hasFireworks") < kShot * shots) return refused(replies, kTooFew);
@@ -125,7 +126,7 @@ Value fire(GameServer& game, const Value& request, Value replies) {
 
 // An arena takes its points and gives its prizes.
 Value duel(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.answersTo("active_fight_fish_info"),
+  const Value known = game.repliesFromFile("active_fight_fish_info"),
               now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"],
               arena = now["houseInfo"][request["houseType"].toInt() - 1];
   const int64_t price = arena["point"].toInt(), owned = now["fishPoint"].toInt();
@@ -141,7 +142,7 @@ Value duel(GameServer& game, const Value& request, Value replies) {
 // The points buy something, or all of them gold.
 Value swapPoints(GameServer& game, const Value& request, Value replies) {
   constexpr int kAll = -1;
-  const Value known = game.answersTo("active_fight_fish_info"),
+  const Value known = game.repliesFromFile("active_fight_fish_info"),
               now = known["ACTIVE_FIGHT_FISH_INFO_ACKC"];
   const int64_t owned = now["fishPoint"].toInt(), id = request["exchangeId"].toInt();
   Value swap{{"cost", std::max<int64_t>(owned, 1)},
@@ -164,7 +165,7 @@ Value swapPoints(GameServer& game, const Value& request, Value replies) {
 // Always the third prize of the pack, and a share of the pool.
 Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   constexpr int kWon = 2;
-  const Value known = game.answersTo("active_privilege_bonus_pool_info"),
+  const Value known = game.repliesFromFile("active_privilege_bonus_pool_info"),
               now = known["ACTIVE_PRIVILEGE_BONUS_POOL_INFO_ACKC"];
   Value pack;
   for (const Value& one : now["shopInfo"])
@@ -175,9 +176,9 @@ Value drawFromPool(GameServer& game, const Value& request, Value replies) {
   const Value &share = reply["privilegeBonusPoolDivide"], &item = pack["lotteryItemIds"][kWon],
               &count = pack["lotteryItemNums"][kWon];
   const int64_t pool = now["activityAwardPool"].toInt() - share["divideGold"].toInt();
-  Counts& purse = game.purses[game.player()];
-  add(purse, int(item.toInt()), count.toInt());
-  add(purse, idOf("GOLD"), share["finalDivideGold"].toInt());
+  Inventory& purse = game.inventories[game.player()];
+  addItem(purse, int(item.toInt()), count.toInt());
+  addItem(purse, idOf("GOLD"), share["finalDivideGold"].toInt());
   spend(game, "poolDraws" + request["shopId"].toText(), 1);
   game.facts.set("bonusPool", pool);
   game.facts.at("poolPrizes").push({{"itemId", item}, {"itemNum", count}, {"time", wallMillis()}});
@@ -199,7 +200,8 @@ Value showOwnPool(GameServer&, const Value&, Value replies) {
 }
 
 Value takeOwnPool(GameServer& game, const Value& request, Value replies) {
-  const Value known = showOwnPool(game, request, game.answersTo("active_privilege_choose_info")),
+  const Value known =
+                  showOwnPool(game, request, game.repliesFromFile("active_privilege_choose_info")),
               now = known["ACTIVE_PRIVILEGE_CHOOSE_INFO_ACKC"];
   const int64_t left = now["extraGoldPool"].toInt() - now["receiveGold"].toInt();
   if (left <= 0) return {{"ACTIVE_PRIVILEGE_CHOOSE_AWARD_ACKC", {{"resultId", 5}}}};
@@ -233,7 +235,7 @@ Value showChoices(GameServer& game, const Value&, Value replies) {
   return replies;
 }
 Value choose(GameServer& game, const Value& request, Value) {
-  return showChoices(game, request, game.answersTo("active_optional_gift_info"));
+  return showChoices(game, request, game.repliesFromFile("active_optional_gift_info"));
 }
 
 // What a player takes by its number is the reward that the page lists under it.
@@ -279,7 +281,7 @@ Value rewardOf(const Value& rewards, const Value& number) {
 // Members may get twice as much.
 Value itemsFor(GameServer& game, const Value& reward) {
   const int64_t level = reward["awardDoubleVip"].toInt();
-  const bool isDoubled = level > 0 && game.purses[game.player()][idOf("VIP")] >= level;
+  const bool isDoubled = level > 0 && game.inventories[game.player()][idOf("VIP")] >= level;
   const bool isNamed = reward.has("awardGrowId");
   Value counts = Value::list();
   for (const Value& count : reward[isNamed ? "awardGrowValue" : "growValue"])
@@ -288,7 +290,7 @@ Value itemsFor(GameServer& game, const Value& reward) {
 }
 
 Value takeListed(GameServer& game, const Listed& what, const Value& request, Value replies) {
-  const Value known = game.answersTo(what.info), info = known.fields().front().value;
+  const Value known = game.repliesFromFile(what.info), info = known.fields().front().value;
   const size_t list = what.lists.size() > 1 ? size_t(request["awardType"].toInt()) - 1 : 0;
   if (const Value reward = rewardOf(info[what.lists.at(list)], numberOf(request)))
     replies.at(replies.fields().front().name).merge(itemsFor(game, reward));
@@ -297,7 +299,7 @@ Value takeListed(GameServer& game, const Listed& what, const Value& request, Val
 
 // A fund pays who has bought it, and each reward once.
 Value takeFromFund(GameServer& game, const Value& request, Value replies) {
-  const Value known = game.answersTo("active_happy_growth_fund"),
+  const Value known = game.repliesFromFile("active_happy_growth_fund"),
               reward = rewardOf(known["ACTIVE_HAPPY_GROWTH_FUND_ACKC"]["fundInfos"], request["id"]);
   const int refusal = !reward                                                ? 1
                       : !game.facts["bought"].has(reward["shopId"].toText()) ? 2
@@ -312,23 +314,24 @@ Value takeFromFund(GameServer& game, const Value& request, Value replies) {
 }  // namespace
 
 void addSmallGames(GameServer& game) {
-  addCounted(game, {{"task_receive_award", takeTask},
-                    {"active_condition_get", takeCondition},
-                    {"color_exchange", exchangeCards},
-                    {"game_rank_seach", showRanks},
-                    {"active_drive_monster_throw_cannon_ball", throwBalls},
-                    {"active_star_plate_lottery", drawStar},
-                    {"active_revelry_night_fire", fire},
-                    {"active_fight_fish_lottery", duel},
-                    {"active_fight_fish_exchange", swapPoints},
-                    {"active_privilege_bonus_pool_lottery", drawFromPool},
-                    {"active_privilege_choose_info", showOwnPool},
-                    {"active_privilege_choose_award", takeOwnPool},
-                    {"active_happy_growth_fund_award", takeFromFund},
-                    {"active_optional_gift_info", showChoices},
-                    {"active_optional_gift_choice", choose}});
+  addHandlers(game, {{"task_receive_award", takeTask},
+                     {"active_condition_get", takeCondition},
+                     {"color_exchange", exchangeCards},
+                     {"game_rank_seach", showRanks},
+                     {"active_drive_monster_throw_cannon_ball", throwBalls},
+                     {"active_star_plate_lottery", drawStar},
+                     {"active_revelry_night_fire", fire},
+                     {"active_fight_fish_lottery", duel},
+                     {"active_fight_fish_exchange", swapPoints},
+                     {"active_privilege_bonus_pool_lottery", drawFromPool},
+                     {"active_privilege_choose_info", showOwnPool},
+                     {"active_privilege_choose_award", takeOwnPool},
+                     {"active_happy_growth_fund_award", takeFromFund},
+                     {"active_optional_gift_info", showChoices},
+                     {"active_optional_gift_choice", choose}});
   for (const Listed& what : kListed)
-    game.rules[what.claim] = game.counting([&game, &what](const Value& asked, Value replies) {
-      return takeListed(game, what, asked, std::move(replies));
-    });
+    game.handlers[what.claim] =
+        game.withAccounting([&game, &what](const Value& asked, Value replies) {
+          return takeListed(game, what, asked, std::move(replies));
+        });
 }

@@ -55,7 +55,7 @@ const Swap kSwaps[] = {{"active_dragon_treasure_exchage", "active_dragon_treasur
                         "itemId", "limitTimes", "exchangeTimes", "lotTimes", inSigns, 3, 6}};
 
 Value toldBy(const GameServer& game, const char* info) {
-  const Value known = game.answersTo(info);
+  const Value known = game.repliesFromFile(info);
   return known.fields().front().value;
 }
 
@@ -94,7 +94,7 @@ void take(GameServer& game, const Swap& swap, const Value& offer, int64_t times,
   for (const Value& cost : swap.costs(offer))
     spend(game, cost["growId"].toText(), times * cost["value"].toInt());
   for (const Value& prize : prizesOf(offer))
-    give(game.purses[game.player()], itemText(prize["growId"], times * prize["value"].toInt()),
+    give(game.inventories[game.player()], itemText(prize["growId"], times * prize["value"].toInt()),
          &won);
   Value& taken = game.facts.at(swap.fact).at(offer[swap.id].toText());
   taken = taken.toInt() + times;
@@ -140,9 +140,10 @@ Value sellSigns(GameServer& game, const Value&, Value replies) {
 }  // namespace
 
 void addSwaps(GameServer& game) {
-  addCounted(game, {{"active_flower_sign_sell", sellSigns}});
+  addHandlers(game, {{"active_flower_sign_sell", sellSigns}});
   for (const Swap& swap : kSwaps)
-    game.rules[swap.request] = game.counting([&](const Value& asked, const Value& replies) {
-      return swapFor(game, swap, asked, replies);
-    });
+    game.handlers[swap.request] =
+        game.withAccounting([&](const Value& asked, const Value& replies) {
+          return swapFor(game, swap, asked, replies);
+        });
 }

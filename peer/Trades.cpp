@@ -28,7 +28,7 @@ Value buyGoods(GameServer& game, const Value& request, Value replies) {
 
 Value buyVipPack(GameServer& game, const Value& request, Value replies) {
   Value pack;
-  const Value shop = game.answersTo("vip_shop_info")["VIP_SHOP_INFO_ACKC"];
+  const Value shop = game.repliesFromFile("vip_shop_info")["VIP_SHOP_INFO_ACKC"];
   for (const Value& one : shop["diamondShopDatas"])
     if (one["id"] == request["id"]) pack = one;
   if (trade(game, idOf("DIAMOND"), pack["costDiamond"].toInt(),
@@ -39,7 +39,7 @@ Value buyVipPack(GameServer& game, const Value& request, Value replies) {
 
 Value changeName(GameServer& game, const Value& request, Value replies) {
   constexpr int kPrice = 20;
-  int64_t& diamonds = game.purses[game.player()][idOf("DIAMOND")];
+  int64_t& diamonds = game.inventories[game.player()][idOf("DIAMOND")];
   if (diamonds < kPrice)
     return Value{{"MODIFY_NICK_ACKC", {{"result", false}, {"msg", "钻石不足"}}}};
   diamonds -= kPrice;
@@ -49,7 +49,7 @@ Value changeName(GameServer& game, const Value& request, Value replies) {
 
 // The voyage: its wheel always stops at the second prize.
 Value sailing(GameServer& game, const char* list, const Value& number) {
-  const Value info = game.answersTo("sailing_info")["SAILING_INFO_ACKC"];
+  const Value info = game.repliesFromFile("sailing_info")["SAILING_INFO_ACKC"];
   return info[list][size_t(number.toInt() - 1)];
 }
 
@@ -71,7 +71,7 @@ Value buyFromSailing(GameServer& game, const Value& request, Value replies) {
 
 // The plate gives its prizes in their order, and each costs twice as much as the one before.
 Value openPlate(GameServer& game, const Value&, Value replies) {
-  const Value info = game.answersTo("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
+  const Value info = game.repliesFromFile("limit_time_buy_info")["LIMIT_TIME_BUY_INFO_ACKC"];
   const Value& prizes = info["awardPlateDatas"];
   size_t next = 0;
   while (next < prizes.size() && prizes[next]["alreadyLotteryAward"].toBool()) ++next;
@@ -90,7 +90,7 @@ Value openPlate(GameServer& game, const Value&, Value replies) {
               {"awardGrowValue", prize["itemNum"]},
               {"openAwardPlateNeedCost", after},
               {"growId", Value::list({crystals})},
-              {"growValue", Value::list({game.purses[game.player()][crystals]})}});
+              {"growValue", Value::list({game.inventories[game.player()][crystals]})}});
   return replies;
 }
 
@@ -105,7 +105,7 @@ Value shelvesAfter(int64_t times, const Value& things) {
 
 // Other things to put into a cart, so many times a day.
 Value changeShelves(GameServer& game, const Value&, Value replies) {
-  const Value known = game.answersTo("active_happy_purchase"),
+  const Value known = game.repliesFromFile("active_happy_purchase"),
               told = known["ACTIVE_HAPPY_PURCHASE_ACKC"];
   const int64_t times = told["updateShelfCount"].toInt();
   const int refusal = times >= told["updateShelfLimitCount"].toInt()                 ? 3
@@ -120,7 +120,7 @@ Value changeShelves(GameServer& game, const Value&, Value replies) {
 }
 
 Value showShelves(GameServer& game, const Value&, Value replies) {
-  const Value later = game.answersTo("active_happy_purchase_update_shelf"),
+  const Value later = game.repliesFromFile("active_happy_purchase_update_shelf"),
               &things = later["ACTIVE_HAPPY_PURCHASE_UPDATE_SHELF_ACKC"]["purchaseShelf"];
   if (const int64_t times = game.facts["today"]["shelves"].toInt())
     replies.at("ACTIVE_HAPPY_PURCHASE_ACKC").set("purchaseShelf", shelvesAfter(times, things));
@@ -130,7 +130,7 @@ Value showShelves(GameServer& game, const Value&, Value replies) {
 // A plate of stars can be drawn from again.
 Value resetPlate(GameServer& game, const Value& request, Value replies) {
   constexpr int kTooFew = 2;
-  const Value known = game.answersTo("active_star_plate_info"),
+  const Value known = game.repliesFromFile("active_star_plate_info"),
               plate = known["ACTIVE_STAR_PLATE_INFO_ACKC"]["starPlateGroupInfo"]
                            [request["groupId"].toInt() - 1];
   if (!pay(game, idOf("DIAMOND"), plate["resetDiamondCost"].toInt()))
@@ -147,13 +147,13 @@ std::string itemText(const Value& id, const Value& count) {
 
 void spend(GameServer& game, const std::string& what, int64_t count) {
   if (const int id = idOf(what))
-    game.purses[game.player()][id] -= count;
+    game.inventories[game.player()][id] -= count;
   else
     game.facts.set(what, game.facts[what].toInt() - count);
 }
 
 Value answerWith(const GameServer& game, const std::string& request, const Value& won) {
-  Value replies = game.answersTo(request);
+  Value replies = game.repliesFromFile(request);
   Value& reply = replies.at(replies.fields().front().name);
   for (const auto& [ids, counts] : {std::pair("awardItemIds", "awardItemNums"),
                                     {"awardGrowId", "awardGrowValue"},
@@ -171,7 +171,7 @@ Value refused(const Value& replies, int result) {
 }
 
 bool pay(GameServer& game, const Value& currency, int64_t price) {
-  int64_t& owned = game.purses[game.player()][int(currency.toInt())];
+  int64_t& owned = game.inventories[game.player()][int(currency.toInt())];
   if (owned < price) return false;
   owned -= price;
   return true;
@@ -184,25 +184,25 @@ bool trade(GameServer& game, const Value& currency, int64_t price, const std::st
     reply.merge(refusal);
     return false;
   }
-  give(game.purses[game.player()], goods, &reply);
+  give(game.inventories[game.player()], goods, &reply);
   return true;
 }
 
 Value shopGoods(const Value& shopId) { return lobbyRow("GameShop", "shopId", shopId); }
 
-Value give(Counts& purse, const std::string& items, Value* message) {
+Value give(Inventory& purse, const std::string& items, Value* message) {
   Value counts = Value::list();
   for (const std::string& item : split(items, ";")) {
     const auto parts = split(item, ",");
     const int id = int(toNumber(parts[0])), more = int(toNumber(parts.back()));
-    add(purse, id, more);
+    addItem(purse, id, more);
     if (message) tellMore(*message, id, more);
     counts.push({{"growId", id}, {"value", purse[id]}});
   }
   return counts;
 }
 
-void giveItems(Counts& purse, const Value& record, Value& message, int64_t times) {
+void giveItems(Inventory& purse, const Value& record, Value& message, int64_t times) {
   for (const Value& item : itemsOf(record))
     give(purse, itemText(item["growId"], times * item["value"].toInt()), &message);
 }
@@ -212,21 +212,22 @@ void countUp(Value& facts, const char* fact, const Value& id) {
   count = count.toInt() + 1;
 }
 
-void addCounted(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades) {
+void addHandlers(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades) {
   for (const auto& [request, trade] : trades)
-    game.rules[request] = game.counting([&game, trade = trade](const Value& asked, Value replies) {
-      return trade(game, asked, std::move(replies));
-    });
+    game.handlers[request] =
+        game.withAccounting([&game, trade = trade](const Value& asked, Value replies) {
+          return trade(game, asked, std::move(replies));
+        });
 }
 
 void addTrades(GameServer& game) {
-  addCounted(game, {{"game_shop_buy", buyGoods},
-                    {"vip_shop_diamond_buy", buyVipPack},
-                    {"modify_nick", changeName},
-                    {"active_happy_purchase", showShelves},
-                    {"active_happy_purchase_update_shelf", changeShelves},
-                    {"active_star_plate_diamond_reset", resetPlate},
-                    {"sailing_lottery_award", turnSailingWheel},
-                    {"sailing_exchange_award", buyFromSailing},
-                    {"limit_time_buy_award_plate_open", openPlate}});
+  addHandlers(game, {{"game_shop_buy", buyGoods},
+                     {"vip_shop_diamond_buy", buyVipPack},
+                     {"modify_nick", changeName},
+                     {"active_happy_purchase", showShelves},
+                     {"active_happy_purchase_update_shelf", changeShelves},
+                     {"active_star_plate_diamond_reset", resetPlate},
+                     {"sailing_lottery_award", turnSailingWheel},
+                     {"sailing_exchange_award", buyFromSailing},
+                     {"limit_time_buy_award_plate_open", openPlate}});
 }

@@ -10,15 +10,15 @@
 #include <utility>
 
 #include "engine/core/Value.h"
-#include "peer/Counts.h"
+#include "peer/Inventory.h"
 
 class GameServer;
 
 void addTrades(GameServer& game);
 
-// Adds rules by the names of their requests, each wrapped by GameServer::counting.
+// Adds handlers by the names of their requests, each wrapped by GameServer::withAccounting.
 using Trade = Value (*)(GameServer& game, const Value& request, Value replies);
-void addCounted(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades);
+void addHandlers(GameServer& game, std::initializer_list<std::pair<const char*, Trade>> trades);
 
 Value shopGoods(const Value& shopId);  // the row in the shop's table, or null
 
@@ -26,9 +26,9 @@ std::string itemText(const Value& id, const Value& count);  // "100001,5000"
 
 // Adds items such as "100001,5000;100010,10" to a player's purse. Also lists them in the message to
 // the player, if there is one. Returns the new counts.
-Value give(Counts& purse, const std::string& items, Value* message = nullptr);
+Value give(Inventory& purse, const std::string& items, Value* message = nullptr);
 // The same for the items of a record, multiplied by `times`.
-void giveItems(Counts& purse, const Value& record, Value& message, int64_t times = 1);
+void giveItems(Inventory& purse, const Value& record, Value& message, int64_t times = 1);
 
 // Subtracts `count` from an item ("GOLD" or "1001630") or from a fact. Check first that the player
 // has enough.

@@ -42,7 +42,7 @@ Value compose(GameServer& game, const Value& request, Value replies) {
 // The next level of the wings, for feather stones; splinters stand for those that are missing.
 Value upgradeWings(GameServer& game, const Value&, Value replies) {
   constexpr int kSplinters = 20;
-  Counts& purse = game.purses[game.player()];
+  Inventory& purse = game.inventories[game.player()];
   int64_t &level = purse[idOf("WING_LV_ID")], &stones = purse[idOf("FEATHER_STONE_ID")],
           &splinters = purse[idOf("FEATHER_STONE_DEBRIS_ID")];
   const Value levels = roomTable("wing-levels");
@@ -80,7 +80,8 @@ Value openBag(GameServer& game, const Value& request, Value replies) {
   const Value choices = files().readJson(game.folder + "/choices.json");
   for (const Field& bag : choices.fields())
     for (const Field& one : bag.value.fields())
-      if (request["bagId"] == game.filled(bag.name) && request["propId"] == game.filled(one.name))
+      if (request["bagId"] == game.fillPlaceholders(bag.name) &&
+          request["propId"] == game.fillPlaceholders(one.name))
         each = one.value.toInt();
   trade(game, request["bagId"], bags, itemText(request["propId"], bags * each), replies,
         {{"result", 2}});
@@ -88,7 +89,7 @@ Value openBag(GameServer& game, const Value& request, Value replies) {
 }
 
 // What is missing of the one is paid with the other, so many for each.
-bool pay(Counts& purse, int64_t price, const char* item, const char* other, int64_t each) {
+bool pay(Inventory& purse, int64_t price, const char* item, const char* other, int64_t each) {
   int64_t &first = purse[idOf(item)], &second = purse[idOf(other)];
   const int64_t missing = std::max<int64_t>(price - first, 0) * each;
   if (second < missing) return false;
@@ -99,7 +100,7 @@ bool pay(Counts& purse, int64_t price, const char* item, const char* other, int6
 
 }  // namespace
 
-Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
+Value unlockCannon(Inventory& purse, const Value& request, int64_t most) {
   constexpr int64_t kFragments = 20;
   const int64_t before = purse[idOf("KVOR_GUN_LV")], wish = request["cannonLv"].toInt();
   int64_t level = before, stars = 0, stones = 0, gold = 0;
@@ -139,15 +140,15 @@ Value unlockCannon(Counts& purse, const Value& request, int64_t most) {
 }
 
 void addWorkshop(GameServer& game) {
-  addCounted(game, {{"fish_torpedo_compose", compose},
-                    {"fish_wing_upgrade", upgradeWings},
-                    {"packbag_prop_exchange", takeApart},
-                    {"gift_bag_choice", openBag}});
-  const auto unlock = game.counting([&game](const Value& request, const Value&) {
-    return unlockCannon(game.purses[game.player()], request);
+  addHandlers(game, {{"fish_torpedo_compose", compose},
+                     {"fish_wing_upgrade", upgradeWings},
+                     {"packbag_prop_exchange", takeApart},
+                     {"gift_bag_choice", openBag}});
+  const auto unlock = game.withAccounting([&game](const Value& request, const Value&) {
+    return unlockCannon(game.inventories[game.player()], request);
   });
-  game.rules["fish_cannon_upgrade"] = [unlock, inRoom = game.rules["fish_cannon_upgrade"]](
-                                          const Value& request, const Value& none) {
+  game.handlers["fish_cannon_upgrade"] = [unlock, inRoom = game.handlers["fish_cannon_upgrade"]](
+                                             const Value& request, const Value& none) {
     const Value told = inRoom(request, none);
     return told.isNull() ? unlock(request, none) : told;
   };

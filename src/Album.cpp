@@ -13,7 +13,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
-#include "src/Arguments.h"
+#include "src/SampleArguments.h"
 
 namespace {
 

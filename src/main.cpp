@@ -17,7 +17,7 @@
 #include "host/DesktopHost.h"
 #include "module/App.h"
 #include "module/config/Paths.h"
-#include "src/StandIns.h"
+#include "src/BuiltInServers.h"
 #include "src/Steps.h"
 #include "src/Trouble.h"
 
@@ -75,7 +75,7 @@ struct Flags {
   }
 };
 
-int play(const std::string& file, const std::string& server, StandIns* servers) {
+int play(const std::string& file, const std::string& server, BuiltInServers* servers) {
   std::string path, text = servers ? kFirstVisit : "wait 3\npicture start.png";
   if (!file.empty()) {
     path = std::filesystem::absolute(file);
@@ -106,12 +106,12 @@ int run(const Flags& flags) {
   const Value settings = files().readJson("config/config.json");
   // What is installed is the package; no update changes that.
   DesktopHost host(files().readJson(paths().module + "config/config.json"));
-  std::unique_ptr<StandIns> servers;
+  std::unique_ptr<BuiltInServers> servers;
   // A walk never meets a deployment's own servers by itself: it buys and claims.
   const bool isWalk = flags.offScreen || flags.inWindow;
   if (flags.server.empty() && (isWalk || settings["CONFIG_SERVER"]["host"].toText().empty())) {
     if (flags.offScreen) setWallMillis(kQuietHour);
-    servers = std::make_unique<StandIns>();
+    servers = std::make_unique<BuiltInServers>();
   }
   const std::string server = servers ? servers->address() : flags.server;
   const App app(server, servers ? servers->updateKey() : "");

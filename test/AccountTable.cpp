@@ -1,9 +1,10 @@
-// Who the player is, what he owns and wears, and how he comes in; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// Who the player is, what he owns and wears, and how he comes in; ScenarioTest.h tells of the
+// columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // Ways in
     {.at = "lobby",
      .steps = {"btn_more", "btn_set", "Button_switch", "Button_vq", "Button_forget",
@@ -105,6 +106,6 @@ const SeenRow kRows[] = {
      .seen = {"Text_text 是否分解3个绿龙信物，可获得150万金币"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Account, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Account, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

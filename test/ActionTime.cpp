@@ -2,11 +2,11 @@
 #include <cmath>
 
 #include "engine/action/Actions.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class ActionTime : public SceneStage {
+class ActionTime : public SceneFixture {
  protected:
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 
@@ -41,29 +41,29 @@ TEST_F(ActionTime, AWaitOfNothingTakesAFrame) {
   node->runAction(sequence(wait(0), say("first"), wait(0), say("second"),
                            sequence(wait(0), say("third")), say("at once")));
   step();
-  EXPECT_EQ(heard(), "first ");
+  EXPECT_EQ(takeLog(), "first ");
   step();
-  EXPECT_EQ(heard(), "second ");
+  EXPECT_EQ(takeLog(), "second ");
   step();
-  EXPECT_EQ(heard(), "third at once ");
+  EXPECT_EQ(takeLog(), "third at once ");
 
   // However it is written, a loop without length goes round once a frame.
   for (const auto& loop : {say("x"), sequence(say("x"), wait(0)), sequence(wait(0), say("x")),
                            sequence(moveBy(0, {}), say("x")), spawn(say("x"), wait(0))}) {
     node->runAction(repeatForever(loop));
     step(3);
-    EXPECT_EQ(heard(), "x x x ");
+    EXPECT_EQ(takeLog(), "x x x ");
     node->stopAllActions();
   }
   EXPECT_EQ(frames(sequence(repeat(say("x"), 0), sequence(std::vector<Ref<Action>>{})), 0.1), 1);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 }
 
 TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
   const auto never = [this] { return say("never"); };
   node->runAction(sequence(say("stop"), call([&] { node->stopAllActions(); }), never()));
   step(2);
-  EXPECT_EQ(heard(), "stop ");
+  EXPECT_EQ(takeLog(), "stop ");
 
   int rounds = 0;
   Ref<Action> again;
@@ -73,13 +73,13 @@ TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
                    say("end"));
   node->runAction(again);
   step(5);
-  EXPECT_EQ(heard(), "again again again end ");
+  EXPECT_EQ(takeLog(), "again again again end ");
   again = nullptr;
 
   // What follows an error still comes.
   node->runAction(sequence(call([] { throw ProgramError("oops"); }), say("on")));
   step();
-  EXPECT_EQ(heard(), "on ");
+  EXPECT_EQ(takeLog(), "on ");
   EXPECT_NE(takeErrors().find("oops"), std::string::npos);
 
   // Taken away with its actions kept, it goes on behind the removal when it is back.
@@ -88,13 +88,13 @@ TEST_F(ActionTime, CallbacksMayChangeWhatCallsThem) {
   EXPECT_EQ(node->getParent(), nullptr);
   scene->addChild(node);
   step();
-  EXPECT_EQ(heard(), "back ");
+  EXPECT_EQ(takeLog(), "back ");
 
   // The last reference goes inside the call.
   node->runAction(spawn(sequence(say("gone"), removeSelf(), never()), sequence(wait(0), never())));
   node = nullptr;
   step(2);
-  EXPECT_EQ(heard(), "gone ");
+  EXPECT_EQ(takeLog(), "gone ");
 }
 
 }  // namespace

@@ -3,11 +3,11 @@
 
 #include "engine/action/Actions.h"
 #include "engine/ui/Widgets.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class ActionWays : public SceneStage {
+class ActionWays : public SceneFixture {
  protected:
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 };

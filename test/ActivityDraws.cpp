@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "module/game/def/Grow.h"
-#include "test/ActivityStage.h"
+#include "test/ActivityFixture.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ const Draw kDraws[] = {
 
 void PrintTo(const Draw& draw, std::ostream* out) { *out << "type " << draw.type; }
 
-class ActivityDraws : public ActivityStage, public testing::WithParamInterface<Draw> {
+class ActivityDraws : public ActivityFixture, public testing::WithParamInterface<Draw> {
  protected:
   static void collect(const Node& node, std::vector<const Node*>& lights) {
     if (node.getName() == "Image_flash") lights.push_back(&node);
@@ -50,7 +50,7 @@ class ActivityDraws : public ActivityStage, public testing::WithParamInterface<D
 
 TEST_P(ActivityDraws, StopWhereTheServerSays) {
   const Draw& draw = GetParam();
-  peer->game.rules[draw.request] = [&](const Value&, Value replies) {
+  peer->game.handlers[draw.request] = [&](const Value&, Value replies) {
     Value won = Value::list();
     for (const int prize : draw.won) won.push(prize);
     Value& reply = replies.at(replies.fields().front().name);
@@ -59,9 +59,9 @@ TEST_P(ActivityDraws, StopWhereTheServerSays) {
   };
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({entry(draw.type)})));
   press(draw.button);
-  ASSERT_TRUE(until([&] { return asked(draw.request) == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return asked(draw.request) == 1; }));
   const double start = steadySeconds();
-  ASSERT_TRUE(until([] { return isTold(); }, 20));
+  ASSERT_TRUE(waitUntil([] { return isTold(); }, 20));
   const double laps = (steadySeconds() - start - draw.rest) / draw.lap;
   EXPECT_NEAR(laps, draw.stops.empty() ? 0 : std::clamp(std::round(laps), 2., 3.), 0.2);
   EXPECT_EQ(lit(), draw.stops);
@@ -82,33 +82,33 @@ TEST_F(ActivityDraws, AreToldThoughThePageHasGone) {
     peer->game.setLag(0.5, 0.5);
     ASSERT_TRUE(open(kActivities, Value::list({running(type)})));
     press(button);
-    pass(after);
+    runFor(after);
     EXPECT_FALSE(isTold());
     hall().removeView("ActivityView");
-    EXPECT_TRUE(until([] { return isTold(); }, 1));
-    pass(2);
+    EXPECT_TRUE(waitUntil([] { return isTold(); }, 1));
+    runFor(2);
     press("But_ok");
-    pass(15);
+    runFor(15);
     EXPECT_FALSE(isTold()) << "once";
   }
 }
 
 // Ten draws take a while to look at. Nobody has to, but nobody draws again meanwhile either.
 TEST_F(ActivityDraws, CanBeLeftEarly) {
-  peer->game.rules["active_diamond_lottery"] = [](const Value&, Value replies) {
+  peer->game.handlers["active_diamond_lottery"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
         .set("lotteryIds", Value::list({1, 2, 3, 4, 5, 6, 7, 8, 9, 10}));
     return replies;
   };
   ASSERT_TRUE(open(kActivities, Value::list({entry(29)})));
   press("Button_get#2");
-  pass(8);
+  runFor(8);
   press("Button_get");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("active_diamond_lottery"), 1);
   EXPECT_FALSE(isTold());
   press("ActivityView/Button_close");
-  EXPECT_TRUE(until([] { return isTold(); }, 1));
+  EXPECT_TRUE(waitUntil([] { return isTold(); }, 1));
 }
 
 // Nor does a server that has no word for 0 say so.
@@ -136,27 +136,27 @@ TEST_F(ActivityDraws, TheLastOneLeavesNone) {
   for (const auto& row : kLast) {
     SCOPED_TRACE(row.draw);
     int left = row.last;
-    peer->game.rules[row.info] = [&](const Value&, Value replies) {
+    peer->game.handlers[row.info] = [&](const Value&, Value replies) {
       replies.at(replies.fields().front().name).set(row.left, left);
       return replies;
     };
-    peer->game.rules[row.draw] = [&](const Value&, Value replies) {
+    peer->game.handlers[row.draw] = [&](const Value&, Value replies) {
       left = 0;
       replies.at(replies.fields().front().name).erase(row.left);
       return replies;
     };
     ASSERT_TRUE(open(centreOf(row.type), Value::list({running(row.type)})));
     press(row.button);
-    EXPECT_TRUE(sees(row.node, row.text, 20));
+    EXPECT_TRUE(waitForNode(row.node, row.text, 20));
     closeAll();
-    if (until([] { return isTold(); }, 1)) press("But_ok");
+    if (waitUntil([] { return isTold(); }, 1)) press("But_ok");
   }
 }
 
 // Ten draws cost 90 diamonds and win 20, whenever the server says what is left.
 TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
-  peer->game.rules["active_diamond_lottery"] =
-      peer->game.counting([this](const Value&, Value replies) {
+  peer->game.handlers["active_diamond_lottery"] =
+      peer->game.withAccounting([this](const Value&, Value replies) {
         purse()[Grow::DIAMOND] += 20 - 90;
         replies.at("ACTIVE_DIAMOND_LOTTERY_ACKC")
             .merge({{"awardItemIds", Value::list({Grow::DIAMOND})},
@@ -171,27 +171,27 @@ TEST_F(ActivityDraws, APrizeMayBeOfThePricesKind) {
     peer->game.setMood(mood);
     const int64_t before = data().player.grow(Grow::DIAMOND);
     press("Button_get#2");
-    ASSERT_TRUE(until([] { return isTold(); }, 20)) << mood;
+    ASSERT_TRUE(waitUntil([] { return isTold(); }, 20)) << mood;
     EXPECT_EQ(data().player.grow(Grow::DIAMOND), before - 90 + 20) << mood;
-    pass(2);
+    runFor(2);
     press("But_ok");
-    pass(2);
+    runFor(2);
   }
 }
 
 // What is refused costs nothing and leaves the page as it was.
 TEST_F(ActivityDraws, CanBeRefused) {
-  peer->game.rules["active_divination_star"] = [this](const Value&, const Value&) -> Value {
+  peer->game.handlers["active_divination_star"] = [this](const Value&, const Value&) -> Value {
     peer->game.facts = Value::record();
     return {{"ACTIVE_DIVINATION_STAR_ACKC", {{"resultId", 3}}}};
   };
   ASSERT_TRUE(open(kActivities, Value::list({entry(35)})));
   press("Image_ball");
-  EXPECT_TRUE(says("次数不足"));
-  EXPECT_TRUE(sees("Image_ball", "1次"));
-  pass(3);
+  EXPECT_TRUE(waitForTip("次数不足"));
+  EXPECT_TRUE(waitForNode("Image_ball", "1次"));
+  runFor(3);
   press("Image_ball");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("active_divination_star"), 2);
 }
 

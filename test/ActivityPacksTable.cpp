@@ -1,9 +1,10 @@
-// Pages of activities that sell packs, and those for newcomers; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// Pages of activities that sell packs, and those for newcomers; ScenarioTest.h tells of the
+// columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // 0, 10, 24, 27, 36, 61: notices. A tap leads where the server says, and one is told as read
     {.at = "showActivity",
      .given = R"({"facts": {"firstCharge": 101}, "activity_info": {"activityInfo": [
@@ -256,6 +257,6 @@ const SeenRow kRows[] = {
     {.at = "activity 21", .seen = {"Button_refresh 20"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(ActivityPacks, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(ActivityPacks, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

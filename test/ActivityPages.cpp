@@ -8,18 +8,18 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/views/activities/TierPage.h"
-#include "test/ActivityStage.h"
+#include "test/ActivityFixture.h"
 #include "test/Approved.h"
 
 namespace {
 
-using ActivityPages = ActivityStage;
+using ActivityPages = ActivityFixture;
 
-class EveryActivity : public ActivityStage, public testing::WithParamInterface<int> {
+class EveryActivity : public ActivityFixture, public testing::WithParamInterface<int> {
  protected:
   void SetUp() override {
     frame = 0.1;
-    ActivityStage::SetUp();
+    ActivityFixture::SetUp();
   }
 };
 
@@ -28,7 +28,7 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   peer->game.setMood("totals-never");
   const int type = GetParam();
   Approved approved(peer->game);
-  Everything things(
+  ButtonWalker things(
       [&] {
         closeAll();
         open(centreOf(type), Value::list({entry(type)}));
@@ -40,11 +40,11 @@ TEST_P(EveryActivity, OpensAndAnswersEveryButton) {
   while (things.next()) {
     approved.pressing();
     if (!things.press()) continue;
-    pass(0.3);
+    runFor(0.3);
     things.press();
-    pass(0.3);
-    until([] { return !findVisible("Panel_wait"); });  // a show
-    pass(0.2);                                         // what was bought is asked for
+    runFor(0.3);
+    waitUntil([] { return !findVisible("Panel_wait"); });  // a show
+    runFor(0.2);                                           // what was bought is asked for
     EXPECT_EQ(takeErrors(), "") << things.name();
     for (const auto& [growId, count] : purse()) {
       const bool isToken = !data().csv.getItem(growId)["res"];  // which only the page counts
@@ -86,12 +86,12 @@ const Server kServers[] = {{"Terse", "no-zeros totals-first rich slow", nullptr}
                            {"WithZeros", "", withZeros},
                            {"WithUnevenLists", "", withUnevenLists}};
 
-class EveryServer : public ActivityStage, public testing::WithParamInterface<Server> {
+class EveryServer : public ActivityFixture, public testing::WithParamInterface<Server> {
  protected:
   void spoil(Value (*spoil)(const Value&)) {
     for (const auto& file : std::filesystem::directory_iterator(peer->game.folder + "/answers"))
       if (const std::string request = file.path().stem(); request.starts_with("active_"))
-        peer->game.rules[request] = [spoil](const Value&, const Value& replies) {
+        peer->game.handlers[request] = [spoil](const Value&, const Value& replies) {
           Value spoilt;
           for (const Field& reply : replies.fields()) spoilt.set(reply.name, spoil(reply.value));
           return spoilt;
@@ -104,11 +104,11 @@ class EveryServer : public ActivityStage, public testing::WithParamInterface<Ser
     Node& page = *findVisible("Panel_page");
     for (size_t nth = 0; nth < tappable(page).size(); ++nth) {
       tap(*tappable(page)[nth]);
-      pass(0.3);
+      runFor(0.3);
       if (hall().getView(centreOf(type).view) != centre) break;
     }
     frame = 0.25;  // draws and shows come to their end
-    pass(12);
+    runFor(12);
     frame = 0.1;
     EXPECT_EQ(takeErrors(), "");
     closeAll();
@@ -129,7 +129,7 @@ TEST_F(ActivityPages, HaveRoomForFullPacks) {
   peer->game.setMood("rich");
   for (const int type : activityTypes()) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-    pass(1);
+    runFor(1);
     EXPECT_EQ(takeErrors(), "") << type;
     closeAll();
   }
@@ -143,7 +143,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, EveryServer, testing::ValuesIn(kServers),
 TEST_F(ActivityPages, TypesWithoutAPageDoNoHarm) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(13), entry(1, 8)})));
   press("Button_item#2");
-  EXPECT_TRUE(sees("Value_list"));
+  EXPECT_TRUE(waitForNode("Value_list"));
   press("Button_item");
   EXPECT_EQ(takeErrors(), "");
 }
@@ -154,7 +154,7 @@ TEST_F(ActivityPages, ReplyBelongsToItsEntry) {
   peer->game.setLag(0.5, 0.5);
   press("Button_item#2");
   press("Button_item#3");
-  EXPECT_TRUE(sees("CZJJ/Text_des", "达到10炮倍"));
+  EXPECT_TRUE(waitForNode("CZJJ/Text_des", "达到10炮倍"));
   EXPECT_FALSE(findVisible("DDJJ"));
 }
 
@@ -165,8 +165,8 @@ TEST_F(ActivityPages, TwoOfOneTypeAreToldApart) {
   press("Button_item#3");
   push("ACTIVE_CONDITION_MAIN_ACKC", {{"id", 7}, {"activeConditionInfos", Value::list()}});
   EXPECT_FALSE(findVisible("Value_list"));
-  pass(1.5);
-  EXPECT_TRUE(sees("Value_list/Text_des", "充值 6/6"));
+  runFor(1.5);
+  EXPECT_TRUE(waitForNode("Value_list/Text_des", "充值 6/6"));
 }
 
 TEST_F(ActivityPages, RedDotsFollowWhatCanBeTaken) {
@@ -192,14 +192,14 @@ TEST_F(ActivityPages, RedDotsLeaveTheTapAlone) {
   director().touchDown(0, pixel);
   data().activeData.setRedPoint(entry(1), true);
   director().touchUp(0, pixel);
-  EXPECT_TRUE(sees("Value_list"));
+  EXPECT_TRUE(waitForNode("Value_list"));
 }
 
 // The server may be ahead of this client. Nothing of the page before can be bought there.
 TEST_F(ActivityPages, AnUnknownOneIsEmpty) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(199)})));
   press("Button_item#2");
-  EXPECT_TRUE(sees("Text_empty", "暂无内容"));
+  EXPECT_TRUE(waitForNode("Text_empty", "暂无内容"));
   EXPECT_TRUE(findVisible("Panel_page")->getChildren().empty());
 }
 
@@ -208,32 +208,32 @@ TEST_F(ActivityPages, ShowsHoldTheWindow) {
   auto* centre =
       dynamic_cast<ActivityCentre*>(open(kActivities, Value::list({entry(1), entry(14)})));
   ASSERT_TRUE(centre);
-  centre->hold(1);
-  pass(0.5);
-  centre->hold(2);
-  pass(1);
+  centre->blockTaps(1);
+  runFor(0.5);
+  centre->blockTaps(2);
+  runFor(1);
   press("Button_item#2");
-  EXPECT_TRUE(says("点击太快了！"));
+  EXPECT_TRUE(waitForTip("点击太快了！"));
   EXPECT_TRUE(findVisible("Value_list"));
-  pass(1.2);
+  runFor(1.2);
   press("Button_item#2");
-  EXPECT_TRUE(sees("Panel_packs"));
+  EXPECT_TRUE(waitForNode("Panel_packs"));
 }
 
 // What has been bought is asked for again, though the last reply is still fresh.
 TEST_F(ActivityPages, PurchaseAsksAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(14), entry(1)})));
   press("Button_item#2");
-  pass(0.3);
+  runFor(0.3);
   press("Button_item");
-  pass(0.3);
+  runFor(0.3);
   EXPECT_EQ(asked("active_discount_gift"), 1) << "opened again within 15 s";
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   EXPECT_EQ(asked("active_discount_gift"), 2);
   press("Button_item#2");
   push("CHARGE_NOTIFY_ACKC", {{"shopId", 8003}, {"buyCount", 1}});
   press("Button_item");
-  pass(0.3);
+  runFor(0.3);
   EXPECT_EQ(asked("active_discount_gift"), 3) << "or it would be sold a second time";
 }
 
@@ -241,10 +241,10 @@ TEST_F(ActivityPages, PurchaseAsksAgain) {
 TEST_F(ActivityPages, DrawsAskAgain) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
   press("Button_start");
-  pass(0.3);
+  runFor(0.3);
   closeAll();
   ASSERT_TRUE(open(kActivities, Value::list({entry(11)})));
-  EXPECT_TRUE(sees("Text_lastTimes", "11"));
+  EXPECT_TRUE(waitForNode("Text_lastTimes", "11"));
 }
 
 // The list was asked for before the notice was read.
@@ -260,14 +260,14 @@ TEST_F(ActivityPages, AReadNoticeIsNoNews) {
 // A server that goes on naming the old end is not asked each second.
 TEST_F(ActivityPages, AnEndIsAskedForOnce) {
   const int64_t end = VQTimeUtil::getCurrentServerTime() + 3000;
-  peer->game.rules["active_novice_task_info"] = [=](const Value&, Value replies) {
+  peer->game.handlers["active_novice_task_info"] = [=](const Value&, Value replies) {
     replies.at("ACTIVE_NOVICE_TASK_INFO_ACKC").merge({{"activeEndTime", end}});
     return replies;
   };
   ASSERT_TRUE(open(kNewcomers, Value::list({entry(209)})));
-  pass(8);
+  runFor(8);
   EXPECT_EQ(asked("active_novice_task_info"), 2);
-  EXPECT_TRUE(sees("RWTZ/Text_activeTime", "剩余时间：已结束"));
+  EXPECT_TRUE(waitForNode("RWTZ/Text_activeTime", "剩余时间：已结束"));
 }
 
 // The activity centre brings the limited-time shop anywhere; a newcomer's room stays free of it.
@@ -298,13 +298,13 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
         {44, "Button_all", "active_flower_relation_award"},
         {207, "Button_sign#3", "active_novice_sign_award"}}) {
     ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
-    ASSERT_TRUE(sees(button));
+    ASSERT_TRUE(waitForNode(button));
     const Node* pressed = findVisible(button);
     peer->game.setLag(1, 1);
     tap(*pressed);
-    pass(0.2);
+    runFor(0.2);
     tap(*pressed);
-    pass(2.5);
+    runFor(2.5);
     EXPECT_EQ(asked(claim), 1) << claim;
     peer->game.setLag(0, 0);
     press("But_ok");
@@ -316,7 +316,7 @@ TEST_F(ActivityPages, ClaimsGoOutOnce) {
 // closes meanwhile, and once.
 TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
   const auto isAwarded = [] { return hall().getView("CurrentAwardView") != nullptr; };
-  const Counts own = purse();
+  const Inventory own = purse();
   for (const auto& [type, button, counted, before, after] :
        {std::tuple(11, "Button_start", "Text_lastTimes", "12", "11"),
         {22, "Panel_egg1/Button_one", "Text_hammers", "25", "24"},
@@ -329,20 +329,20 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
       purse() = own;
       ASSERT_TRUE(open(centreOf(type), Value::list({entry(type)})));
       if (!closes) {
-        EXPECT_TRUE(sees(counted, before));
+        EXPECT_TRUE(waitForNode(counted, before));
       }
       press(button);
-      pass(1);
+      runFor(1);
       EXPECT_FALSE(isAwarded()) << "the show goes on";
       if (closes) closeAll();
-      for (int i = 0; i < 20 && !isAwarded(); ++i) pass(0.5);
+      for (int i = 0; i < 20 && !isAwarded(); ++i) runFor(0.5);
       ASSERT_TRUE(isAwarded());
-      pass(1.2);
+      runFor(1.2);
       press("But_ok");
-      pass(0.3);
+      runFor(0.3);
       EXPECT_FALSE(isAwarded());
       if (!closes) {
-        EXPECT_TRUE(sees(counted, after));
+        EXPECT_TRUE(waitForNode(counted, after));
       }
       EXPECT_EQ(takeErrors(), "");
       closeAll();
@@ -351,7 +351,7 @@ TEST_F(ActivityPages, DrawsRevealWhatWasWon) {
 
 // An egg with nothing in it: what the player has by now is no prize.
 TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
-  peer->game.rules["active_egg_info"] = [](const Value&, Value replies) {
+  peer->game.handlers["active_egg_info"] = [](const Value&, Value replies) {
     replies.at("ACTIVE_EGG_INFO_ACKC").set("growId", Value::list({1001621}));
     return replies;
   };
@@ -359,8 +359,8 @@ TEST_F(ActivityPages, WhatIsOwnedIsNotWon) {
          {{"growId", Value::list({1001622})}, {"growValue", Value::list({7})}});
   ASSERT_TRUE(open(kActivities, Value::list({entry(22)})));
   press("Panel_egg1/Button_one");
-  EXPECT_TRUE(sees("Panel_own/Text_count#2", "x7")) << "the first of its colour";
-  pass(1);
+  EXPECT_TRUE(waitForNode("Panel_own/Text_count#2", "x7")) << "the first of its colour";
+  runFor(1);
   EXPECT_FALSE(hall().getView("CurrentAwardView"));
 }
 
@@ -369,10 +369,10 @@ TEST_F(ActivityPages, ThrowIsToldThoughThePageHasGone) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(52)})));
   press("Text_throw10");
   press("Button_boom");
-  pass(1);
+  runFor(1);
   EXPECT_FALSE(findVisible("Text_content"));
   press("ActivityView/Button_close");
-  EXPECT_TRUE(sees("GetAward/Text_content", "*关卡3:海湾兽王*造成伤害3600*"));
+  EXPECT_TRUE(waitForNode("GetAward/Text_content", "*关卡3:海湾兽王*造成伤害3600*"));
   EXPECT_EQ(takeErrors(), "");
 }
 
@@ -381,7 +381,7 @@ TEST_F(ActivityPages, ARebateIsToldThoughThePageHasGone) {
   peer->game.setLag(1, 1);
   press("Button_receive");
   hall().getView("ActivityView")->removeSelf();  // before the reply
-  EXPECT_TRUE(sees("CurrentAwardView/Text_count", "x60000"));
+  EXPECT_TRUE(waitForNode("CurrentAwardView/Text_count", "x60000"));
 }
 
 // A day begins while he is asked, and the activity is over: there is nothing left to choose for.
@@ -393,7 +393,7 @@ TEST_F(ActivityPages, AChoiceGoesWithItsPage) {
     press(extra);
     listed_ = Value::list();
     push("UPDATE_INFO_ACKC", {{"newDay", true}});
-    pass(0.5);
+    runFor(0.5);
     press("Button_sure");
     EXPECT_EQ(peer->game.asked[choice], 0);
     EXPECT_EQ(takeErrors(), "");
@@ -405,12 +405,12 @@ TEST_F(ActivityPages, AQuestionGoesWithItsPage) {
   ASSERT_TRUE(open(kActivities, Value::list({entry(28)})));
   press("Button_open");
   press("Button_dhAll");
-  EXPECT_TRUE(says("是否将所有签兑换"));
+  EXPECT_TRUE(waitForTip("是否将所有签兑换"));
   listed_ = Value::list();
   push("UPDATE_INFO_ACKC", {{"newDay", true}});
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(findVisible("Button_sure"));
-  EXPECT_TRUE(sees("Text_empty", "暂无活动"));
+  EXPECT_TRUE(waitForNode("Text_empty", "暂无活动"));
 }
 
 // The bar is in the middle of a column just when its threshold is reached.
@@ -425,7 +425,7 @@ TEST(Tiers, BarPassesEachThreshold) {
 TEST_F(ActivityPages, BoardsNamePlayersAsTheServerWants) {
   data().switches.updateStateByKey("rankPlayerNickShow", false);
   ASSERT_TRUE(open(kActivities, Value::list({entry(49)})));
-  EXPECT_TRUE(sees("Panel_rank/Text_name", "880100"));
+  EXPECT_TRUE(waitForNode("Panel_rank/Text_name", "880100"));
 }
 
 TEST_F(ActivityPages, EachBoardBeginsWithTheFirst) {

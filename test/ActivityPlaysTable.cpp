@@ -1,9 +1,9 @@
-// Pages of activities on which the player draws or plays; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// Pages of activities on which the player draws or plays; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // 3: a board of ten
     {.at = "activity 3",
      .steps = {"Button_start", "Button_close"},
@@ -307,6 +307,6 @@ const SeenRow kRows[] = {
      .seen = {"Image_tip", "!Text_cn_tip", "Text_cn_4 4倍"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(ActivityPlays, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(ActivityPlays, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -1,9 +1,9 @@
-// Pages of activities with tasks, steps and boards; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// Pages of activities with tasks, steps and boards; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // 1: steps of what was charged; the reply doesn't say what they bring
     {.at = "activity 1",
      .given = R"({"active_condition_seach_main": {"conditionData": {"count": 31, "awards": [
@@ -293,6 +293,6 @@ const SeenRow kRows[] = {
      .news = true},
 };
 
-INSTANTIATE_TEST_SUITE_P(ActivityTasks, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(ActivityTasks, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/file/Json.h"
 #include "module/game/def/Grow.h"
-#include "test/ActivityStage.h"
+#include "test/ActivityFixture.h"
 
 namespace {
 
@@ -33,10 +33,11 @@ const Draw kDraws[] = {
     {58, "active_gem_maze_lottery", R"({"lotteryId": 8})", "Panel_maze", 8, 4.4, 6.2},
 };
 
-class ActivityWheels : public ActivityStage, public testing::WithParamInterface<Draw> {
+class ActivityWheels : public ActivityFixture, public testing::WithParamInterface<Draw> {
  protected:
   void amend(const char* request, const char* fields) {
-    peer->game.rules[request] = [given = parseJson(fields, "given")](const Value&, Value replies) {
+    peer->game.handlers[request] = [given = parseJson(fields, "given")](const Value&,
+                                                                        Value replies) {
       replies.at(replies.fields().front().name).merge(given);
       return replies;
     };
@@ -57,13 +58,13 @@ TEST_P(ActivityWheels, StopOnThePrize) {
   const Draw& draw = GetParam();
   amend(draw.lottery, draw.drawn);
   ASSERT_TRUE(open(centreOf(draw.type), Value::list({running(draw.type)})));
-  ASSERT_TRUE(sees(draw.board));
+  ASSERT_TRUE(waitForNode(draw.board));
   const Node& board = *findVisible(draw.board);
   press("Button_start");
-  ASSERT_TRUE(until([&] { return isMoving(board); }, 3));
+  ASSERT_TRUE(waitUntil([&] { return isMoving(board); }, 3));
   const double start = steadySeconds();
   int lit = 0;
-  ASSERT_TRUE(until([&] {
+  ASSERT_TRUE(waitUntil([&] {
     if (const int now = litPrize(board)) lit = now;
     return !isMoving(board);
   }));
@@ -81,41 +82,41 @@ INSTANTIATE_TEST_SUITE_P(Pages, ActivityWheels, testing::ValuesIn(kDraws), [](co
 
 // The gold counts when the reels stand, or at once when the player leaves.
 TEST_F(ActivityWheels, GoldWaitsForTheShow) {
-  const auto gold = [] { return data().player.shown(Grow::GOLD); };
+  const auto gold = [] { return data().player.displayedCount(Grow::GOLD); };
   ASSERT_TRUE(open(kActivities, Value::list({running(5), running(1)})));
   const int64_t before = gold();
   press("Button_start");
-  pass(8);
+  runFor(8);
   EXPECT_EQ(gold(), before);
-  EXPECT_TRUE(sees("CurrentAwardView", "*", 2));
+  EXPECT_TRUE(waitForNode("CurrentAwardView", "*", 2));
   EXPECT_EQ(gold(), before + 60000);
-  pass(1.2);
+  runFor(1.2);
   press("But_ok");
-  pass(0.5);
+  runFor(0.5);
   press("Button_start");
-  pass(8);
+  runFor(8);
   press("Button_item#2");
   EXPECT_EQ(gold(), before + 120000);
-  EXPECT_TRUE(sees("CurrentAwardView"));
+  EXPECT_TRUE(waitForNode("CurrentAwardView"));
 }
 
 TEST_F(ActivityWheels, WinsWaitForALostLine) {
   ASSERT_TRUE(open(kActivities, Value::list({running(5)})));
   press("Button_start");
-  pass(5);
-  peer->game.goDown();
-  pass(8);
+  runFor(5);
+  peer->game.stop();
+  runFor(8);
   EXPECT_FALSE(hall().getView("CurrentAwardView")) << "behind the wait it would not be read";
-  peer->game.comeUp();
-  EXPECT_TRUE(sees("CurrentAwardView", "*", 5));
+  peer->game.start();
+  EXPECT_TRUE(waitForNode("CurrentAwardView", "*", 5));
 }
 
 TEST_F(ActivityWheels, RefusedWheelIsAskedForAgain) {
   amend("active_dragon_king_gift_lottery", R"({"resultId": 3})");
   ASSERT_TRUE(open(kActivities, Value::list({running(12)})));
   press("Button_start");
-  EXPECT_TRUE(says("您已经抽过该类型的奖励"));
-  pass(0.5);
+  EXPECT_TRUE(waitForTip("您已经抽过该类型的奖励"));
+  runFor(0.5);
   EXPECT_EQ(asked("active_dragon_king_gift"), 2);
 }
 
@@ -123,10 +124,10 @@ TEST_F(ActivityWheels, RealGoodsComeByPost) {
   amend("active_deep_sea_snatch_lottery", R"({"growId": [5000], "growValue": [1]})");
   ASSERT_TRUE(open(kActivities, Value::list({running(18)})));
   press("Button_start");
-  ASSERT_TRUE(sees("CurrentAwardView", "*", 9));
-  pass(1.2);
+  ASSERT_TRUE(waitForNode("CurrentAwardView", "*", 9));
+  runFor(1.2);
   press("But_ok");
-  EXPECT_TRUE(says("实物奖励请到邮件里面领取填写信息！"));
+  EXPECT_TRUE(waitForTip("实物奖励请到邮件里面领取填写信息！"));
 }
 
 }  // namespace

@@ -7,11 +7,11 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Sprite.h"
 #include "engine/file/Files.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class AnimPlay : public SceneStage {
+class AnimPlay : public SceneFixture {
  protected:
   AnimPlay() {
     files().addSearchPath(files().writablePath());
@@ -69,9 +69,9 @@ TEST_F(AnimPlay, FramesComeAndGo) {
   fish.runAction(sequence(animate(missing), call([&] { log += "over"; })));
   step(9);
   EXPECT_EQ(fish.getContentSize(), Size(30, 40));
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   step();
-  EXPECT_EQ(heard(), "over");
+  EXPECT_EQ(takeLog(), "over");
 }
 
 TEST_F(AnimPlay, MissingSkeletonsTellTheirEnds) {
@@ -80,19 +80,19 @@ TEST_F(AnimPlay, MissingSkeletonsTellTheirEnds) {
     auto keep = SkeletonData::get("fx/boss.json");
     play(name, "die", Skeleton::Play::Once);
     step(2);
-    EXPECT_EQ(heard(), "die+ ") << name;
+    EXPECT_EQ(takeLog(), "die+ ") << name;
     step(8);
-    EXPECT_EQ(heard(), "die. die- ") << name;
+    EXPECT_EQ(takeLog(), "die. die- ") << name;
     play(name, "swim", Skeleton::Play::Loop);
     step(10);
-    EXPECT_EQ(heard(), "swim+ swim. swim. ") << name;
+    EXPECT_EQ(takeLog(), "swim+ swim. swim. ") << name;
     scene->removeAllChildren();
   }
   play("fx/unknown", "x", Skeleton::Play::Once);
   step(9);
-  EXPECT_EQ(heard(), "x+ ");
+  EXPECT_EQ(takeLog(), "x+ ");
   step();
-  EXPECT_EQ(heard(), "x. x- ");
+  EXPECT_EQ(takeLog(), "x. x- ");
 }
 
 TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
@@ -102,7 +102,7 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
   step();
   EXPECT_NEAR(lid.getRotation(), 10, 0.01);
   step();
-  EXPECT_EQ(heard(), "open+ coins! ");
+  EXPECT_EQ(takeLog(), "open+ coins! ");
   EXPECT_EQ(static_cast<Sprite&>(lid).getPicture()->name, "open.png");
   EXPECT_NEAR(chest.part("body").getPositionX(), 15, 0.01);
   EXPECT_NE(hat.convertToWorldSpace({}), Vec2());
@@ -111,7 +111,7 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
   chest.setPaused(false);
   chest.setSpeed(2);
   step();
-  EXPECT_EQ(heard(), "done! open. open- ");
+  EXPECT_EQ(takeLog(), "done! open. open- ");
   step(5);
   EXPECT_NEAR(lid.getRotation(), 100, 0.01) << "rests at the end";
 
@@ -123,11 +123,11 @@ TEST_F(AnimPlay, SkeletonsPlayWhatIsDrawn) {
   step(4);
   EXPECT_EQ(lid.getRotation(), 0);
   EXPECT_NEAR(chest.part("chest").getScale(), 2, 0.01);
-  EXPECT_EQ(heard(), "idle+ ");
+  EXPECT_EQ(takeLog(), "idle+ ");
   auto copy = chest.clone();
   scene->addChild(copy);
   step(25);
-  EXPECT_EQ(heard(), "idle. idle. idle. ") << "a copy plays on in silence";
+  EXPECT_EQ(takeLog(), "idle. idle. idle. ") << "a copy plays on in silence";
   EXPECT_EQ(copy->findChild("chest")->getScale(), chest.part("chest").getScale());
 }
 
@@ -139,9 +139,9 @@ TEST_F(AnimPlay, ListenersMayReplaceAndRemove) {
     chest.removeFromParent();
   });
   step(1, 5);
-  EXPECT_EQ(heard(), "open+ ") << "nothing more is heard of what was replaced";
+  EXPECT_EQ(takeLog(), "open+ ") << "nothing more is heard of what was replaced";
   step(1, 5);
-  EXPECT_EQ(heard(), "idle+ idle");
+  EXPECT_EQ(takeLog(), "idle+ idle");
   EXPECT_EQ(scene->getChildren().size(), 0u);
 
   files().write("fx/torn.skeleton", "Animation a 1\n  nobody scale 0:1\n  event x\n");

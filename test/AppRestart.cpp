@@ -9,7 +9,7 @@
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/util/Util.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ class LastWords : public Scene {
   int& heard_;
 };
 
-struct AppRestart : ServerStage {
+struct AppRestart : ServerFixture {
   AppRestart() {
     start();
     step(2);
@@ -45,7 +45,7 @@ TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   files().write("data/kept.json", "{}");
   const std::string id = util().getClientMarkId();
   config().showError = true;
-  app->updateSucc = true;
+  app->skipUpdates = true;
   director().pushScene(make<LastWords>(left));
   step(1);
   ASSERT_EQ(left, 0);
@@ -62,7 +62,7 @@ TEST_F(AppRestart, LeavesNothingButFilesBehind) {
   EXPECT_TRUE(director().getRunningScene()->findChild("UpgradeView"));
   EXPECT_THROW(director().popScene(), std::exception) << "a covered scene was left";
 
-  EXPECT_TRUE(app->updateSucc);
+  EXPECT_TRUE(app->skipUpdates);
   EXPECT_EQ(userDefault().getInteger("kept"), 1);
   EXPECT_TRUE(files().exists("data/kept.json"));
   EXPECT_EQ(util().getClientMarkId(), id);
@@ -81,7 +81,7 @@ TEST_F(AppRestart, ErrorsCanBeShown) {
   }
   tap(view("ErrorView")->child("root/ScrollView_1"));
   EXPECT_TRUE(view("ErrorView"));
-  pass(0.5);  // not by a double tap
+  runFor(0.5);  // not by a double tap
   const Vec2 corner{10, 10};
   director().touchDown(0, corner);
   director().touchUp(0, corner);

@@ -3,7 +3,7 @@
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/upgrade/script/AppUpgrade.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -25,14 +25,14 @@ class Screen : public ViewBase {
 const bool registered =
     ViewRegistry::add("module/test/Screen.cpp", "Screen", [] { return make<Screen>(); });
 
-class AppViews : public ServerStage {
+class AppViews : public ServerFixture {
  protected:
   void SetUp() override {
     startAgreed();
     files().write(
         "Screen.layout",
         "Panel root 1280x720\n  Label Text_name \"\"\n  Button Button_close @100,100 90x60");
-    pass(0.1);
+    runFor(0.1);
   }
   ViewBase& open(AppBase& application, int z = 0) {
     ViewBase& screen = application.addView(kScreen, {{"name", "Ann"}}, nullptr, z);
@@ -87,7 +87,7 @@ TEST_F(AppViews, DoNotGoWithTheSceneBefore) {
   newTip("a tip");
   newDialog("a question", {});
   open(hall());
-  pass(0.3);
+  runFor(0.3);
   for (const char* text : {"a tip", "a question", "Ann"})
     EXPECT_TRUE(showsText(*director().getRunningScene(), text)) << text;
 }

@@ -21,7 +21,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/walk/Visible.h"
 #include "module/game/ui/view/VQMatchView.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -134,7 +134,7 @@ std::string lineOf(const std::string& request, const Value& record) {
 }
 
 Approved::Approved(GameServer& game) : game_(game) {
-  game.onAsked = [this](const std::string& request, const Value& record) {
+  game.onRequest = [this](const std::string& request, const Value& record) {
     if (request == "heart" || request.starts_with("kvor_")) return;  // nobody has pressed for them
     sent_.push_back(request == "login" ? request : lineOf(request, record));
   };

@@ -24,7 +24,7 @@ std::string lineOf(const std::string& request, const Value& record);
 class Approved {
  public:
   explicit Approved(GameServer& game);
-  ~Approved() { game_.onAsked = nullptr; }
+  ~Approved() { game_.onRequest = nullptr; }
 
   void opened(const Node& screen);          // tells all that stands there
   void pressing();                          // a button will be pressed

@@ -6,11 +6,11 @@
 #include <cmath>
 
 #include "module/config/Paths.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
-using AudioTest = EngineStage;
+using AudioTest = EngineFixture;
 
 TEST_F(AudioTest, EffectsEndWhenTheyAreStoppedOrUnloaded) {
   setSearchPaths();
@@ -47,7 +47,7 @@ TEST_F(AudioTest, MusicBeginsAndEndsWithoutAClick) {
       &ear);
   const auto becomes = [&](float height) {
     constexpr double kLong = 600;  // the device keeps real time, of which this is a few seconds
-    return until([&] { return std::abs(ear.last - height) < 0.01; }, kLong);
+    return waitUntil([&] { return std::abs(ear.last - height) < 0.01; }, kLong);
   };
   EXPECT_TRUE(becomes(0));  // the ear is there before the music
   audio().playMusic("still.wav");

@@ -6,19 +6,19 @@
 #include "module/config/config.h"
 #include "module/sdk/util/Util.h"
 #include "test/BridgePhone.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class BridgeDevice : public ServerStage {
+class BridgeDevice : public ServerFixture {
  protected:
   void SetUp() override {
     start();
-    pass(0.2);
+    runFor(0.2);
   }
   void again() {
     app->restart();
-    pass(0.2);
+    runFor(0.2);
   }
 };
 
@@ -103,9 +103,9 @@ TEST_F(BridgeDevice, ADesktopSaysWhatItCannot) {
       {"找不到要分享的图片", [&] { vqInterface().shareImage("Wechat", "none.jpg", &*app, hear); }}};
   for (const auto& [tip, act] : cases) {
     act();
-    pass(0.2);
+    runFor(0.2);
     EXPECT_TRUE(showsText(*director().getRunningScene(), tip)) << tip;
-    pass(5);
+    runFor(5);
   }
   EXPECT_FALSE(heard);
 }
@@ -138,8 +138,8 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   HttpServer service([&](const HttpServer::Request& request) {
     asked = request.method + " " + request.path + "?" + request.query;
     const std::string blanks(100'000, ' ');
-    return HttpServer::Answer{.status = status,
-                              .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
+    return HttpServer::Response{.status = status,
+                                .body = R"({"result": true, "tip": "sent",)" + blanks + "}"};
   });
   peer->config.set("sms_code_url", service.address() + "/code");
   startAgreed();
@@ -154,7 +154,7 @@ TEST_F(BridgeDevice, ACodeIsAskedForWithASignature) {
   const auto answered = [&] {
     tip = "";
     vqInterface().getMobileCode(" 13800000000 ", &*app, hear);
-    until(
+    waitUntil(
         [&] {
           service.poll();
           return !tip.empty();

@@ -3,7 +3,7 @@
 #include "module/config/config.h"
 #include "module/game/controller/KeepAlive.h"
 #include "test/BridgePhone.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -14,17 +14,17 @@ Value way(const char* label, int shopId = 7) {
           {"shopId", shopId}, {"url", "u"},        {"discountPrice", 100}};
 }
 
-class BridgePay : public ServerStage {
+class BridgePay : public ServerFixture {
  protected:
   void SetUp() override { startAgreed(); }
 
   void connect() {
     bool connected = false;
     keepAlive().startConnect([&] { connected = true; }, [] {});
-    ASSERT_TRUE(until([&] { return connected; }));
+    ASSERT_TRUE(waitUntil([&] { return connected; }));
   }
   void pay(const Value& way, bool inHaste = false) {
-    if (!inHaste) pass(2);
+    if (!inHaste) runFor(2);
     vqInterface().GamePay(1, {{"PayWay", Value::list({way})}}, &*app, [this] { ++back; });
   }
   int back = 0;
@@ -104,7 +104,7 @@ TEST_F(BridgePay, SomeOrdersAreMadeByTheServer) {
     if (hostSays) phone.report(phone.calls.back().operation, hostSays);
     phone.asked();
     pay(way(label, kSold), true);
-    ASSERT_TRUE(until(
+    ASSERT_TRUE(waitUntil(
         [&] { return !phone.calls.empty() && phone.calls.back().operation.ends_with("pay"); }, 5))
         << label;
     EXPECT_EQ(describe(peer->game.lastRequest["params"]), params);
@@ -158,12 +158,12 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
   std::string ordered, reply;
   HttpServer weixin([&](const HttpServer::Request& request) {
     ordered = request.path + request.body;
-    return HttpServer::Answer{.body = reply};
+    return HttpServer::Response{.body = reply};
   });
   config().services.set("WX_PAY", weixin.address());
   config().services.set("WX_APP_ID", "own");
   std::string type;
-  peer->game.rules["charge_order_sigin"] = [&](const Value& request, const Value&) {
+  peer->game.handlers["charge_order_sigin"] = [&](const Value& request, const Value&) {
     return Value{{"CHARGE_ORDER_SIGIN_ACKC",
                   Value{{"failId", 1},
                         {"appId", request["appId"]},
@@ -198,7 +198,7 @@ TEST_F(BridgePay, WeixinPaysWhatTheServerSigned) {
     pay(way("weixin", kSold));
     for (int i = 0; i < 20; ++i) {
       weixin.poll();
-      pass(0.1);
+      runFor(0.1);
     }
     EXPECT_EQ(phone.asked(), asked) << platform << " " << tradeType << " " << answer;
     EXPECT_EQ(ordered.empty(), *asked == 0);
@@ -210,13 +210,13 @@ TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {
   logIn();
   Phone phone("VQ", "ios");
   std::string receipts;
-  peer->game.rules["charge_ios_verify_receipt"] = [&](const Value& request, const Value&) {
+  peer->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request, const Value&) {
     receipts += describe(request);
     return Value{{"CHARGE_IOS_VERIFY_RECEIPT_DELETE_ACKC", Value{{"orderId", request["orderId"]}}}};
   };
   pay(way("apple"));
   phone.report("DeviceController.iapHandler", {{"order", "o1"}, {"receipt", "r1"}, {"shopId", 7}});
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(phone.asked(),
             "DeviceController.iapHandler _wareId=ware _shopId=7\nDeviceController.iapComplate "
             "_orderId=o1");
@@ -231,7 +231,7 @@ TEST_F(BridgePay, AppStoreReceiptsReachTheServerUntilItSaysSo) {
   vqInterface().verfiyReceiptAgain();
   phone.report("DeviceController.verfiyOrderLocalPath", files().find("receipts.plist"));
   phone.report("DeviceController.verfiyOrderLocalPath", "");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(receipts,
             R"({orderId: "o1", receipt: "r1", shopId: 7}{orderId: "o2", receipt: "r2", shopId: 8})"
             R"({orderId: "o3", receipt: "r3", shopId: 9})");

@@ -4,11 +4,11 @@
 #include "module/config/config.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "test/BridgePhone.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-struct BridgeStores : ServerStage {
+struct BridgeStores : ServerFixture {
   BridgeStores() { start(); }
 };
 
@@ -73,7 +73,7 @@ TEST_F(BridgeStores, AnswersBecomeLoginRecords) {
     heard = "";
     EXPECT_TRUE(vqInterface().bind(&*app, hear));
     phone.report(phone.calls.back().operation, answer);
-    pass(0.3);
+    runFor(0.3);
     EXPECT_EQ(heard, bound ? bound : login);
   }
 }

@@ -1,9 +1,9 @@
-// What is caught in a room, by whom, and what he gets for it; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// What is caught in a room, by whom, and what he gets for it; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // A tenth of a gold fish fills the lottery of who has caught it, and the coins are his alone
     {.at = "room 1",
      .steps = {"catch 26", "3"},
@@ -29,7 +29,7 @@ const SeenRow kRows[] = {
     // His plate tells no other sum than the trophy beside it
     {.at = "room 1",
      .steps = {"catch 32", "2.8"},
-     .seen = {"Shows/amount 20000", "Coins/amount 20000"}},
+     .seen = {"WinAnimations/amount 20000", "Coins/amount 20000"}},
     {.at = "room 1",
      .steps = {"catch 32 1", "3"},
      .seen = {"OwnWallet/Text_gold 20000", "Wallet/Text_gold 2000"},
@@ -78,6 +78,6 @@ const SeenRow kRows[] = {
      .seen = {"Fish x85", "OwnWallet/Text_gold 20300", "Button_shell_3/Text_count 4"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Catches, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Catches, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

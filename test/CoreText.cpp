@@ -56,7 +56,7 @@ TEST(Clock, StandsStillAndNeverJumpsBack) {
   EXPECT_EQ(wallMillis(), 1'001'000);
   setWallMillis(5);
   EXPECT_EQ(wallMillis(), 5);
-  freeClocks();
+  resumeClocks();
   EXPECT_GE(steadySeconds(), start + 0.999);
   EXPECT_GE(start, before);
   EXPECT_GT(wallMillis(), 1'700'000'000'000);

@@ -6,23 +6,23 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Clip.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/Pages.h"
 #include "engine/draw/PaintAhead.h"
 #include "engine/draw/Paintings.h"
+#include "engine/draw/Placeholder.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/StandIn.h"
 #include "engine/draw/Svg.h"
 #include "engine/draw/Swaying.h"
+#include "engine/draw/TextureAtlas.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Progress.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
 const Color kRed{255, 0, 0}, kBlue{0, 0, 255}, kWhite, kBlack{0, 0, 0};
 
-class Draw : public EngineStage {
+class Draw : public EngineFixture {
  protected:
   Draw() {
     files().addSearchPath(files().writablePath());
@@ -147,10 +147,10 @@ TEST_F(Draw, SmallPicturesGoOutTogether) {
 }
 
 TEST(Batches, WhatLiesOnTopStaysThere) {
-  const Look plain, glowing{.blend = Blend::Add};
+  const RenderState plain, glowing{.blend = Blend::Add};
   Batches batches;
   batches.begin({0, 0, 640, 640});
-  const auto add = [&](const Look& look, float x) {  // answers how many are together now
+  const auto add = [&](const RenderState& look, float x) {  // answers how many are together now
     Batch& batch = batches.join(look, {x, 100, 50, 50});
     batch.indices.push_back(0);
     return batch.indices.size();
@@ -205,10 +205,10 @@ TEST_F(Draw, PicturesComeFromSheetsThenFilesThenOurselves) {
   EXPECT_EQ(at(5, 5), kBlue);  // still shown
 
   EXPECT_EQ(frames.get("drawn.png")->size, Size(30, 20));
-  EXPECT_FALSE(frames.get("drawn.png")->standIn);
+  EXPECT_FALSE(frames.get("drawn.png")->isPlaceholder);
   EXPECT_EQ(frames.get("hall/shop/gold.png")->size, Size(30, 40));
   EXPECT_EQ(frames.get("hall/shop/gold.png", {50, 60})->size, Size(50, 60));
-  EXPECT_TRUE(frames.get("hall/shop/gold.png")->standIn);
+  EXPECT_TRUE(frames.get("hall/shop/gold.png")->isPlaceholder);
   EXPECT_FALSE(frames.has("hall/shop/gold.png"));
   EXPECT_EQ(artManifest().seconds("spine/boss", 1), 2.5);
   EXPECT_EQ(artManifest().seconds("spine/other", 1), 1);
@@ -245,7 +245,7 @@ TEST_F(Draw, PicturesFromOutsideDoNoHarm) {
   IMG_SaveJPG(wide.get(), (folder + "b.jpg").c_str(), 50);
   files().write("c.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='5000' height='1'/>");
   for (const char* name : {"a.png", "b.jpg", "c.svg"}) {
-    EXPECT_TRUE(pictures().get(name)->standIn) << name;
+    EXPECT_TRUE(pictures().get(name)->isPlaceholder) << name;
     EXPECT_NE(takeErrors().find(name), std::string::npos);
   }
   IMG_SaveJPG(makePixels(50, 20).get(), (folder + "d.jpg").c_str(), 50);
@@ -255,7 +255,7 @@ TEST_F(Draw, PicturesFromOutsideDoNoHarm) {
                 "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
                 "<linearGradient x1='" +
                     std::string(100'000, '1') + "'/></svg>");
-  EXPECT_FALSE(pictures().get("long.svg")->standIn);
+  EXPECT_FALSE(pictures().get("long.svg")->isPlaceholder);
 }
 
 TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
@@ -265,7 +265,7 @@ TEST_F(Draw, VectorArtCanBePaintedBeforeItIsSeen) {
   root.setScale(2);
   add("square.svg", {0, 0, 20, 40});
   paintAhead(root);
-  EXPECT_TRUE(until([&] { return texture->isPainted(); }, 5));
+  EXPECT_TRUE(waitUntil([&] { return texture->isPainted(); }, 5));
   EXPECT_EQ(texture->extent().width, 40);
 }
 
@@ -298,9 +298,10 @@ TEST_F(Draw, WhatLosesItsPageJoinsAnother) {
   draw();
   ASSERT_EQ(at(100, 100), kWhite);
 
-  const Weak<Texture> oldest = pages().take(1, 1).page;
-  step(1, Pages::kSeconds + 1);
-  for (size_t i = 0; i < Pages::kMost; ++i) pages().take(Pages::kWidth, Pages::kHeight);
+  const Weak<Texture> oldest = textureAtlas().take(1, 1).page;
+  step(1, TextureAtlas::kSeconds + 1);
+  for (size_t i = 0; i < TextureAtlas::kMost; ++i)
+    textureAtlas().take(TextureAtlas::kWidth, TextureAtlas::kHeight);
   draw();
   EXPECT_FALSE(oldest);
   EXPECT_EQ(at(5, 5), kRed);
@@ -361,7 +362,7 @@ TEST_F(Draw, AMissingPictureIsToldOfOnceSomebodySeesIt) {
 
 TEST_F(Draw, StandInsAreTitledInChinese) {
   const auto writing = [](const char* name) {
-    return standInSvg(name, {200, 50}).find("<path") != std::string::npos;
+    return placeholderSvg(name, {200, 50}).find("<path") != std::string::npos;
   };
   EXPECT_TRUE(writing("title_元气好礼.png"));
   EXPECT_FALSE(writing("title_1.png"));
@@ -369,7 +370,7 @@ TEST_F(Draw, StandInsAreTitledInChinese) {
 
 TEST_F(Draw, BrokenFilesAreLoggedAndReplaced) {
   files().write("torn.png", "\x89PNG\r\n\x1a\n and no more");
-  EXPECT_TRUE(pictures().get("torn.png")->standIn);
+  EXPECT_TRUE(pictures().get("torn.png")->isPlaceholder);
   EXPECT_NE(takeErrors().find("torn.png"), std::string::npos);
   files().write("torn.sheet", "red.png\nframe.png 0 0 11 9\n");
   pictures().loadSheet("torn.plist");

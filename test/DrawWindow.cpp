@@ -75,9 +75,9 @@ TEST(DrawWindow, PicturesComeBack) {
     expectSeen(root, kRed, "after the display has lost all");
 
     red.setGrey(true);
-    expectSeen(root, {kRed.light(), kRed.light(), kRed.light()}, "without colour");
+    expectSeen(root, {kRed.luminance(), kRed.luminance(), kRed.luminance()}, "without colour");
   }
-  freeClocks();
+  resumeClocks();
   EXPECT_EQ(takeErrors(), "");
 }
 

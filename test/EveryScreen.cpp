@@ -4,9 +4,9 @@
 #include "engine/core/Scheduler.h"
 #include "module/hall2/script/Hall.h"
 #include "peer/Commands.h"
-#include "src/Arguments.h"
+#include "src/SampleArguments.h"
 #include "test/Approved.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ std::vector<std::string> screens() {
   return all;
 }
 
-class HallScreens : public ServerStage {
+class HallScreens : public ServerFixture {
  protected:
   void SetUp() override {
     frame = 0.1;
@@ -28,7 +28,7 @@ class HallScreens : public ServerStage {
     if (!keepAlive().isLogin()) logIn();
     if (!mainController().isHall()) mainController().backToHallforOriginal();
     hall().replaceScene("HallView");
-    pass(0.5);
+    runFor(0.5);
     hall().removeView("CurrentAwardView");  // which has followed
   }
   // As players do, where something leads there; otherwise, or when it is not their time, by name.
@@ -36,15 +36,15 @@ class HallScreens : public ServerStage {
   ViewBase* open(const std::string& name) {
     static const Value openers = files().readJson("hall2/res/json/openers.json")["openers"];
     const Value arguments = argumentsOf(name, [this](const std::string& line) {
-      EXPECT_EQ(command(*peer, line), "");
-      pass(0.3);
+      EXPECT_EQ(runCommand(*peer, line), "");
+      runFor(0.3);
     });
     for (const auto& [opener, row] : openers.fields())
       if (row["view"] == name) hall().open(opener, arguments);
-    pass(0.6);
+    runFor(0.6);
     if (auto* opened = hall().getView(name)) return opened;
     hall().addView(name, arguments);
-    pass(0.6);
+    runFor(0.6);
     return hall().getView(name);
   }
 };
@@ -57,14 +57,14 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
   const size_t timers = scheduler().count();
   director().drawAll(true);
   const ViewBase* const screen = open(GetParam());
-  pass(2);
+  runFor(2);
   director().drawAll(false);
   if (screen && hall().getView(GetParam()) == screen) approved.opened(*screen);
   EXPECT_EQ(takeErrors(), "");
   hall().removeView(GetParam());
-  pass(0.2);
+  runFor(0.2);
   EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
-  Everything things(
+  ButtonWalker things(
       [&] {
         freshHall();
         open(GetParam());
@@ -73,7 +73,7 @@ TEST_P(EveryScreen, OpensAnswersAndCloses) {
   while (things.next()) {
     approved.pressing();
     if (!things.press()) continue;
-    pass(0.6);
+    runFor(0.6);
     approved.pressed(things.name());
     EXPECT_EQ(takeErrors(), "") << things.name();
   }
@@ -88,7 +88,7 @@ TEST_F(HallScreens, HaveRoomForFullPacks) {
   for (const std::string& screen : screens()) {
     freshHall();
     open(screen);
-    pass(1);
+    runFor(1);
     EXPECT_EQ(takeErrors(), "") << screen;
   }
 }

@@ -18,11 +18,11 @@
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/pb/Ask.h"
 #include "peer/Shop.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class FeatureDay : public ServerStage {
+class FeatureDay : public ServerFixture {
  protected:
   void SetUp() override {
     files().writeJson("hall2/res/json/GameVip_config.json", Value{{"GameVipList", relief_}});
@@ -57,7 +57,7 @@ TEST_F(FeatureDay, SigningInIsDoneOnce) {
   EXPECT_EQ(data().welfare.getNextDay()->hint, "今日奖励可领");
 
   for (int tap = 0; tap < 2; ++tap) ask(*director().getRunningScene(), "player_sign_get");
-  EXPECT_TRUE(until([&] { return !view("Wait"); }, 2));
+  EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2));
   EXPECT_EQ(asked("player_sign_get"), 1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 22000) << "the day's, and a member's";
 
@@ -92,7 +92,7 @@ TEST_F(FeatureDay, MailIsReadTakenAndShipped) {
   EXPECT_TRUE(red("btnMail"));
   EXPECT_EQ(toScene.back().name, NetEventName::MAIL_RED_POINT_STATE);
   EXPECT_TRUE(mail.getMail(5).isNull());
-  pass(61);
+  runFor(61);
   mail.checkMails();
   EXPECT_TRUE(mail.getMail(4).isNull());
 
@@ -108,7 +108,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
     return ids;
   };
   EXPECT_TRUE(task.getTaskDatas(0).isNull());
-  ASSERT_TRUE(until([&] { return !task.getTaskDatas(0).isNull(); }, 2));
+  ASSERT_TRUE(waitUntil([&] { return !task.getTaskDatas(0).isNull(); }, 2));
   EXPECT_EQ(asked("task_info"), 1) << "however often it was looked for";
   push("TASK_INFO_ACKC", {{"gameId", 100}, {"dayTasks", Value::list({{{"taskId", 10001}}})}});
   EXPECT_EQ(order(), "3 2 1 ") << "those are of a game that was left meanwhile";
@@ -121,7 +121,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
   EXPECT_EQ(order(), "3 1 ") << "what can be claimed stays under the finger";
 
   // One new task for two that were claimed.
-  peer->game.rules["task_akey_receive_award"] = [](const Value&, Value replies) {
+  peer->game.handlers["task_akey_receive_award"] = [](const Value&, Value replies) {
     replies.at("TASK_AKEY_RECEIVE_AWARD_ACKC")
         .merge({{"awardTaskIds", Value::list({1, 3})}, {"nextId", 205}, {"curProgress", 3}});
     return replies;
@@ -135,12 +135,12 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
          {{"result", false}, {"msg", "任务未完成"}});
   Scene& scene = *director().getRunningScene();
   ask(scene, "task_receive_award", {{"taskId", 205}}, {});
-  EXPECT_TRUE(until([&] { return showsText(scene, "任务未完成"); }, 2));
+  EXPECT_TRUE(waitUntil([&] { return showsText(scene, "任务未完成"); }, 2));
   EXPECT_EQ(order(), "205 ");
 
   answer("dig_gold_start_game", "DIG_GOLD_START_GAME_FAIL_ACKC", Value::record());
   ask(scene, "dig_gold_start_game", {}, [](const Value&) { ADD_FAILURE() << "it was refused"; });
-  EXPECT_TRUE(until([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
+  EXPECT_TRUE(waitUntil([&] { return !view("Wait"); }, 2)) << "the refusal is a message of its own";
 
   push("TASK_INFO_ACKC",
        {{"hallTasks", Value::list({{{"taskId", 1}}, {{"taskId", 2}, {"alreadyGetAward", true}}})}});
@@ -154,7 +154,7 @@ TEST_F(FeatureDay, TasksAreClaimedSinglyAndAtOnce) {
 
 TEST_F(FeatureDay, AnOpenTaskLeadsToItsPlace) {
   hall().replaceScene("HallView");
-  pass(1);
+  runFor(1);
   const std::pair<int, const char*> jumps[] = {{5, "BindView"}, {6, "VipView"}, {8, "PaySaleView"}};
   for (const auto& [jump, place] : jumps) {
     data().task.getJumpShowView(jump);
@@ -176,7 +176,7 @@ TEST_F(FeatureDay, ANewDayBegins) {
 
   peer->game.facts = {{"exchanged", Value::list({{{"exchangeId", 1}}})}};
   toScene.clear();
-  for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().seen(offer);
+  for (const char* offer : {"btnMonth", "btnVipShop"}) redManager().markSeen(offer);
   push("UPDATE_INFO_ACKC", {{"sign", true},
                             {"task", true},
                             {"convert", true},
@@ -198,11 +198,11 @@ TEST_F(FeatureDay, ANewDayBegins) {
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 3);
 
   data().welfare.setdaySign({{"isSign", true}});
-  peer->game.goDown();
-  pass(1);
+  peer->game.stop();
+  runFor(1);
   setWallMillis(wallMillis() + 86'400'000);
-  peer->game.comeUp();
-  EXPECT_TRUE(until([] { return red("btnSign"); })) << "and one while the line is down";
+  peer->game.start();
+  EXPECT_TRUE(waitUntil([] { return red("btnSign"); })) << "and one while the line is down";
 }
 
 TEST_F(FeatureDay, WhatTheServersOfferTheyGive) {
@@ -307,12 +307,12 @@ TEST_F(FeatureDay, WhoIsBrokeGetsRelief) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4000);
   EXPECT_EQ(data().player.grow(Grow::RELIEF_CNT), 2);
   EXPECT_FALSE(red("btnBrokeTip"));
-  pass(2);  // a total that has just come may have it already
+  runFor(2);  // a total that has just come may have it already
   push("GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}, {"gold", 0}});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4050) << "it did not say what there is now";
   answer("get_relief_fund", "GET_RELIEF_FUND_ACKC", {{"reliefCnt", 1}, {"addGold", 50}});
   claim(*director().getRunningScene(), "get_relief_fund");
-  pass(1);
+  runFor(1);
   EXPECT_EQ(data().player.grow(Grow::GOLD), 4100);
   data().player.setGrow(Grow::VIP, 12);  // counts as 10
   EXPECT_TRUE(red("btnBrokeTip"));

@@ -9,11 +9,11 @@
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "module/sdk/VQSDK.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class FeaturePay : public ServerStage {
+class FeaturePay : public ServerFixture {
  protected:
   void SetUp() override {
     phone.answers["getWXAPPID"] = "wx1";
@@ -24,12 +24,12 @@ class FeaturePay : public ServerStage {
     vqsdk().news.connect(nullptr, [this](const Message& message) {
       if (message.name == "charge_notify") room.push_back(message.data["shopId"].toInt());
     });
-    pass(1);
+    runFor(1);
   }
 
   // What the server lets the player pay with.
   void offer(const std::vector<std::string>& labels) {
-    peer->game.rules["game_shop_search"] = [=](const Value& request, Value) {
+    peer->game.handlers["game_shop_search"] = [=](const Value& request, Value) {
       Value ways = Value::list();
       for (const std::string& label : labels)
         ways.push({{"label", label},
@@ -41,7 +41,7 @@ class FeaturePay : public ServerStage {
     };
   }
   bool awardIsShown() {
-    return until([&] { return view("CurrentAwardView") != nullptr; }, 3);
+    return waitUntil([&] { return view("CurrentAwardView") != nullptr; }, 3);
   }
   std::string text(const char* path) {
     return director().getRunningScene()->child<Label>(path).getText();
@@ -64,7 +64,7 @@ TEST_F(FeaturePay, WhatIsBoughtIsShownAndThenFiled) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 80000);
   EXPECT_FALSE(data().shop.isFristPay()) << "not before the player has seen it";
   EXPECT_EQ(room, std::vector<int64_t>{101});
-  pass(6);
+  runFor(6);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_TRUE(data().shop.isFristPay());
   EXPECT_EQ(asked("hall_month_card_search"), 1);
@@ -75,7 +75,7 @@ TEST_F(FeaturePay, SeveralWaysAreChosenFrom) {
   phone.answers["activity.isSuppprtPcredit"] = true;
   offer({"weixin", "ali", "weixin", "unheard of", "zhifubao"});
   data().shop.payShopGoods(401);
-  ASSERT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
+  ASSERT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
   const auto ways =
       view("PaySelectView/root/Panel_view/paylist")->getChildren();  // and their template
   std::string names;
@@ -96,14 +96,14 @@ TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
   const auto comesBack = [&] {
     offer({"weixin", "ali"});
     data().shop.payShopGoods(401);
-    EXPECT_TRUE(until([&] { return view("PaySelectView") != nullptr; }, 3));
-    pass(0.5);
-    loginManager().succeeded({});
+    EXPECT_TRUE(waitUntil([&] { return view("PaySelectView") != nullptr; }, 3));
+    runFor(0.5);
+    loginManager().loggedIn({});
     EXPECT_TRUE(view("PaySelectView")) << "nothing is paid yet";
     press("PayWay");
-    pass(200);  // in the store's own program
-    loginManager().succeeded({});
-    return !view("PaySelectView") && sees("Text_text", "如果您已完成支付*", 2);
+    runFor(200);  // in the store's own program
+    loginManager().loggedIn({});
+    return !view("PaySelectView") && waitForNode("Text_text", "如果您已完成支付*", 2);
   };
   answer("charge_order_sigin", "CHARGE_ORDER_SIGIN_ACKC", {{"failId", 2}});
   EXPECT_FALSE(comesBack()) << "the server did not let him pay";
@@ -111,11 +111,11 @@ TEST_F(FeaturePay, WhoComesBackIsNotOfferedToPayAgain) {
   offer({"samsung"});
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC", {{"result", false}});
   data().shop.payShopGoods(401);
-  ASSERT_TRUE(until([&] { return asked("third_order_create") == 1; }, 3));
-  pass(5);
-  loginManager().succeeded({});
-  EXPECT_FALSE(sees("Text_text", "如果您已完成支付*", 2)) << "nor that order";
-  peer->game.rules["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
+  ASSERT_TRUE(waitUntil([&] { return asked("third_order_create") == 1; }, 3));
+  runFor(5);
+  loginManager().loggedIn({});
+  EXPECT_FALSE(waitForNode("Text_text", "如果您已完成支付*", 2)) << "nor that order";
+  peer->game.handlers["charge_order_sigin"] = [](const Value&, const Value&) { return Value(); };
   EXPECT_TRUE(comesBack());
 }
 
@@ -127,15 +127,15 @@ TEST_F(FeaturePay, AtADeskTheStandInServerSells) {
   offer({"weixin", "ali"});
   data().shop.payShopGoods(401);
   press("PayWay");
-  EXPECT_TRUE(sees("Text_text", "暂不支持此平台")) << "a desk has no store of its own";
+  EXPECT_TRUE(waitForNode("Text_text", "暂不支持此平台")) << "a desk has no store of its own";
   peer->config.set("desk_store_url", store);
   fetchConfig();
   data().shop.payShopGoods(401);
-  pass(0.5);  // no finger gets through before the ways are there
+  runFor(0.5);  // no finger gets through before the ways are there
   press("PayWay");
   ASSERT_TRUE(awardIsShown());
   EXPECT_EQ(data().player.grow(Grow::GOLD), 20000 + 2 * 60000 + 6000) << "doubled, and some more";
-  EXPECT_EQ(peer->game.filled("$bought.401"), 1);
+  EXPECT_EQ(peer->game.fillPlaceholders("$bought.401"), 1);
 }
 
 // At a desk whose store delivers when the test says so.
@@ -152,18 +152,18 @@ class DeskPay : public FeaturePay {
   }
   int buy(int shopId) {  // and how many orders the store has had since
     data().shop.payShopGoods(shopId);
-    pass(3);
+    runFor(3);
     return orders;
   }
   void deliver(int shopId) {
     const Value ids = Value::list({Grow::GOLD}), values = Value::list({5});
     push("CHARGE_NOTIFY_ACKC", {{"shopId", shopId}, {"growId", ids}, {"growValue", values}});
   }
-  bool isWarned() { return sees("Text_text", "如果您已完成支付*", 2); }
+  bool isWarned() { return waitForNode("Text_text", "如果您已完成支付*", 2); }
 
   ScriptedHost desk{HostFacts{.channel = "99501"}};
   int orders = 0;
-  HttpServer::Answer answer;
+  HttpServer::Response answer;
   HttpServer store{[this](const auto&) {
     ++orders;
     return answer;
@@ -173,16 +173,16 @@ class DeskPay : public FeaturePay {
 TEST_F(DeskPay, OneOrderIsOpenUntilItsGoodsAreThere) {
   EXPECT_EQ(buy(101), 1);
   data().shop.payShopGoods(101);
-  EXPECT_TRUE(sees("Text_text", "订单处理中，请稍候"));
+  EXPECT_TRUE(waitForNode("Text_text", "订单处理中，请稍候"));
   deliver(401);
   EXPECT_EQ(buy(101), 1) << "those were other goods";
   deliver(101);
-  loginManager().succeeded({});
+  loginManager().loggedIn({});
   EXPECT_FALSE(isWarned()) << "they are there";
   EXPECT_EQ(buy(101), 2) << "once more, on purpose";
   deliver(0);
   EXPECT_EQ(buy(101), 3) << "not every notice says what was bought";
-  pass(200);
+  runFor(200);
   EXPECT_EQ(buy(101), 3) << "what is not here by now may never come";
   EXPECT_TRUE(isWarned());
   press("Button_sure");
@@ -206,19 +206,19 @@ TEST_F(DeskPay, WhoHasOrderedIsWarnedOnceAndBuysOn) {
   const int64_t first = data().player.getPlayerId();
   const auto logIn = [](int64_t player) {
     data().player.setPlayer({{"playerId", player}});
-    loginManager().succeeded({});
+    loginManager().loggedIn({});
   };
   EXPECT_EQ(buy(101), 1);
   logIn(5);
   EXPECT_FALSE(isWarned()) << "another player has paid nothing";
   EXPECT_EQ(buy(101), 2) << "and may";
   deliver(101);
-  pass(8);
+  runFor(8);
   logIn(first);
   logIn(first);
   EXPECT_TRUE(isWarned()) << "those goods were the other's";
   hall().replaceScene("HallView");
-  pass(0.2);
+  runFor(0.2);
   EXPECT_TRUE(isWarned()) << "nobody could read it on a screen that passed";
   press("Button_sure");
   EXPECT_FALSE(isWarned()) << "once is enough";
@@ -231,10 +231,10 @@ TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
     const int before = buy(101);
     const bool isOpen = buy(101) == before;
     deliver(101);
-    pass(8);
+    runFor(8);
     while (findVisible("Button_sure")) {
       press("Button_sure");
-      pass(0.5);
+      runFor(0.5);
     }
     return isOpen;
   };
@@ -246,8 +246,8 @@ TEST_F(DeskPay, WhatMayHaveReachedTheStoreStaysOpen) {
   peer->config.set("desk_store_url", "http://127.0.0.1:1");  // nobody is there
   fetchConfig();
   data().shop.payShopGoods(101);
-  EXPECT_TRUE(sees("Text_text", "请求失败，请稍后重试"));
-  EXPECT_FALSE(sees("Text_text", "订单处理中*", 2));
+  EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试"));
+  EXPECT_FALSE(waitForNode("Text_text", "订单处理中*", 2));
   peer->config.set("desk_store_url", store.address());
   fetchConfig();
   EXPECT_EQ(buy(101), before + 1);
@@ -257,15 +257,16 @@ TEST_F(DeskPay, AStoreWithoutAnAnswerGetsOneOrder) {
   answer.delay = 1000;
   EXPECT_EQ(buy(101), 1);
   EXPECT_EQ(buy(101), 1) << "he can't tell that it is under way";
-  EXPECT_TRUE(sees("Text_text", "商店没有确认订单*", 20));
+  EXPECT_TRUE(waitForNode("Text_text", "商店没有确认订单*", 20));
   EXPECT_EQ(buy(101), 1);
   deliver(101);
   EXPECT_TRUE(awardIsShown()) << "it was booked late";
-  pass(8);
+  runFor(8);
   press("Button_sure");
   EXPECT_EQ(buy(101), 2);
   hall().showLogin();
-  EXPECT_FALSE(sees("Text_text", "商店没有确认订单*", 20)) << "nobody is there who has ordered";
+  EXPECT_FALSE(waitForNode("Text_text", "商店没有确认订单*", 20))
+      << "nobody is there who has ordered";
 }
 
 TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
@@ -278,18 +279,18 @@ TEST_F(FeaturePay, AStoresGuestIsBoundFirst) {
   answer("bind_guest", "BIND_GUEST_ACKC", {{"result", true}});
   offer({"vivo"});
   data().shop.payShopGoods(101);
-  ASSERT_TRUE(until([&] { return called("vivo_login"); }, 3));
-  pass(1);
+  ASSERT_TRUE(waitUntil([&] { return called("vivo_login"); }, 3));
+  runFor(1);
   EXPECT_FALSE(called("vivo_pay"));
   store.report("vivo_login", "token");
-  EXPECT_TRUE(until([&] { return called("vivo_pay"); }, 3));
+  EXPECT_TRUE(waitUntil([&] { return called("vivo_pay"); }, 3));
 }
 
 TEST_F(FeaturePay, WithoutAnAnswerAnotherTapCountsAfterAWhile) {
   peer->game.silent = true;
   const auto tap = [&] {
     cmd("charge_order_sigin", {{"label", "weixin"}, {"shopId", 101}});
-    pass(10);
+    runFor(10);
   };
   for (int i = 0; i < 3; ++i) tap();
   EXPECT_EQ(asked("charge_order_sigin"), 1);
@@ -307,16 +308,16 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
   peer->game.silent = true;
   data().shop.payShopGoods(101);
   data().shop.payShopGoods(401);
-  pass(0.5);
+  runFor(0.5);
   peer->game.silent = false;
   answer(101);
   EXPECT_EQ(asked("charge_order_sigin"), 0);
   answer(401);
   answer(401);
   EXPECT_EQ(asked("charge_order_sigin"), 1);
-  peer->game.rules["game_shop_search"] = [](const Value&, const Value&) { return Value(); };
+  peer->game.handlers["game_shop_search"] = [](const Value&, const Value&) { return Value(); };
   data().shop.payShopGoods(101);
-  EXPECT_TRUE(sees("Text_text", "请求失败，请稍后重试", 12));
+  EXPECT_TRUE(waitForNode("Text_text", "请求失败，请稍后重试", 12));
   answer(101);
   EXPECT_EQ(asked("charge_order_sigin"), 1) << "by now he does something else";
   data().shop.payShopGoods(101);
@@ -326,13 +327,13 @@ TEST_F(FeaturePay, OffersForOtherGoodsAreDropped) {
 }
 
 TEST_F(FeaturePay, WhoIsPlayingIsAskedBeforeARefusalIsTold) {
-  ServerStage::answer("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
-                      {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
+  ServerFixture::answer("game_shop_search", "GAME_SHOP_SEARCH_ACKC",
+                        {{"result", false}, {"msg", "今天已买满"}, {"identityTag", 1}});
   data().shop.payShopGoods(101);
-  ASSERT_TRUE(sees("CertificationLayer"));
-  EXPECT_FALSE(sees("Text_text", "今天已买满", 1));
+  ASSERT_TRUE(waitForNode("CertificationLayer"));
+  EXPECT_FALSE(waitForNode("Text_text", "今天已买满", 1));
   press("CertificationLayer/Button_close");
-  EXPECT_TRUE(sees("Text_text", "今天已买满"));
+  EXPECT_TRUE(waitForNode("Text_text", "今天已买满"));
 }
 
 TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
@@ -356,7 +357,7 @@ TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
 
   EXPECT_TRUE(data().shop.isCheckPaySale());
   push("CHARGE_NOTIFY_ACKC", notice(201));
-  pass(6);
+  runFor(6);
   EXPECT_FALSE(data().shop.isCheckPaySale()) << "the only pack is used up";
 
   const int before = asked("hall_month_card_search");
@@ -366,10 +367,10 @@ TEST_F(FeaturePay, NoticesGoWhereTheyBelong) {
 
 TEST_F(FeaturePay, AStoresPurchaseIsVerifiedWhole) {
   phone.report("G_HuaweiConsumePurchase", "signature||{\"a\":\"x||y\"}");
-  ASSERT_TRUE(until([&] { return asked("charge_huaw_order_verify_token") == 1; }, 3));
+  ASSERT_TRUE(waitUntil([&] { return asked("charge_huaw_order_verify_token") == 1; }, 3));
   EXPECT_EQ(peer->game.lastRequest["inAppDataSignature"], "signature");
   EXPECT_EQ(peer->game.lastRequest["inAppPurchaseData"], "{\"a\":\"x||y\"}");
-  pass(1);
+  runFor(1);
   EXPECT_EQ(phone.calls.back().operation, "huawei_consumePurchase");
 }
 
@@ -392,25 +393,25 @@ TEST_F(FeaturePay, AListOfAwardsLetsEverybodyGoOn) {
   });
   const auto places = view("CurrentAwardView/root/Image_bg/Panel_items")->getChildren();
   EXPECT_EQ(places.size(), 1u + 9) << "both lists, and the template";
-  pass(0.5);
+  runFor(0.5);
   tapBeside();
   EXPECT_EQ(closed, "") << "a tap that was meant for the game";
-  pass(4);
+  runFor(4);
   hall().show_RewardList(items(5));
-  pass(4);
+  runFor(4);
   EXPECT_EQ(closed, "") << "it has its time again";
   tapBeside();
-  pass(0.2);
+  runFor(0.2);
   EXPECT_EQ(closed, "ab");
   EXPECT_TRUE(view("CurrentAwardView")) << "the next one is open";
-  pass(5);
+  runFor(5);
   EXPECT_EQ(closed, "abc");
 
   const auto add = [&](const char* what) { return [&closed, what] { closed += what; }; };
   hall().show_RewardList(items(1), nullptr, add("d"), add("e"));
-  pass(0.5);
+  runFor(0.5);
   press("But_ok");
-  pass(0.1);
+  runFor(0.1);
   hall().show_RewardList(items(1), nullptr, add("f"), add("g"));
   hall().removeView("CurrentAwardView");
   EXPECT_EQ(closed, "abcdef") << "nothing opens after a list that was taken away";

@@ -2,11 +2,11 @@
 #include "module/hall2/script/data/RankData.h"
 #include "module/hall2/script/data/ReliefAllData.h"
 #include "module/hall2/script/data/ShopData.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-using FeatureShop = StoreStage;
+using FeatureShop = StoreFixture;
 
 TEST_F(FeatureShop, TheFirstChargeHasItsStages) {
   struct Case {

@@ -3,13 +3,13 @@
 
 #include "engine/core/Scheduler.h"
 #include "engine/file/Archive.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class FileArchive : public EngineStage {
+class FileArchive : public EngineFixture {
  protected:
   struct Entry {
     std::string name, bytes;
@@ -34,7 +34,7 @@ class FileArchive : public EngineStage {
       result = failure;
       done = true;
     });
-    EXPECT_TRUE(until([&] { return done; }));
+    EXPECT_TRUE(waitUntil([&] { return done; }));
     return result;
   }
 };
@@ -46,7 +46,7 @@ TEST_F(FileArchive, BecomesAFolderAndThenUpdatesIt) {
   unpack(
       "new.zip", "update/", nullptr, [&](const std::string& failure) { done = failure.empty(); },
       [&](int files, int total) { steps = std::to_string(files) + "/" + std::to_string(total); });
-  ASSERT_TRUE(until([&] { return done; }));
+  ASSERT_TRUE(waitUntil([&] { return done; }));
   EXPECT_EQ(steps, "3/3");
   EXPECT_EQ(files().size("update/res/sub/b.json"), 200'000);
 
@@ -95,7 +95,7 @@ TEST_F(FileArchive, WithoutItsOwnerNobodyHears) {
   auto owner = make<Owner>();
   unpack("new.zip", "update", owner.get(), [](const std::string&) { FAIL(); });
   owner = nullptr;
-  pass(0.1);
+  runFor(0.1);
   EXPECT_EQ(scheduler().count(), 0u);
 }
 

@@ -7,11 +7,11 @@
 #include "engine/file/Json.h"
 #include "engine/file/UserDefault.h"
 #include "engine/file/Xml.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
-class FileStore : public EngineStage {};
+class FileStore : public EngineFixture {};
 
 TEST_F(FileStore, UpdatedCopiesWin) {
   files().write("packaged/a.txt", "old");

@@ -9,7 +9,7 @@
 #include "module/kelpora/script/guns/CannonLevel.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "peer/room/RoomServer.h"
-#include "test/VisitStage.h"
+#include "test/RoomVisitFixture.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -19,11 +19,11 @@ static size_t __sanitizer_get_current_allocated_bytes() { return 0; }  // only t
 
 namespace {
 
-class FishRoom : public VisitStage {
+class FishRoom : public RoomVisitFixture {
  protected:
   void leave() {
     roomEntry().leave();
-    ASSERT_TRUE(until([] { return !Room::current(); }));
+    ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
   }
 };
 
@@ -32,7 +32,7 @@ TEST_F(FishRoom, FiftyVisitsLeaveNothingBehind) {
   size_t early = 0;
   for (int visit = 1; visit <= 50; ++visit) {
     enter(1 + visit % 2);
-    pass(1);
+    runFor(1);
     leave();
     const size_t now = __sanitizer_get_current_allocated_bytes();
     if (visit == 4) early = now;
@@ -48,24 +48,24 @@ TEST_F(FishRoom, NobodyEntersAnEmptySea) {
     const Room& room = *Room::current();
     std::set<std::pair<int, int>> parts;
     for (const auto& [id, fish] : room.part<FishField>()->all())
-      if (const auto [x, y] = fish->getPosition(); room.sight.shown().contains({x, y}))
+      if (const auto [x, y] = fish->getPosition(); room.fieldView.visibleArea().contains({x, y}))
         parts.emplace(int(x / 320), int(y / 240));
     return parts.size();
   };
   for (int zone = 1; zone <= 12; ++zone) {
     enter(zone);
-    pass(0.2);
+    runFor(0.2);
     EXPECT_GE(parts(), 4u) << "zone " << zone;
     if (zone < 12) leave();
   }
-  RoomServer& server = *peer->rooms.open();
-  ASSERT_TRUE(until([&] { return server.time() < 1000; }, 120)) << "a season";
-  pass(12);
-  peer->game.goDown();
-  pass(0.1);
-  peer->game.comeUp();
-  ASSERT_TRUE(until([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
-  pass(0.2);
+  RoomServer& server = *peer->rooms.anyRoom();
+  ASSERT_TRUE(waitUntil([&] { return server.time() < 1000; }, 120)) << "a season";
+  runFor(12);
+  peer->game.stop();
+  runFor(0.1);
+  peer->game.start();
+  ASSERT_TRUE(waitUntil([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
+  runFor(0.2);
   EXPECT_GE(parts(), 4u);
 }
 
@@ -89,27 +89,27 @@ TEST_F(FishRoom, AHeldTriggerOutlivesABreakOfTheLine) {
   const auto shots = [this] { return asked("kvor_bullet_create"); };
   const Ref<Room> before(Room::current());
   director().touchDown(0, {640, 300});
-  pass(1);
+  runFor(1);
   EXPECT_GT(shots(), 3);
 
-  peer->game.goDown();
-  pass(0.1);
-  peer->game.comeUp();
+  peer->game.stop();
+  runFor(0.1);
+  peer->game.start();
   const int lost = shots();
-  ASSERT_TRUE(until(
+  ASSERT_TRUE(waitUntil(
       [&] {
         const Room* now = Room::current();
         return now && now != before.get() && !now->awaitsState();
       },
       30));
   EXPECT_EQ(shots(), lost) << "their coins would be gone, and nobody would see the bullets";
-  pass(1);
+  runFor(1);
   EXPECT_GT(shots(), lost + 3);
 
   director().cancelTouches();  // the window has lost the focus
-  pass(0.3);
+  runFor(0.3);
   const int last = shots();
-  pass(1);
+  runFor(1);
   EXPECT_EQ(shots(), last);
 }
 
@@ -118,15 +118,16 @@ TEST_F(FishRoom, AnEggInHandOutlivesABreakOfTheLine) {
   constexpr int kEgg = 54;
   peer->game.facts.set("guests", 0);
   enter(1);
-  RoomServer& server = *peer->rooms.open();
-  server.catchKind(*server.played(), kEgg);
-  pass(2);
+  RoomServer& server = *peer->rooms.anyRoom();
+  server.catchKind(*server.firstPlayer(), kEgg);
+  runFor(2);
   const int checks = asked("enter_game_verify");
   peer->game.setLag(2.1, 2.1);
-  peer->game.goDown();
-  pass(0.1);
-  peer->game.comeUp();
-  EXPECT_TRUE(until([this] { return asked("fish_open_egg") > 0; }, 30)) << "when its time is up";
+  peer->game.stop();
+  runFor(0.1);
+  peer->game.start();
+  EXPECT_TRUE(waitUntil([this] { return asked("fish_open_egg") > 0; }, 30))
+      << "when its time is up";
   EXPECT_EQ(asked("enter_game_verify"), checks + 1);
 }
 
@@ -135,12 +136,12 @@ TEST_F(FishRoom, NobodyIsLeftAloneThere) {
   peer->game.facts.set("without", "players");
   for (const bool isMute : {false, true}) {
     if (isMute)
-      peer->game.rules["enter_game_verify"] = [](const Value&, const Value& reply) {
+      peer->game.handlers["enter_game_verify"] = [](const Value&, const Value& reply) {
         return reply;
       };
     roomEntry().enter({Kelpora::kId, 1});
-    ASSERT_TRUE(until([] { return Room::current(); }, 30));
-    EXPECT_TRUE(sees("Text_text", RoomEntry::kBusy, 25)) << isMute;
+    ASSERT_TRUE(waitUntil([] { return Room::current(); }, 30));
+    EXPECT_TRUE(waitForNode("Text_text", RoomEntry::kBusy, 25)) << isMute;
     EXPECT_FALSE(Room::current());
   }
 }
@@ -150,16 +151,16 @@ TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   enter(1);
   Room& room = *Room::current();
   const auto hasFish = [&] { return !room.part<FishField>()->all().empty(); };
-  ASSERT_TRUE(until(hasFish, 20));
+  ASSERT_TRUE(waitUntil(hasFish, 20));
   room.clear();
   push("KVOR_CREATE_FISH_ACKC", Value::record());
-  push("KVOR_INIT_GAME_ACKC", {{"curTime", peer->rooms.open()->time()}});
-  EXPECT_TRUE(until(hasFish, 1));
+  push("KVOR_INIT_GAME_ACKC", {{"curTime", peer->rooms.anyRoom()->time()}});
+  EXPECT_TRUE(waitUntil(hasFish, 1));
 
-  pass(3);
+  runFor(3);
   const Ref<Fish> first = room.part<FishField>()->all().begin()->second;
   cmd("kvor_sync");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(room.part<FishField>()->find(first->id), first.get()) << "it does not come anew";
 }
 
@@ -173,11 +174,11 @@ TEST_F(FishRoom, ALateAnswerMovesNoFishBack) {
     cmd("kvor_sync");  // as one who is poor does
     for (const double end = steadySeconds() + 20; steadySeconds() < end;) {
       const double before = clock.now();
-      pass(frame);
+      runFor(frame);
       ASSERT_GE(clock.now(), before) << "with up to " << most << " s";
     }
   }
-  EXPECT_NEAR(clock.now(), double(peer->rooms.open()->time()) / 1000, 0.5);
+  EXPECT_NEAR(clock.now(), double(peer->rooms.anyRoom()->time()) / 1000, 0.5);
 }
 
 // Four guns at full rate over a poor line, with catches of all sorts, other levels, pushes, and
@@ -188,11 +189,11 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
   peer->game.setLag(0.05, 0.2);
   data().player.setGrow(Grow::RELIEF_CNT, 0);
   enter(2);
-  RoomServer& server = *peer->rooms.open();
+  RoomServer& server = *peer->rooms.anyRoom();
   const auto others = [&] {
-    return std::ranges::count(server.seats, true, &RoomServer::Seat::guest);
+    return std::ranges::count(server.seats, true, &RoomServer::Seat::isBot);
   };
-  ASSERT_TRUE(until([&] { return others() == 3; }, 120)) << "the room fills";
+  ASSERT_TRUE(waitUntil([&] { return others() == 3; }, 120)) << "the room fills";
   const auto agrees = [&](const RoomServer::Seat& seat) {
     const SeatRecord* shown = Room::current()->seat(seat.number);
     return !seat.player || (shown && shown->purse().shown() == server.gold(seat));
@@ -205,26 +206,26 @@ TEST_F(FishRoom, SoakedCoinsAgree) {
       Room& room = *Room::current();
       room.part<Guns>()->autoFire = true;
       director().touchDown(0, {float(200 + turn * 97 % 900), float(100 + turn * 61 % 400)});
-      pass(0.5);
+      runFor(0.5);
       director().touchUp(0, {});
       if (RoomServer::Seat& seat = server.seats[turn % 4]; turn % 3 == 0 && seat.player)
         server.catchKind(seat, kKinds[turn / 3 % std::size(kKinds)]);
       if (turn % 5 == 0) turn % 2 ? raiseLevel(room) : lowerLevel(room);
       if (turn % 11 == 0) {
-        RoomServer::Seat& own = *server.played();
+        RoomServer::Seat& own = *server.firstPlayer();
         server.gold(own) += 500;
         push("PUSH_UPDATE_GROW_ACKC",
              {{"growList", Value::list({{{"growId", Grow::GOLD}, {"value", server.gold(own)}}})}});
       }
       if (turn % 23 == 22) {  // the player looks away, and back
         director().enterBackground();
-        pass(1);
+        runFor(1);
         director().enterForeground();
       }
     }
     Room::current()->part<Guns>()->autoFire = false;
     for (const RoomServer::Seat& seat : server.seats)
-      EXPECT_TRUE(until([&] { return agrees(seat); }, 20))
+      EXPECT_TRUE(waitUntil([&] { return agrees(seat); }, 20))
           << "seat " << seat.number << " has " << server.gold(seat);
     push("KVOR_SCENE_CHANGE_ACKC", Value::record());
     EXPECT_EQ(Room::current()->part<Bullets>()->ownInFlight(), 0) << "the tide takes all";

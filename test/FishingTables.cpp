@@ -21,11 +21,11 @@
 #include "module/kelpora/script/room/FishOrder.h"
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUI.h"
-#include "test/RoomStage.h"
+#include "test/TablesFixture.h"
 
 namespace {
 
-using FishingTables = RoomStage;
+using FishingTables = TablesFixture;
 
 template <class Thing>
 std::string names(const std::vector<const Thing*>& things) {
@@ -108,9 +108,9 @@ TEST_F(FishingTables, PathsLeadThroughTheRoom) {
     EXPECT_GT(path.at(path.duration() + 1).position.distance(path.at(path.duration()).position),
               50);
     for (double t = 0.1; t < path.duration(); t += 0.1) {
-      const Travel before = path.at(t - 0.1), now = path.at(t);
+      const PathPoint before = path.at(t - 0.1), now = path.at(t);
       EXPECT_LT(now.position.distance(before.position), 25) << id << " jumps at " << t;
-      EXPECT_GT(Vec2::towards(now.heading).dot(Vec2::towards(before.heading)), 0.9)
+      EXPECT_GT(Vec2::fromAngle(now.heading).dot(Vec2::fromAngle(before.heading)), 0.9)
           << id << " turns at " << t;
     }
   }

@@ -1,11 +1,11 @@
 // Windows on screens of other shapes than the one they were drawn for.
 #include "module/hall2/script/Hall.h"
 #include "module/public/script/utils/ScreenFit.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-using FormatScreens = ServerStage;
+using FormatScreens = ServerFixture;
 
 TEST_F(FormatScreens, WindowsKeepToTheScreen) {
   startAgreed();

@@ -5,11 +5,11 @@
 #include "module/game/others/UIUtil.h"
 #include "module/game/others/VQDimens.h"
 #include "module/game/others/VQGameUtil.h"
-#include "test/WidgetStage.h"
+#include "test/WidgetFixture.h"
 
 namespace {
 
-class GameBase : public WidgetStage {
+class GameBase : public WidgetFixture {
  protected:
   GameBase() { setSearchPaths(); }
   void press(const std::string& name) {

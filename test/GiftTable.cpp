@@ -1,9 +1,9 @@
-// What the lobby gives, and what players tell each other; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// What the lobby gives, and what players tell each other; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // Signing in: the day that it is, and the gift of the month that was pressed
     {.at = "showSign",
      .given = R"({"facts": {"signDay": 2}})",
@@ -120,6 +120,6 @@ const SeenRow kRows[] = {
      .seen = {"Button_1 已领取", "Button_1#2 未完成"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Gifts, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Gifts, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

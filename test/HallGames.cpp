@@ -5,11 +5,11 @@
 #include "engine/file/Json.h"
 #include "engine/ui/PageView.h"
 #include "module/hall2/script/managers/GameItemManager.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class HallGames : public HallStage {
+class HallGames : public HallFixture {
  protected:
   static Value game(const char* name, int major, int minor, int tag = 0) {
     return {{"gameId", 901},  {"gameName", name}, {"gameOpen", 1},
@@ -50,33 +50,33 @@ TEST_F(HallGames, AMissingPackageIsFetched) {
   const std::string whole = "/files/cards/2.3/update.zip";
   offer(game("cards", 2, 3));
   press("cards");
-  ASSERT_TRUE(sees("Image_download")) << "there is none";
+  ASSERT_TRUE(waitForNode("Image_download")) << "there is none";
   EXPECT_FALSE(hall().download);
 
-  peer->served[whole] = package();
-  peer->served[whole + ".sig"] = "nobody's";
-  pass(1);
+  peer->servedFiles[whole] = package();
+  peer->servedFiles[whole + ".sig"] = "nobody's";
+  runFor(1);
   press("cards");
-  EXPECT_TRUE(sees("Text_desc", "下载失败"));
+  EXPECT_TRUE(waitForNode("Text_desc", "下载失败"));
   EXPECT_EQ(takeErrors(), "temp/cards.zip: not signed by us\n");
 
-  peer->served.erase(whole + ".sig");
-  pass(1);
+  peer->servedFiles.erase(whole + ".sig");
+  runFor(1);
   press("cards");
   press("other");
-  EXPECT_TRUE(says("游戏下载中，请稍后！！！"));
-  EXPECT_TRUE(says("无此游戏：901")) << "its resources are here, the game itself is not";
+  EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
+  EXPECT_TRUE(waitForTip("无此游戏：901")) << "its resources are here, the game itself is not";
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(findVisible("Image_download"));
 
   // Of a newer one only what has changed, or the whole where the server lacks that.
   for (const char* newer : {"/files/cards/2.4/2.3/update.zip", "/files/cards/2.4/update.zip"}) {
-    peer->served = {{newer, package()}};
+    peer->servedFiles = {{newer, package()}};
     offer(game("cards", 2, 4));
-    pass(1);
+    runFor(1);
     press("cards");
-    EXPECT_TRUE(until([&] { return peer->fetched[newer] > 0; })) << newer;
-    EXPECT_TRUE(until([&] { return !hall().download; }));
+    EXPECT_TRUE(waitUntil([&] { return peer->fetched[newer] > 0; })) << newer;
+    EXPECT_TRUE(waitUntil([&] { return !hall().download; }));
   }
 }
 
@@ -86,12 +86,12 @@ TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
     fetchConfig();
     offer({{"gameId", 100}, {"gameName", "kelpora"}, {"gameOpen", 1}, {"major", 7}, {"minor", 2}});
     press("kelpora");
-    EXPECT_TRUE(until([] { return !mainController().isHall(); })) << server;
+    EXPECT_TRUE(waitUntil([] { return !mainController().isHall(); })) << server;
     mainController().backToHallforOriginal();
-    pass(0.5);
+    runFor(0.5);
   };
   enters("says so");
-  peer->served = {{archive, page}, {archive + ".sig", page}};
+  peer->servedFiles = {{archive, page}, {archive + ".sig", page}};
   enters("has a page in its place");
   peer->config.at("hall").erase("where");
   enters("has no place for it");
@@ -102,9 +102,9 @@ TEST_F(HallGames, OneWhoseUpdateIsMissingRunsAsItIs) {
 TEST_F(HallGames, TheWayInCanBeLeft) {
   const auto ends = [this](const Value& game, const char* text) {
     hall().open("showUpdateView", game);
-    EXPECT_TRUE(sees("Text_desc", text));
+    EXPECT_TRUE(waitForNode("Text_desc", text));
     press("GameUpdateView/Button_close");
-    pass(0.2);
+    runFor(0.2);
     EXPECT_FALSE(findVisible("GameUpdateView"));
   };
   ends(game("cards", 1, 0, 4), "游戏暂未开启");
@@ -124,11 +124,11 @@ TEST_F(HallGames, FourStandOnAPage) {
     director().touchDown(0, from);
     for (int i = 1; i <= 4; ++i) {
       director().touchMove(0, {from.x, from.y - points * float(i) / 4});
-      pass(0.1);
+      runFor(0.1);
     }
-    pass(0.5);
+    runFor(0.5);
     director().touchUp(0, {from.x, from.y - points});
-    pass(1);
+    runFor(1);
     return pages.current();
   };
   EXPECT_EQ(swipe(9), 0u);
@@ -139,9 +139,9 @@ TEST_F(HallGames, FourStandOnAPage) {
 
 TEST_F(HallGames, AdvertsTakeTurns) {
   const auto show = [this](const Value& adverts) {
-    peer->served["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
+    peer->servedFiles["/files/ad_config.json"] = "{\"adList\":" + toJson(adverts) + "}";
     hall().replaceScene("HallView");
-    pass(1);
+    runFor(1);
   };
   const auto priority = [](int of) {
     return Value{{"priority", of}, {"image", "ad_first.png"}, {"jump", "vip"}};
@@ -150,12 +150,12 @@ TEST_F(HallGames, AdvertsTakeTurns) {
   EXPECT_FALSE(findVisible("Panel_notice"));
   show(Value::list({priority(1), priority(10)}));
   auto& two = dynamic_cast<PageView&>(*findVisible("PageView_1"));
-  pass(5);
+  runFor(5);
   EXPECT_EQ(two.current(), 1u);
-  pass(5);
+  runFor(5);
   EXPECT_EQ(two.current(), 0u);
   tap(two);
-  EXPECT_TRUE(sees("VipView"));
+  EXPECT_TRUE(waitForNode("VipView"));
 
   Value outside = priority(5);
   outside.set("image", "../escaped.png");

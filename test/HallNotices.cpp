@@ -4,11 +4,11 @@
 #include "module/hall2/script/Hall.h"
 #include "module/hall2/script/data/ChatData.h"
 #include "module/hall2/script/data/GamesData.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-class HallNotices : public StoreStage {
+class HallNotices : public StoreFixture {
  protected:
   void SetUp() override {
     hall();
@@ -16,7 +16,7 @@ class HallNotices : public StoreStage {
   }
   void open() {
     director().replaceScene(make<Scene>());
-    pass(0.1);
+    runFor(0.1);
     strip_ = hall().open("showBorn");
   }
   void tell(const char* text, int level, Value more = Value::record()) {
@@ -45,14 +45,14 @@ TEST_F(HallNotices, MattersComeFirst) {
   };
   tellAll();
   EXPECT_EQ(track(), "first ") << "until it has come in";
-  pass(6);
+  runFor(6);
   EXPECT_EQ(track(), "first urgent a b ");
-  pass(12);
+  runFor(12);
   EXPECT_EQ(track(), "");
 
   tellAll();
   open();  // another screen begins with what was left
-  pass(5);
+  runFor(5);
   EXPECT_EQ(track(), "urgent a b ");
 }
 
@@ -60,10 +60,10 @@ TEST_F(HallNotices, TheNextPlayerHearsNothingOfThem) {
   tell("first", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 1}});
   tell("second", 1);
   hall().showLogin();
-  pass(0.1);
+  runFor(0.1);
   EXPECT_TRUE(data().chat.waiting.empty());
   open();
-  pass(3);
+  runFor(3);
   EXPECT_EQ(track(), "");
 }
 
@@ -73,7 +73,7 @@ TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
   tell("less", 8);
   tell("much", 1);
   director().replaceScene(make<Scene>());
-  pass(0.1);
+  runFor(0.1);
   const Value& waiting = data().chat.waiting;
   ASSERT_EQ(waiting.size(), 10u);
   EXPECT_EQ(waiting[0]["text"], "much");
@@ -82,9 +82,9 @@ TEST_F(HallNotices, AFullQueueKeepsWhatMatters) {
 
 TEST_F(HallNotices, SomeComeAgain) {
   tell("again", 1, {{"index", 7}, {"cycle", -1}, {"intervalTime", 60}});
-  pass(50);
+  runFor(50);
   EXPECT_EQ(track(), "");
-  pass(12);
+  runFor(12);
   EXPECT_EQ(track(), "again ");
 }
 
@@ -95,7 +95,7 @@ TEST_F(HallNotices, InARoomItComesAndGoes) {
   tell("<b fontcolor=\"#ff0000\">gold</b>", 1);
   EXPECT_TRUE(isShown());
   EXPECT_EQ(track(), "gold ");
-  pass(10);
+  runFor(10);
   EXPECT_FALSE(isShown());
   data().games.setGames({{"games", Value::list({{{"gameId", 100}}})}});
   tell("of a game that is not offered", 1, {{"gameId", 5}});

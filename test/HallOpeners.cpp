@@ -7,11 +7,11 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/WelfareData.h"
 #include "module/public/script/utils/VQTimeUtil.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class HallOpeners : public HallStage {
+class HallOpeners : public HallFixture {
  protected:
   // The name of the view that opened, which is closed again; "" for none.
   std::string opens(std::string_view opener, const Value& arguments = {}) {
@@ -31,7 +31,7 @@ TEST_F(HallOpeners, EveryOneOpensItsViewOrAnEmptyFrame) {
   ASSERT_GT(table.fields().size(), 50u);
   for (const auto& [opener, row] : table.fields()) {
     ViewBase* view = hall().open(opener);
-    pass(0.1);
+    runFor(0.1);
     if (view && row.has("view")) {
       EXPECT_TRUE(view->getName() == row["view"].toText() || opener == "showPayFirst");
     }
@@ -50,14 +50,14 @@ TEST_F(HallOpeners, SwitchesAndDownloadsKeepThemClosed) {
   auto download = make<Node>();
   hall().download = download.get();
   EXPECT_EQ(opens("showSet"), "");
-  EXPECT_TRUE(says("游戏下载中，请稍后！！！"));
+  EXPECT_TRUE(waitForTip("游戏下载中，请稍后！！！"));
   EXPECT_EQ(opens("showMail"), "");
   EXPECT_EQ(opens("showTalking"), "TalkingView") << "needs no place of its own";
   download = nullptr;  // the screen that it belonged to has gone
   EXPECT_EQ(opens("showSet"), "SetView");
   turn("btnMail", false);
   EXPECT_EQ(opens("showMail"), "");
-  pass(0.3);
+  runFor(0.3);
   EXPECT_EQ(asked("mail_info"), mails);
 }
 
@@ -111,7 +111,7 @@ TEST_F(HallOpeners, AnOpenViewFollowsNewArguments) {
   hall().open("showXieyi", {{"tab", 1}})->closed.connect(nullptr, [&] { ++closed; });
   ViewBase* second = hall().open("showXieyi", {{"tab", 2}});
   EXPECT_EQ(hall().open("showXieyi"), second);
-  EXPECT_TRUE(sees("ListView_2"));
+  EXPECT_TRUE(waitForNode("ListView_2"));
   EXPECT_FALSE(findVisible("ListView_1"));
   EXPECT_EQ(closed, 0);
   second->removeSelf();
@@ -144,21 +144,21 @@ TEST_F(HallOpeners, AdvertsJumpWhereTheySay) {
     hall().removeView("ShopView");  // what had been asked for comes after the offer
   }
   hall().showAdJump("game", 102);
-  EXPECT_TRUE(says("游戏暂未开启,敬请期待！"));
+  EXPECT_TRUE(waitForTip("游戏暂未开启,敬请期待！"));
   turn("btnVipRight", false);
   hall().showAdJump("vip", {});
-  EXPECT_TRUE(says("功能暂未开放"));
+  EXPECT_TRUE(waitForTip("功能暂未开放"));
   data().player.setPlayer({{"firstGift", {{"currBuyShopId", 101}}}});
   ShopData::refreshActiveIcon();
   hall().showAdJump("chargeActive", 2);
-  EXPECT_TRUE(says("你已购买过一元首充"));
+  EXPECT_TRUE(waitForTip("你已购买过一元首充"));
 }
 
 TEST_F(HallOpeners, ATopicThatIsNotHereIsAnEmptyFrame) {
   hall().showTopic(Topic::Active, Value::record());
   EXPECT_FALSE(findVisible("ComingView"));
   hall().showTopic(Topic::Active, {{"topicActiveGroup", 3}});
-  EXPECT_TRUE(sees("ComingView", "主题活动"));
+  EXPECT_TRUE(waitForNode("ComingView", "主题活动"));
 }
 
 TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
@@ -201,7 +201,7 @@ TEST_F(HallOpeners, OffersComeOnceAfterALogin) {
 TEST_F(HallOpeners, TheBackKeyOpensAndClosesTheSettings) {
   for (const bool open : {true, false, true}) {
     director().keyReleased(Key::Back);
-    pass(0.1);
+    runFor(0.1);
     EXPECT_EQ(findVisible("SetView") != nullptr, open);
   }
 }

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "host/DesktopHost.h"
 #include "host/ScriptedHost.h"
 
@@ -52,7 +52,7 @@ TEST(Travel, PassesItsPointsAndHeadsWhereItGoes) {
   const Vec2 o{10, 10}, right{110, 10}, up{10, 110}, far{10, 210};
   struct {
     const char* what;
-    Travel travel;
+    PathPoint travel;
     Vec2 position;
     float heading;
   } cases[] = {

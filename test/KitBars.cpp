@@ -8,18 +8,18 @@
 #include "module/hall2/script/data/OfferData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/utils/RedManager.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-class KitBars : public StoreStage {
+class KitBars : public StoreFixture {
  protected:
   static constexpr int64_t kHour = 3'600'000;
 
   KitBars() {
     hall();  // its pictures and layouts
     director().replaceScene(make<Scene>());
-    pass(0.1);
+    runFor(0.1);
     at(0);
   }
 
@@ -76,7 +76,7 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "01:00:00");
   const Vec2 before = gift.getPosition();
-  pass(3.5);
+  runFor(3.5);
   EXPECT_FALSE(buy.isVisible());
   EXPECT_NE(gift.getPosition(), before);
   EXPECT_EQ(gift.child<Label>("Image_time/Text_time").getText(), "00:59:57");
@@ -96,7 +96,7 @@ TEST_F(KitBars, OffersGoWithTheirTime) {
   const int64_t now = VQTimeUtil::getCurrentServerTime(), soon = now + 1500;
   OfferData::reschedule("sailingBaseInfo", {{"startTime", soon}, {"endTime", soon + kHour}});
   EXPECT_FALSE(bar.child("btn_seek_drogan").isVisible());
-  pass(2);
+  runFor(2);
   EXPECT_TRUE(bar.child("btn_seek_drogan").isVisible()) << "it begins while the player is there";
   OfferData::reschedule(
       "limitTimeBuyInfo",
@@ -112,7 +112,8 @@ TEST_F(KitBars, DotsWaitToBeLookedAt) {
   data().player.setGrow(Grow::GOLD, 3000);
   EXPECT_TRUE(hasDot(exchange)) << "there is enough to pay with";
 
-  for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"}) redManager().seen(key);
+  for (const char* key : {"btnExchangeCenter", "btnVipShop", "btnMonth"})
+    redManager().markSeen(key);
   EXPECT_FALSE(hasDot(exchange));
   EXPECT_FALSE(hasDot(shop));
   EXPECT_FALSE(RedManager().getRedStateWithKey("btnVipShop")) << "after another start that day";
@@ -120,7 +121,7 @@ TEST_F(KitBars, DotsWaitToBeLookedAt) {
   EXPECT_TRUE(RedManager().getRedStateWithKey("btnVipShop"));
 
   redManager().updateRedState("btnMonth", true);
-  redManager().seen("btnMonth");
+  redManager().markSeen("btnMonth");
   EXPECT_TRUE(hasDot(bar.child("btn_vip_right"))) << "news after the first look stay until told";
 }
 

@@ -19,17 +19,17 @@
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Ask.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class KitParts : public ServerStage {
+class KitParts : public ServerFixture {
  protected:
   KitParts() {
     startAgreed();
     hall();  // its pictures
     director().replaceScene(make<Scene>());
-    pass(0.1);
+    runFor(0.1);
   }
 
   Node& page(const char* layout) {
@@ -137,52 +137,52 @@ TEST_F(KitParts, OneTabIsChosen) {
 TEST_F(KitParts, TheServerIsAskedOnce) {
   bool connected = false;
   keepAlive().startConnect([&] { connected = true; }, [] {});
-  ASSERT_TRUE(until([&] { return connected; }));
+  ASSERT_TRUE(waitUntil([&] { return connected; }));
   Ref<Node> owner(&page("Panel root 400x100"));
   const auto waits = [&] { return view("Wait") != nullptr; };
   int answered = 0;
   const auto done = [&](const Value&) { ++answered; };
   ask(*owner, "games", Value::record(), done);
   EXPECT_TRUE(waits());
-  EXPECT_TRUE(until([&] { return answered == 1; }, 5));
+  EXPECT_TRUE(waitUntil([&] { return answered == 1; }, 5));
   EXPECT_FALSE(waits());
 
   answered = 0;
   for (int i = 0; i < 2; ++i) ask(*owner, "games", Value::record(), done);
-  EXPECT_TRUE(until([&] { return answered == 1; }, 5));
+  EXPECT_TRUE(waitUntil([&] { return answered == 1; }, 5));
   EXPECT_FALSE(waits()) << "the newer one gets the reply, and nobody else waits";
 
   ask(*owner, "games", Value::record(), done);
   owner->removeFromParent();
   owner = nullptr;
-  pass(2);
+  runFor(2);
   EXPECT_EQ(answered, 1) << "who asked is gone";
   EXPECT_FALSE(waits());
 
   peer->game.silent = true;
   const Ref<Node> patient(&page("Panel root 400x100"));
   ask(*patient, "games", Value::record(), done);
-  pass(9);
+  runFor(9);
   EXPECT_TRUE(waits());
-  pass(2);
+  runFor(2);
   EXPECT_FALSE(waits());
 
-  EXPECT_TRUE(isAgreed("games", {{"resultId", 0}}));
-  EXPECT_FALSE(isAgreed("games", {{"resultId", 2}}, {{1, "one"}}));
-  EXPECT_FALSE(isAgreed("games", {{"result", false}, {"msg", "no"}}));
-  EXPECT_TRUE(isAgreed("games", {{"result", 0}})) << "also a code";
-  EXPECT_FALSE(isAgreed("games", {{"isSucc", false}}));
+  EXPECT_TRUE(checkReply("games", {{"resultId", 0}}));
+  EXPECT_FALSE(checkReply("games", {{"resultId", 2}}, {{1, "one"}}));
+  EXPECT_FALSE(checkReply("games", {{"result", false}, {"msg", "no"}}));
+  EXPECT_TRUE(checkReply("games", {{"result", 0}})) << "also a code";
+  EXPECT_FALSE(checkReply("games", {{"isSucc", false}}));
 }
 
 TEST_F(KitParts, ABoxMayReplaceTheScene) {
   newDialog("", [] {});
   EXPECT_FALSE(view("Image_bg"));
   newDialog("Leave?", [] { hall().replaceScene("ComingView"); });
-  pass(0.5);
+  runFor(0.5);
   Node& box = *director().getRunningScene()->getChildren().back();
   EXPECT_FALSE(box.child("Image_bg/Button_cancel").isVisible());
   tap(box.child("Image_bg/Button_sure"));
-  pass(0.2);
+  runFor(0.2);
   EXPECT_TRUE(view("ComingView"));
 }
 
@@ -192,7 +192,7 @@ TEST_F(KitParts, ALongQuestionStaysOnItsPlate) {
     std::string text = "Leave?";
     for (int line = 1; line < lines; ++line) text += "\nor stay?";
     newDialog(text);
-    pass(0.5);
+    runFor(0.5);
     Node& plate = director().getRunningScene()->getChildren().back()->child("Image_bg");
     const Rect all = plate.getBoundingBox();
     EXPECT_GT(all.y, 0);
@@ -215,7 +215,7 @@ TEST_F(KitParts, PagesGoRoundAndFewStandStill) {
     for (int turn = 0; turn < 4 && count > 0; ++turn) {
       seen += pages.page(pages.current()).getName().back();
       pages.turnTo(pages.current() + 1);
-      pass(1.5);
+      runFor(1.5);
     }
     EXPECT_EQ(seen, (std::array{"", "0000", "0101", "0120"})[size_t(count)]);
     root.removeFromParent();
@@ -289,10 +289,10 @@ TEST_F(KitParts, TagsColourAText) {
   tap(*letters[1]);
   EXPECT_EQ(tapped, 1);
   label.playFadeInAnim();
-  pass(0.1);
+  runFor(0.1);
   EXPECT_TRUE(label.isRunningAnim());
   EXPECT_EQ(letters[3]->getOpacity(), 0);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(label.isRunningAnim());
 }
 
@@ -305,12 +305,12 @@ TEST_F(KitParts, DigitsRollToTheLastCount) {
     return digits;
   };
   rollDigits(panel, 4, 1290);
-  pass(1);
+  runFor(1);
   rollDigits(panel, 4, 305);  // back, before it is there
-  pass(3.2);
+  runFor(3.2);
   EXPECT_EQ(shown(), "0305");
   rollDigits(panel, 4, 123'456);
-  pass(3.2);
+  runFor(3.2);
   EXPECT_EQ(shown(), "9999");
 }
 

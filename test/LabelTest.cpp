@@ -7,11 +7,11 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Texture.h"
 #include "engine/file/Files.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
-using LabelTest = EngineStage;
+using LabelTest = EngineFixture;
 
 TEST_F(LabelTest, IsMeasuredAtOnce) {
   Label label("金币", 20);

@@ -3,11 +3,11 @@
 #include "engine/core/Text.h"
 #include "engine/file/Files.h"
 #include "engine/ui/Widgets.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-using Layouts = SceneStage;
+using Layouts = SceneFixture;
 
 TEST_F(Layouts, BecomeNodes) {
   auto root = parseLayout(R"(

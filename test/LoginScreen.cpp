@@ -11,12 +11,12 @@
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/managers/LoginManager.h"
 #include "test/BridgePhone.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 #include "test/sample/Sample.h"
 
 namespace {
 
-class LoginScreen : public ServerStage {
+class LoginScreen : public ServerFixture {
  protected:
   void SetUp() override { startAgreed(); }
 
@@ -24,10 +24,10 @@ class LoginScreen : public ServerStage {
     peer->config.set(name, value);
     bool fetched = false;
     serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
-    ASSERT_TRUE(until([&] { return fetched; }));
+    ASSERT_TRUE(waitUntil([&] { return fetched; }));
   }
   void answers(const std::string& request, const char* message, const Value& reply) {
-    peer->game.rules[request] = [=, this](const Value& asked, const Value&) {
+    peer->game.handlers[request] = [=, this](const Value& asked, const Value&) {
       requests[request] = asked;
       return Value{{message, reply}};
     };
@@ -37,36 +37,36 @@ class LoginScreen : public ServerStage {
 
 TEST_F(LoginScreen, WhoDoesNothingComesIn) {
   hall().run();
-  pass(2.5);
+  runFor(2.5);
   EXPECT_EQ(asked("quick_register"), 0);
-  ASSERT_TRUE(sees("HallView"));
+  ASSERT_TRUE(waitForNode("HallView"));
   EXPECT_EQ(data().login.getLastRecord()["type_"], "GUEST");
 
   hall().showLogin();
   const int fetched = peer->fetched["/ConfigServer/AppConfig"];
-  pass(32);
-  EXPECT_TRUE(sees("LoginView")) << "but not after leaving";
+  runFor(32);
+  EXPECT_TRUE(waitForNode("LoginView")) << "but not after leaving";
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], fetched + 2);
 
   hall().run();
-  pass(2);
+  runFor(2);
   press("Button_yinsi");
-  pass(5);
-  EXPECT_TRUE(sees("LoginView")) << "nor when the player looks around";
+  runFor(5);
+  EXPECT_TRUE(waitForNode("LoginView")) << "nor when the player looks around";
   press("Button_sure");
   press("Button_guest");
-  ASSERT_TRUE(sees("HallView"));
+  ASSERT_TRUE(waitForNode("HallView"));
 
   hall().run();
-  pass(2);
+  runFor(2);
   director().keyReleased(Key::Back);
-  pass(5);
+  runFor(5);
   press("ExitLoginView/exit");
-  ASSERT_TRUE(sees("HallView")) << "who stays after all comes in, too";
+  ASSERT_TRUE(waitForNode("HallView")) << "who stays after all comes in, too";
   hall().showLogin();
   press("Button_vq");
   press("Button_start");
-  ASSERT_TRUE(sees("HallView")) << "whose password is longer than those that players choose";
+  ASSERT_TRUE(waitForNode("HallView")) << "whose password is longer than those that players choose";
   EXPECT_EQ(asked("quick_register"), 1) << "it is the same guest";
 }
 
@@ -76,29 +76,29 @@ TEST_F(LoginScreen, NobodyGetsInUnasked) {
   bin.set("xieyi", true);
   configure("bin", bin);
   hall().run();
-  ASSERT_TRUE(sees("CheckBox_agree", "off"));
+  ASSERT_TRUE(waitForNode("CheckBox_agree", "off"));
   press("Button_guest");
   press("Button_ju");
   press("Button_guest");
-  EXPECT_FALSE(sees("XieyiView", "*", 1)) << "the button rests for two seconds";
-  pass(1);
+  EXPECT_FALSE(waitForNode("XieyiView", "*", 1)) << "the button rests for two seconds";
+  runFor(1);
   press("Button_guest");
   press("Button_agree");
-  ASSERT_TRUE(sees("CheckBox_agree", "on"));
+  ASSERT_TRUE(waitForNode("CheckBox_agree", "on"));
   EXPECT_EQ(userDefault().getString("STATE_AGREE"), "ok");
 
   configure("closed", true);
   configure("closedtip", "八点开服");
-  pass(2);
+  runFor(2);
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", "八点开服"));
-  pass(9);
+  EXPECT_TRUE(waitForNode("Text_text", "八点开服"));
+  runFor(9);
   configure("closed", false);
   bin.set("version", "9.0");
   configure("bin", bin);
-  pass(2);
+  runFor(2);
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", "有新版本点击确认更新"));
+  EXPECT_TRUE(waitForNode("Text_text", "有新版本点击确认更新"));
   EXPECT_EQ(asked("quick_register"), 0);
 }
 
@@ -125,7 +125,7 @@ TEST_F(LoginScreen, LeadsToWhereThePlayerLeftOff) {
              {"playerInfo", Value::record()}});
     hall().showLogin();
     press("Button_guest");
-    EXPECT_TRUE(sees(shown)) << gameId << " " << zoneId << "\n" << visibleTree();
+    EXPECT_TRUE(waitForNode(shown)) << gameId << " " << zoneId << "\n" << visibleTree();
   }
 }
 
@@ -134,64 +134,66 @@ TEST_F(LoginScreen, SaysWhyNot) {
   hall().showLogin();
   peer->game.silent = true;
   press("Button_guest");
-  ASSERT_TRUE(sees("ConnView"));
-  ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 16));
-  EXPECT_TRUE(sees("Text_text", "连接服务器超时"));
+  ASSERT_TRUE(waitForNode("ConnView"));
+  ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 16));
+  EXPECT_TRUE(waitForNode("Text_text", "连接服务器超时"));
   press("Button_guest");
-  ASSERT_TRUE(until([&] { return asked("quick_register") == 2; }));
-  peer->game.goDown();
-  ASSERT_TRUE(until([] { return !findVisible("ConnView"); }, 2)) << "nobody waits for a dead line";
-  EXPECT_TRUE(sees("Text_text", "连接网络失败"));
-  peer->game.comeUp();
+  ASSERT_TRUE(waitUntil([&] { return asked("quick_register") == 2; }));
+  peer->game.stop();
+  ASSERT_TRUE(waitUntil([] { return !findVisible("ConnView"); }, 2))
+      << "nobody waits for a dead line";
+  EXPECT_TRUE(waitForNode("Text_text", "连接网络失败"));
+  peer->game.start();
   peer->game.silent = false;
-  pass(2);
+  runFor(2);
 
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", true}, {"account", "guest77"}});
   press("Button_guest");
-  EXPECT_TRUE(sees("AccountView/Tf_user", "guest77")) << "whose password only the player knows";
+  EXPECT_TRUE(waitForNode("AccountView/Tf_user", "guest77"))
+      << "whose password only the player knows";
   press("AccountView/Button_close");
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}, {"msg", "设备已达上限"}});
-  pass(2);
+  runFor(2);
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", "设备已达上限"));
+  EXPECT_TRUE(waitForNode("Text_text", "设备已达上限"));
   answers("quick_register", "QUICK_REGISTER_ACKC", {{"result", false}});
-  pass(3);
+  runFor(3);
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", "登录失败"));
+  EXPECT_TRUE(waitForNode("Text_text", "登录失败"));
   answers("quick_register", "QUICK_REGISTER_ACKC",
           {{"result", true}, {"account", "guest78"}, {"pw", "p"}});
   files().write("UserDefault.json.part/in the way", "");
-  pass(3);
+  runFor(3);
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", "无法保存账号*")) << "before he owns anything";
+  EXPECT_TRUE(waitForNode("Text_text", "无法保存账号*")) << "before he owns anything";
   EXPECT_EQ(asked("login"), 0);
   files().removeFolder("UserDefault.json.part");
   takeErrors();
   press("Button_sure");
-  ASSERT_TRUE(sees("HallView"));
+  ASSERT_TRUE(waitForNode("HallView"));
 
   answers("login", "LOGIN_ACKC", {{"result", false}, {"msg", "游戏版本不匹配"}});
   loginManager().login("someone", "secret");
-  EXPECT_TRUE(sees("Text_text", "游戏版本需要更新"));
+  EXPECT_TRUE(waitForNode("Text_text", "游戏版本需要更新"));
   press("Button_sure");
-  EXPECT_TRUE(sees("UpgradeView"));
+  EXPECT_TRUE(waitForNode("UpgradeView"));
 }
 
 // He never saw his password. At a full server he keeps his account.
 TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
   data().login.saveLoginData("GUEST", "guest9", "forgotten");
   std::string why = "服务器人数已满";
-  peer->game.rules["login"] = [&why, letIn = peer->game.rules["login"]](
-                                  const Value& login, const Value& replies) -> Value {
+  peer->game.handlers["login"] = [&why, letIn = peer->game.handlers["login"]](
+                                     const Value& login, const Value& replies) -> Value {
     if (!(login["account"] == "guest9")) return letIn(login, replies);
     return {{"LOGIN_ACKC", {{"result", false}, {"msg", why}}}};
   };
   hall().showLogin();
   press("Button_guest");
-  EXPECT_TRUE(sees("Text_text", why));
+  EXPECT_TRUE(waitForNode("Text_text", why));
   why = "账号或密码错误";
   loginManager().login("guest9", "mistyped", "GUEST");
-  EXPECT_TRUE(sees("Text_text", why)) << "he typed it himself";
+  EXPECT_TRUE(waitForNode("Text_text", why)) << "he typed it himself";
   auto& password = dynamic_cast<TextField&>(*findVisible("Tf_pwd"));
   password.focus();
   for (const char* const guess : {"guess1", "guess2"}) {
@@ -199,15 +201,15 @@ TEST_F(LoginScreen, AGuestWhoIsRefusedCanBeginAnew) {
     director().textTyped(guess);
     director().keyReleased(Key::Enter);
     EXPECT_EQ(password.getText(), guess);
-    EXPECT_TRUE(until([&] { return password.hasFocus(); })) << "for the next one";
+    EXPECT_TRUE(waitUntil([&] { return password.hasFocus(); })) << "for the next one";
   }
   press("AccountView/Button_close");
-  pass(4);
-  peer->game.rules["games"] = [](const Value&, const Value&) { return Value(); };
+  runFor(4);
+  peer->game.handlers["games"] = [](const Value&, const Value&) { return Value(); };
   press("Button_guest");
-  ASSERT_TRUE(sees("Text_text", "账号或密码错误\n*"));
+  ASSERT_TRUE(waitForNode("Text_text", "账号或密码错误\n*"));
   press("Button_sure");
-  EXPECT_TRUE(sees("Text_text", "网络较慢*", 15)) << "he is in, and nothing follows";
+  EXPECT_TRUE(waitForNode("Text_text", "网络较慢*", 15)) << "he is in, and nothing follows";
   EXPECT_EQ(data().login.getLoginData().size(), 2u) << "the old account is kept";
 }
 
@@ -219,9 +221,9 @@ TEST_F(LoginScreen, ANewGuestNeverReplacesAKnownOne) {
           {{"result", true}, {"account", "guest9"}, {"pw", "foreign"}});
   hall().showLogin();
   press("Button_guest");
-  ASSERT_TRUE(sees("Text_text", "账号不存在\n*"));
+  ASSERT_TRUE(waitForNode("Text_text", "账号不存在\n*"));
   press("Button_sure");
-  EXPECT_TRUE(sees("Text_text", "登录失败"));
+  EXPECT_TRUE(waitForNode("Text_text", "登录失败"));
   EXPECT_EQ(data().login.getLastRecord()["pwd_"], "own");
 }
 
@@ -232,11 +234,11 @@ TEST_F(LoginScreen, WhoTurnsBackCanTakeAnotherWay) {
   for (int times = 0; times < 2; ++times) {
     press("Button_vq");
     for (const char* field : {"Tf_user", "Tf_pwd"}) {
-      ASSERT_TRUE(sees(field));
+      ASSERT_TRUE(waitForNode(field));
       dynamic_cast<TextField&>(*findVisible(field)).setText("secret1");
     }
     press("Button_start");
-    ASSERT_TRUE(sees("GameUpdateView/Text_desc", "游戏暂未开启"));
+    ASSERT_TRUE(waitForNode("GameUpdateView/Text_desc", "游戏暂未开启"));
     press("GameUpdateView/Button_close");
   }
 }
@@ -262,7 +264,7 @@ class LoginStore : public LoginScreen {
             {{"result", true}, {"account", "a"}, {"pw", "p"}, {"guestAccount", account}});
     answers("login", "LOGIN_ACKC", {{"result", true}, {"playerInfo", Value::record()}});
     press(type);
-    ASSERT_TRUE(sees("HallView"));
+    ASSERT_TRUE(waitForNode("HallView"));
   }
   std::optional<Phone> phone;
 };
@@ -277,7 +279,7 @@ TEST_F(LoginStore, LogsInWithTheStore) {
            {"playerInfo", Value{{"reconnectionId", 5}}}});
   press("Button_guest");
   phone->report("activity.oppo_login", "x|||y");
-  ASSERT_TRUE(sees("HallView"));
+  ASSERT_TRUE(waitForNode("HallView"));
   const Value store = requests["login"]["thirdLogin"];
   EXPECT_EQ(store["band"], "oppo");
   EXPECT_EQ(store["params"], Value::list({"x", "y"}));
@@ -285,14 +287,14 @@ TEST_F(LoginStore, LogsInWithTheStore) {
   EXPECT_TRUE(loginManager().isHaveThirdLogin());
   EXPECT_FALSE(loginManager().isneedthird_bind());
 
-  peer->game.goDown();
-  pass(1);
-  peer->game.comeUp();
-  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+  peer->game.stop();
+  runFor(1);
+  peer->game.start();
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(requests["login"]["account"], "b");
   EXPECT_EQ(requests["login"]["reconnectionId"], 5);
   hall().showLogin();
-  ASSERT_TRUE(sees("Button_guest"));
+  ASSERT_TRUE(waitForNode("Button_guest"));
   EXPECT_FALSE(findVisible("Button_quick")) << "who has an account plays with it";
 }
 
@@ -308,14 +310,14 @@ TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
           {{"result", false}, {"msg", "该账号已有角色"}, {"switchAccount", true}});
   loginManager().third_bind();
   phone->report("activity.oppo_login", "x|||y");
-  ASSERT_TRUE(sees("Text_text", "该账号已有角色,是否用该账号重新登陆？"));
+  ASSERT_TRUE(waitForNode("Text_text", "该账号已有角色,是否用该账号重新登陆？"));
   press("Button_cancel");
   EXPECT_TRUE(loginManager().isneedthird_bind());
 
   answers("bind_guest", "BIND_GUEST_ACKC",
           {{"result", true}, {"msg", "绑定成功"}, {"guestAccount", "guest_9"}});
   phone->report("activity.oppo_login", "x|||y");
-  ASSERT_TRUE(sees("Text_text", "绑定成功"));
+  ASSERT_TRUE(waitForNode("Text_text", "绑定成功"));
   EXPECT_EQ(paid, 0) << "an earlier payment is no business of this bind";
   EXPECT_FALSE(loginManager().isneedthird_bind());
 }
@@ -323,10 +325,10 @@ TEST_F(LoginStore, TiesItsGuestsToAnAccount) {
 TEST_F(LoginStore, WeChatAnswersByItself) {
   useStore("rome");
   config().services.set("WX_LOGIN", "http://" + peer->configServer());
-  peer->served["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
+  peer->servedFiles["/sns/oauth2/access_token"] = R"({"access_token": "t", "openid": "o"})";
   press("Button_wx");
   phone->report("WXLogin", "appid=wx1&secret=s&code=c");
-  ASSERT_TRUE(until([&] { return asked("login") == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return asked("login") == 1; }));
   EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["appId"], "wx1");
   EXPECT_EQ(peer->game.lastRequest["thirdLogin"]["params"], Value::list({"t", "o"}));
 }

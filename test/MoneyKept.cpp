@@ -10,20 +10,20 @@
 #include "module/sdk/pb/Ask.h"
 #include "peer/Shop.h"
 #include "test/BridgePhone.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class MoneyKept : public HallStage {
+class MoneyKept : public HallFixture {
  protected:
   void loseLine() {
-    peer->game.goDown();
-    ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
+    peer->game.stop();
+    ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
   }
   void comeBack() {
-    peer->game.comeUp();
-    ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
-    pass(0.5);
+    peer->game.start();
+    ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
+    runFor(0.5);
   }
 };
 
@@ -58,7 +58,7 @@ TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
                                       {"BatteryGiftView", 2301},
                                       {"PaySaleView", 201}}) {
     hall().addView(offer);
-    ASSERT_TRUE(sees(std::string(offer) + "/Button_buy"));
+    ASSERT_TRUE(waitForNode(std::string(offer) + "/Button_buy"));
     loseLine();
     sell(peer->game, data().player.getPlayerId(), shopId);
     comeBack();
@@ -69,27 +69,27 @@ TEST_F(MoneyKept, WhatWasPaidForMeanwhileIsNotSoldAgain) {
 TEST_F(MoneyKept, AReceiptIsItsPlayersUntilTheServerHasIt) {
   const int64_t own = data().player.getPlayerId();
   int64_t player = own;
-  peer->game.rules["login"] = [&](const Value&, Value replies) {
+  peer->game.handlers["login"] = [&](const Value&, Value replies) {
     replies.at("LOGIN_ACKC").at("playerInfo").set("playerId", player);
     return replies;
   };
   std::string receipts;
   bool answers = false;
-  peer->game.rules["charge_ios_verify_receipt"] = [&](const Value& request, Value replies) {
+  peer->game.handlers["charge_ios_verify_receipt"] = [&](const Value& request, Value replies) {
     receipts += request["orderId"].toText() + " ";
     return answers ? replies : Value::record();
   };
   for (const char* order : {"o1", "o2", "o1"})
     cmd("charge_ios_verify_receipt", {{"orderId", order}, {"receipt", "r"}, {"shopId", 7}});
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(receipts, "o1 o2 ") << "told twice, sent once";
 
   const auto changeTo = [&](int64_t other) {
     player = other;
     hall().showLogin();
-    pass(0.5);
+    runFor(0.5);
     logIn();
-    pass(0.5);
+    runFor(0.5);
   };
   changeTo(2);
   EXPECT_EQ(receipts, "o1 o2 ");
@@ -107,10 +107,10 @@ TEST_F(MoneyKept, APurchaseIsFiledThoughItsListIsCutShort) {
                               {"growValue", Value::list({60000})}});
   ASSERT_TRUE(view("CurrentAwardView"));
   hall().replaceScene("HallView");
-  pass(0.3);
+  runFor(0.3);
   EXPECT_TRUE(data().shop.isFristPay());
   EXPECT_TRUE(view("CurrentAwardView")) << "the player sees it all the same";
-  pass(6);
+  runFor(6);
   EXPECT_FALSE(view("CurrentAwardView"));
   EXPECT_EQ(filed, 1);
 }
@@ -120,13 +120,13 @@ TEST_F(MoneyKept, ARefusedPurchaseIsSaid) {
   constexpr int kProps = 6;
   mainController().curGameId = 100;
   hall().addView("ShopView", {{"goodsType", kProps}});
-  pass(0.5);
+  runFor(0.5);
   purse()[Grow::DIAMOND] = 0;
   peer->game.setLag(0.5, 0.5);
   press("ShopView/Button_buy");
   data().shop.changed();
-  pass(1);
-  EXPECT_TRUE(says("购买货币不足"));
+  runFor(1);
+  EXPECT_TRUE(waitForTip("购买货币不足"));
   mainController().curGameId = 0;
 }
 
@@ -161,7 +161,7 @@ TEST_F(MoneyKept, APurseDoesNotOverflow) {
         {"growList", Value::list({{{"growId", Grow::DIAMOND}, {"value", INT64_MAX}}})}});
   EXPECT_GT(data().player.grow(Grow::DIAMOND), 1'000'000'000'000'000);
   const int64_t before = data().player.grow(Grow::GOLD);
-  pass(2);
+  runFor(2);
   push("GET_RELIEF_FUND_ACKC", {{"playerId", player}, {"addGold", INT64_MAX}});
   EXPECT_GT(data().player.grow(Grow::GOLD), before);
 }
@@ -193,7 +193,7 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
                                     }),
               1);
     phone.calls.clear();
-    pass(3);
+    runFor(3);
   }
   pay("zhifubao", "");
   EXPECT_EQ(phone.asked(), "") << "nobody would find the goods";
@@ -203,17 +203,19 @@ TEST_F(MoneyKept, OneTapIsOnePayment) {
 
 // The server takes its time. Until it answers no screen sends the claim again, a new line does.
 TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
-  peer->game.rules["player_sign_get"] = [](const Value&, const Value&) { return Value::record(); };
+  peer->game.handlers["player_sign_get"] = [](const Value&, const Value&) {
+    return Value::record();
+  };
   const auto openAndClaim = [&] {
     hall().open("showSign");
-    ASSERT_TRUE(sees("DaySignView/Button_get", "签到"));
+    ASSERT_TRUE(waitForNode("DaySignView/Button_get", "签到"));
     const Ref<Node> button(findVisible("DaySignView/Button_get"));
     for (int finger = 0; finger < 2; ++finger) {
       tap(*button);
-      pass(0.2);
+      runFor(0.2);
     }
     hall().replaceScene("HallView");
-    pass(0.3);
+    runFor(0.3);
   };
   openAndClaim();
   openAndClaim();
@@ -221,7 +223,7 @@ TEST_F(MoneyKept, AClaimGoesOutOnceALine) {
   peer->game.facts = Value::record();  // there is more to claim
   push("PLAYER_SIGN_GET_ACKC",
        {{"result", true}, {"growId", Value::list({Grow::GOLD})}, {"growValue", Value::list({9})}});
-  EXPECT_TRUE(sees("CurrentAwardView")) << "though both screens have closed";
+  EXPECT_TRUE(waitForNode("CurrentAwardView")) << "though both screens have closed";
   press("But_ok");
 
   openAndClaim();
@@ -240,25 +242,25 @@ TEST_F(MoneyKept, WhatIsStillUnderWayIsNotPaidTwice) {
   };
   peer->game.setLag(25, 25);
   buy(1001);
-  pass(11);
+  runFor(11);
   buy(1001);
-  EXPECT_TRUE(says("网络较慢*"));
-  pass(15);
+  EXPECT_TRUE(waitForTip("网络较慢*"));
+  runFor(15);
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(asked("game_shop_buy"), 1);
 
   peer->game.silent = true;
   buy(1001);
-  pass(11);
+  runFor(11);
   buy(1002);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("game_shop_buy"), 3) << "that is another thing";
-  pass(20);
+  runFor(20);
   buy(1001);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("game_shop_buy"), 4) << "no reply comes any more";
   loseLine();
-  EXPECT_TRUE(says("*请稍后查看结果"));
+  EXPECT_TRUE(waitForTip("*请稍后查看结果"));
 }
 
 // One claim is never answered, and the next ones are those that the player goes on with. Replies
@@ -267,8 +269,8 @@ TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
   for (const auto& [claim, field, isNamed] :
        {std::tuple("player_sign_total_reward_get", "id", true),
         {"vip_award_get", "index", false}}) {
-    peer->game.rules[claim] = [field = field, isNamed = isNamed](const Value& request,
-                                                                 Value replies) -> Value {
+    peer->game.handlers[claim] = [field = field, isNamed = isNamed](const Value& request,
+                                                                    Value replies) -> Value {
       if (request[field] == 1) return Value::record();
       Value reply{{"result", true}};
       if (isNamed) reply.set(field, request[field]);
@@ -278,7 +280,7 @@ TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
     for (int id = 1; id < 4; ++id) {
       ask(*director().getRunningScene(), claim, {{field, id}},
           [&taken, id](const Value&) { taken += std::to_string(id); });
-      pass(id == 1 ? 11 : 1);
+      runFor(id == 1 ? 11 : 1);
     }
     EXPECT_EQ(taken, "23") << claim;
   }
@@ -286,7 +288,7 @@ TEST_F(MoneyKept, AReplyIsForWhoAskedForIt) {
 
 // The reply for a page that has gone is not the next one's.
 TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
-  peer->game.rules["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
+  peer->game.handlers["active_diamond_lottery_info"] = [](const Value& request, Value replies) {
     replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC")
         .set("lotteryBigAwardCount", request["activityId"]);
     return replies;
@@ -297,7 +299,7 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
     const Ref<Node> page = make<Node>();
     cmd("active_diamond_lottery_info", {{"activityId", id}, {"activityType", 29}}, page.get(),
         [&](const Value& reply) { shown = reply["lotteryBigAwardCount"].toInt(); });
-    pass(id == 101 ? 0.1 : 1);
+    runFor(id == 101 ? 0.1 : 1);
   }
   EXPECT_EQ(shown, 202);
 }
@@ -306,7 +308,7 @@ TEST_F(MoneyKept, AClosedPageKeepsItsReply) {
 TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
   for (const bool isFirstAnswered : {true, false}) {
     int asked = 0;
-    peer->game.rules["active_diamond_lottery_info"] = [&](const Value&, Value replies) -> Value {
+    peer->game.handlers["active_diamond_lottery_info"] = [&](const Value&, Value replies) -> Value {
       if (++asked == 1 && !isFirstAnswered) return Value::record();
       replies.at("ACTIVE_DIAMOND_LOTTERY_INFO_ACKC").set("lotteryBigAwardCount", asked);
       return replies;
@@ -317,10 +319,10 @@ TEST_F(MoneyKept, APageOpenedAgainHearsEachReply) {
       const Ref<Node> page = make<Node>();
       cmd("active_diamond_lottery_info", {{"activityId", 101}, {"activityType", 29}}, page.get(),
           [&](const Value& reply) { shown = reply["lotteryBigAwardCount"].toInt(); });
-      pass(seconds);
+      runFor(seconds);
     }
     EXPECT_EQ(shown, 2) << isFirstAnswered;
-    pass(11);
+    runFor(11);
   }
 }
 
@@ -340,9 +342,9 @@ TEST_F(MoneyKept, WhatIsBoughtOrGivenIsCounted) {
         {"vip_shop_diamond_buy", {{"id", 1}}},
         {"version_update_award", Value::record()},
         {"bind_guest_award", Value::record()}}) {
-    const Counts before = purse();
+    const Inventory before = purse();
     cmd(request, record);
-    pass(0.5);
+    runFor(0.5);
     EXPECT_NE(purse(), before) << request;
     for (const auto& [id, count] : purse())
       EXPECT_EQ(data().player.grow(id), count) << request << " " << id;
@@ -357,7 +359,7 @@ TEST_F(MoneyKept, ALimitedOfferWithoutACountIsSoldOut) {
                     {"endTime", kNow + 86'400'000}};
   push("ACTIVE_SHOP_INFO_ACKC", {{"versionTime", 5}, {"chargeCountInfo", Value::list({offer})}});
   hall().addView("ShopView", Value::record());
-  EXPECT_TRUE(sees("Text_bonus", "剩余0次 *"));
+  EXPECT_TRUE(waitForNode("Text_bonus", "剩余0次 *"));
   EXPECT_FALSE(dynamic_cast<Button&>(*findVisible("ShopView/Button_buy")).isBright());
 }
 
@@ -366,7 +368,7 @@ TEST_F(MoneyKept, AnOrderCostsWhatThePlayerSaw) {
   answer("third_order_create", "THIRD_ORDER_CREATE_ACKC",
          {{"result", true}, {"params", Value::list({"p"})}, {"price", 0}});
   vqInterface().GamePay(1, {{"PayWay", Value::list({Value{{"label", "xiaodu"}, {"price", 650}}})}});
-  ASSERT_TRUE(until([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
+  ASSERT_TRUE(waitUntil([&] { return phone.calls.back().operation == "xiaodu_wappay"; }));
   EXPECT_EQ(phone.calls.back().arguments[1], 650);
 }
 

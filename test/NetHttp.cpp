@@ -1,16 +1,16 @@
 #include "engine/core/Text.h"
 #include "engine/net/Http.h"
 #include "peer/net/HttpServer.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class NetHttp : public EngineStage {
+class NetHttp : public EngineFixture {
  protected:
   using Request = HttpServer::Request;
-  using Answer = HttpServer::Answer;
+  using Answer = HttpServer::Response;
 
   NetHttp() {
     serve = [this] { server.poll(); };
@@ -21,7 +21,7 @@ class NetHttp : public EngineStage {
     std::optional<HttpReply> result;
     http().send(request, nullptr, [&](const HttpReply& reply) { result = reply; });
     EXPECT_FALSE(result) << "never inside send()";
-    EXPECT_TRUE(until([&] { return result.has_value(); }));
+    EXPECT_TRUE(waitUntil([&] { return result.has_value(); }));
     return result.value_or(HttpReply{"no answer"});
   }
 
@@ -78,7 +78,7 @@ TEST_F(NetHttp, NoProxyIsAskedForThisMachine) {
     seen = {};
     bool isOver = false;
     http().send({.url = "http://" + host + "/x"}, nullptr, [&](const auto&) { isOver = true; });
-    EXPECT_TRUE(until([&] { return isOver; }));
+    EXPECT_TRUE(waitUntil([&] { return isOver; }));
     EXPECT_EQ(seen.path, path) << host << " " << exceptions;
   }
   unsetenv("no_proxy");
@@ -163,7 +163,7 @@ TEST_F(NetHttp, FailsWithAReason) {
   for (auto url : {textf("http://127.0.0.1:%d/", nobody), "file://" + folder, std::string()}) {
     std::string failed;
     http().send({.url = url}, nullptr, [&](const HttpReply& reply) { failed = reply.failed; });
-    EXPECT_TRUE(until([&] { return !failed.empty(); })) << url;
+    EXPECT_TRUE(waitUntil([&] { return !failed.empty(); })) << url;
   }
 }
 
@@ -192,7 +192,7 @@ TEST_F(NetHttp, APostIsSentOnce) {
                  .method = HttpMethod::Post,
                  .body = "order"},
                 nullptr, [&](const HttpReply& reply) { result = reply; });
-    ASSERT_TRUE(until([&] { return result.has_value(); }));
+    ASSERT_TRUE(waitUntil([&] { return result.has_value(); }));
     EXPECT_EQ(!result->failed.empty(), isLost);
   }
   EXPECT_EQ(arrived, 2);
@@ -210,11 +210,11 @@ TEST_F(NetHttp, NobodyHearsOfWhatWasLetGo) {
                      .saveTo = "half",
                      .progress = [&](int64_t, int64_t) { http().cancel(own); }},
                     nullptr, count);
-  pass(0.5);
+  runFor(0.5);
   owner = nullptr;
   http().cancel(cancelled);
-  EXPECT_TRUE(until([&] { return !http().has(own); }));
-  pass(2);
+  EXPECT_TRUE(waitUntil([&] { return !http().has(own); }));
+  runFor(2);
   EXPECT_EQ(answers, 0);
   EXPECT_TRUE(files().list("").empty());
 }

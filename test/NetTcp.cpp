@@ -5,13 +5,13 @@
 
 #include "engine/net/TcpClient.h"
 #include "peer/net/TcpServer.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
 class Owner : public Object {};
 
-class NetTcp : public EngineStage {
+class NetTcp : public EngineFixture {
  protected:
   using Event = TcpClient::Event;
 
@@ -35,12 +35,12 @@ TEST_F(NetTcp, CarriesMoreThanTheSystemTakesAtOnce) {
   server.onData = [&](int client, std::string_view bytes) { server.send(client, bytes); };
   auto client = make<TcpClient>("localhost", server.port(), nullptr, hear());
   client->send("dropped: there is no connection yet");
-  ASSERT_TRUE(until([&] { return client->isConnected(); }));
+  ASSERT_TRUE(waitUntil([&] { return client->isConnected(); }));
 
   std::string sent(20'000'000, ' ');
   for (size_t i = 0; i < sent.size(); ++i) sent[i] = char(i * i >> 7);
   client->send(sent);
-  ASSERT_TRUE(until([&] { return received.size() >= sent.size(); }));
+  ASSERT_TRUE(waitUntil([&] { return received.size() >= sent.size(); }));
   EXPECT_TRUE(received == sent);
   EXPECT_EQ(heard, "cd");
 }
@@ -56,16 +56,16 @@ TEST_F(NetTcp, EitherSideCloses) {
   server.onClosed = [&](int client) { closed = client; };
 
   auto first = open(server.port());
-  ASSERT_TRUE(until([&] { return heard == "cde"; })) << heard;
+  ASSERT_TRUE(waitUntil([&] { return heard == "cde"; })) << heard;
   EXPECT_EQ(received, "last words");
   EXPECT_FALSE(first->isConnected());
   first->send("into the void");
 
   auto second = open(server.port());
-  ASSERT_TRUE(until([&] { return heard == "cdecd"; })) << heard;
+  ASSERT_TRUE(waitUntil([&] { return heard == "cdecd"; })) << heard;
   second->close();
-  ASSERT_TRUE(until([&] { return closed == 2; }));
-  pass(4);
+  ASSERT_TRUE(waitUntil([&] { return closed == 2; }));
+  runFor(4);
   EXPECT_EQ(heard, "cdecd") << "whoever closes hears nothing more";
 }
 
@@ -88,18 +88,19 @@ TEST_F(NetTcp, GivesUpAfterThreeSeconds) {
     heard.clear();
     double began = steadySeconds();
     auto client = open(unreachable);
-    ASSERT_TRUE(until([&] { return !heard.empty(); }));
+    ASSERT_TRUE(waitUntil([&] { return !heard.empty(); }));
     EXPECT_NEAR(steadySeconds() - began, 3, 0.1);
-    pass(4);
+    runFor(4);
     EXPECT_EQ(heard, "f");
   }
 
   heard.clear();
   auto patient = open(port);
-  pass(2);
+  runFor(2);
   TcpServer late(port);
   serve = [&] { late.poll(); };
-  EXPECT_TRUE(until([&] { return heard == "c"; })) << "a server that comes up in time is reached";
+  EXPECT_TRUE(waitUntil([&] { return heard == "c"; }))
+      << "a server that comes up in time is reached";
 }
 
 TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
@@ -111,9 +112,9 @@ TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
 
   auto owner = make<Owner>();
   auto owned = open(server.port(), owner.get());
-  ASSERT_TRUE(until([&] { return heard == "cd"; }));
+  ASSERT_TRUE(waitUntil([&] { return heard == "cd"; }));
   owner = nullptr;
-  EXPECT_TRUE(until([&] { return closed == 1; }));
+  EXPECT_TRUE(waitUntil([&] { return closed == 1; }));
 
   // More than one run of bytes waits when the first one ends it all.
   server.onConnected = [&](int client) { server.send(client, std::string(1'000'000, 'x')); };
@@ -130,7 +131,7 @@ TEST_F(NetTcp, EndsWithItsOwnerAndInsideItsOwnEvents) {
         brief = nullptr;
     };
     brief = make<TcpClient>("127.0.0.1", server.port(), owner.get(), listener);
-    EXPECT_TRUE(until([&] { return closed == 2 + byOwner; }));
+    EXPECT_TRUE(waitUntil([&] { return closed == 2 + byOwner; }));
     EXPECT_EQ(runs, 1);
   }
 }

@@ -11,11 +11,11 @@
 #include "module/game/others/IslandData.h"
 #include "module/game/others/UserInfo.h"
 #include "module/public/script/utils/Secret.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class PackageData : public ServerStage {
+class PackageData : public ServerFixture {
  protected:
   void SetUp() override { start(); }
 };
@@ -58,18 +58,18 @@ TEST_F(PackageData, FilesComeWhenTheNetworkIsGood) {
                    .byPlayer = byPlayer,
                    .done = [&log, name](bool came) { log += name + (came ? "+ " : "- "); }});
   };
-  const auto hears = [&](const char* all) { return until([&] { return log == all; }, 200); };
-  peer->served["/a"] = peer->served["/c"] = "something";
+  const auto hears = [&](const char* all) { return waitUntil([&] { return log == all; }, 200); };
+  peer->servedFiles["/a"] = peer->servedFiles["/c"] = "something";
   want("b");  // not there yet
   want("a");
   want("c", true);
   want("c");  // which changes nothing for the player
   EXPECT_TRUE(hears("c+ ")) << log;
   EXPECT_TRUE(hears("c+ a+ ")) << log << "a failure blocks nobody";
-  peer->served["/b"] = "";
+  peer->servedFiles["/b"] = "";
   want("b", true);
   EXPECT_TRUE(hears("c+ a+ b- ")) << log << "an empty file is none";
-  peer->served["/b"] = "something";
+  peer->servedFiles["/b"] = "something";
   EXPECT_TRUE(hears("c+ a+ b- b+ ")) << log << "the other wish stands";
   takeErrors();
   want("a", true);

@@ -2,11 +2,11 @@
 #include "engine/core/Text.h"
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/scenestack/SceneStack.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class PackageStack : public ServerStage {
+class PackageStack : public ServerFixture {
  protected:
   struct Screen : SceneController {
     explicit Screen(const Value& params) : SceneController(params) {}
@@ -141,10 +141,10 @@ TEST_F(PackageStack, MessagesReachTheOneInFront) {
   push(2);
   step(2);
   heard();
-  sceneStack().hear({.name = "news"});
+  sceneStack().dispatch({.name = "news"});
   EXPECT_EQ(heard(), "b:news ");
   director().enterBackground();
-  sceneStack().hear({.name = "lost"});
+  sceneStack().dispatch({.name = "lost"});
   push(3);
   EXPECT_EQ(heard(), "b- c+ ") << "at once, since no frame runs";
   director().enterForeground();

@@ -10,12 +10,12 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/GamesData.h"
 #include "module/sdk/scenestack/SceneStack.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 #include "test/sample/Sample.h"
 
 namespace {
 
-class PackageVisit : public ServerStage {
+class PackageVisit : public ServerFixture {
  protected:
   void SetUp() override {
     startAgreed();
@@ -29,15 +29,15 @@ class PackageVisit : public ServerStage {
   void enterRoom() {
     mainController().startGameById(Sample::kId);
     press("Button_room2");
-    ASSERT_TRUE(sees("Text_room", "2号房"));
+    ASSERT_TRUE(waitForNode("Text_room", "2号房"));
   }
 };
 
 TEST_F(PackageVisit, IntoARoomAndBack) {
   mainController().startGameByName("sample");
-  ASSERT_TRUE(sees("LoadingBar_progress"));
+  ASSERT_TRUE(waitForNode("LoadingBar_progress"));
   std::string shown;
-  ASSERT_TRUE(until([&] {
+  ASSERT_TRUE(waitUntil([&] {
     const Node* percent = findVisible("Text_progress");
     if (!percent) return true;
     shown = percent->describeSelf();
@@ -50,22 +50,22 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
   EXPECT_FALSE(sceneStack().containSceneId(VQSceneDef::ID_SWITCH_TO_GAME));
 
   press("Button_room2");
-  ASSERT_TRUE(sees("Text_room", "2号房"));
+  ASSERT_TRUE(waitForNode("Text_room", "2号房"));
   peer->game.push("UPDATE_PLAYER_GOLD_ACKC", Value::record());
-  ASSERT_TRUE(until([] { return sample().heard.ends_with("gold "); }))
+  ASSERT_TRUE(waitUntil([] { return sample().heard.ends_with("gold "); }))
       << "the game goes before the lobby";
 
   mainController().pushScene(VQSceneDef::ID_MATCH_SELECT);  // covers the room for a while
-  ASSERT_TRUE(sees("Button_room2"));
+  ASSERT_TRUE(waitForNode("Button_room2"));
   sceneStack().pop();
-  ASSERT_TRUE(sees("Text_room", "2号房"));
+  ASSERT_TRUE(waitForNode("Text_room", "2号房"));
   EXPECT_EQ(asked("enter_game_verify"), 2) << "the server tells anew what is in it";
 
   press("Button_exit");
-  ASSERT_TRUE(sees("Button_room1"));
+  ASSERT_TRUE(waitForNode("Button_room1"));
   EXPECT_EQ(asked("exit_game"), 1);
   director().keyReleased(Key::Back);
-  ASSERT_TRUE(sees("Lobby"));
+  ASSERT_TRUE(waitForNode("Lobby"));
   EXPECT_TRUE(mainController().isHall());
   EXPECT_EQ(audio().music(), "");
 }
@@ -73,18 +73,18 @@ TEST_F(PackageVisit, IntoARoomAndBack) {
 TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   enterRoom();
   mainController().backToHallforOriginal();  // from wherever one is
-  pass(1);
+  runFor(1);
   const size_t timers = scheduler().count();
   const auto folders = files().searchPaths();
   for (int visit = 0; visit < 100; ++visit) {
     mainController().startGameByName("sample");
     ASSERT_EQ(Sample::alive, 1);
-    pass(visit % 15 * 0.1);  // each time a little further
+    runFor(visit % 15 * 0.1);  // each time a little further
     mainController().backToHallforOriginal();
-    pass(0.1);
+    runFor(0.1);
     ASSERT_EQ(Sample::alive, 0) << visit;
   }
-  pass(1);
+  runFor(1);
   EXPECT_EQ(scheduler().count(), timers);
   EXPECT_EQ(files().searchPaths(), folders);
   EXPECT_EQ(sceneStack().getTop(), nullptr);
@@ -92,15 +92,15 @@ TEST_F(PackageVisit, AHundredVisitsLeaveNothingBehind) {
   enterRoom();
   mainController().startGameByName("sample");  // again, from within
   EXPECT_EQ(sample().heard, "");
-  ASSERT_TRUE(sees("Button_room1"));
+  ASSERT_TRUE(waitForNode("Button_room1"));
   EXPECT_EQ(Sample::alive, 1);
 }
 
 TEST_F(PackageVisit, ARememberedRoomIsEnteredDirectly) {
   roomEntry().enter({Sample::kId, 7});  // as a page of the lobby does
-  ASSERT_TRUE(sees("Text_room", "7号房"));
+  ASSERT_TRUE(waitForNode("Text_room", "7号房"));
   press("Button_exit");
-  ASSERT_TRUE(sees("Lobby")) << "there was no choice of a room to go back to";
+  ASSERT_TRUE(waitForNode("Lobby")) << "there was no choice of a room to go back to";
 }
 
 TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
@@ -114,33 +114,33 @@ TEST_F(PackageVisit, AClosedRoomLeadsToTheChoice) {
                 "Text_room",
                 true}};
   for (const auto& [reply, next, entered] : doors) {
-    peer->game.rules["enter_game"] = [&](const Value&, const Value&) {
+    peer->game.handlers["enter_game"] = [&](const Value&, const Value&) {
       return Value{{"ENTER_GAME_ACKC", reply}};
     };
     roomEntry().enter({Sample::kId, 7});
     if (reply.has("identityTag")) {
-      ASSERT_TRUE(sees("CertificationLayer"));
+      ASSERT_TRUE(waitForNode("CertificationLayer"));
       EXPECT_EQ(mainController().curZoneId, 0);
       press("Button_close");
     }
-    ASSERT_TRUE(sees(next)) << describe(reply);
+    ASSERT_TRUE(waitForNode(next)) << describe(reply);
     EXPECT_EQ(mainController().curZoneId, entered ? 7 : 0);
     mainController().backToHallforOriginal();
   }
 }
 
 TEST_F(PackageVisit, ALostLineOnTheWayInDelaysIt) {
-  peer->game.rules["player_domain_grow"] = [&](const Value&, const Value&) {
-    peer->game.rules.erase("player_domain_grow");
+  peer->game.handlers["player_domain_grow"] = [&](const Value&, const Value&) {
+    peer->game.handlers.erase("player_domain_grow");
     return Value::record();
   };
   mainController().startGameByName("sample");
-  pass(3);
-  ASSERT_TRUE(sees("LoadingBar_progress"));
-  peer->game.goDown();
-  pass(1);
-  peer->game.comeUp();
-  EXPECT_TRUE(until([] { return findVisible("Button_room1"); }));
+  runFor(3);
+  ASSERT_TRUE(waitForNode("LoadingBar_progress"));
+  peer->game.stop();
+  runFor(1);
+  peer->game.start();
+  EXPECT_TRUE(waitUntil([] { return findVisible("Button_room1"); }));
 }
 
 TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {
@@ -151,14 +151,14 @@ TEST_F(PackageVisit, ALobbyOfOneGameIsNoPlaceToGo) {
   mainController().startGameByName("sample");
   press("Button_exit");
   press("Button_back");
-  EXPECT_TRUE(sees("LoginView"));
+  EXPECT_TRUE(waitForNode("LoginView"));
 }
 
 TEST_F(PackageVisit, TheLoginScreenEndsTheGame) {
   enterRoom();
   hall().showLogin();
-  ASSERT_TRUE(sees("LoginView"));
-  pass(0.1);
+  ASSERT_TRUE(waitForNode("LoginView"));
+  runFor(0.1);
   EXPECT_EQ(Sample::alive, 0);
 }
 
@@ -166,11 +166,11 @@ TEST_F(PackageVisit, AMatchThatIsOverLeadsOutHoweverItsNoticeIsClosed) {
   for (const char* way : {"Button_1", "Button_close"}) {
     enterRoom();
     dynamic_cast<PlaySceneController&>(*sceneStack().getTop()).transferView(MATCH_VIEW_ERROR_EXIT);
-    ASSERT_TRUE(sees("Text_prompt", "比赛已经结束，点击“确认”返回大厅。"));
+    ASSERT_TRUE(waitForNode("Text_prompt", "比赛已经结束，点击“确认”返回大厅。"));
     press(way);
-    ASSERT_TRUE(sees("Button_room2")) << way;
+    ASSERT_TRUE(waitForNode("Button_room2")) << way;
     mainController().backToHallforOriginal();
-    pass(0.5);
+    runFor(0.5);
   }
 }
 

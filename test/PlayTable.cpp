@@ -1,10 +1,10 @@
-// The plays that a catch starts: what they show is what the server has drawn. SeenTable.h tells of
-// the columns, and a fact what is drawn.
-#include "test/SeenTable.h"
+// The plays that a catch starts: what they show is what the server has drawn. ScenarioTest.h tells
+// of the columns, and a fact what is drawn.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     {.at = "room 1",
      .given = R"({"facts": {"treasure": 7}})",
      .steps = {"catch 74", "1", "Panel_needle", "5.5"},
@@ -86,6 +86,6 @@ const SeenRow kRows[] = {
      .seen = {"Text_before 原价：1000", "Text_total 现价：900"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Plays, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Plays, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -1,9 +1,9 @@
-// The windows over a room; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// The windows over a room; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // Whoever lacks something is led to where it is sold
     {.at = "popup lackofgold",
      .given = R"({"facts": {"firstCharge": 101}})",
@@ -112,6 +112,6 @@ const SeenRow kRows[] = {
      .sent = {"active_charge_torpedo_award type=0 id=3"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Popups, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Popups, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

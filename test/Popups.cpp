@@ -13,9 +13,9 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/VQSDK.h"
 #include "peer/Commands.h"
-#include "src/Arguments.h"
+#include "src/SampleArguments.h"
 #include "test/Approved.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
@@ -24,25 +24,25 @@ REGISTER_POPUP("a play", PlayPopup, PopupKind::Kept);
 struct ResultPopup : ViewBase {};
 REGISTER_POPUP("a result", ResultPopup, PopupKind::Lasting);
 
-class Popups : public HallStage {
+class Popups : public HallFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
-    HallStage::SetUp();
+    HallFixture::SetUp();
     enterRoom();
   }
   void enterRoom() {
     if (mainController().isHall()) {
       mainController().startGameByName("kelpora");
-      ASSERT_TRUE(sees("Button_play"));
+      ASSERT_TRUE(waitForNode("Button_play"));
     }
     roomEntry().enter({100, 1});
-    ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
-    pass(0.5);
+    ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
+    runFor(0.5);
   }
   void back() {
     director().keyReleased(Key::Back);
-    pass(0.1);
+    runFor(0.1);
   }
   static size_t onScene() { return director().getRunningScene()->getChildren().size(); }
   static std::string open() {  // all of them, the newest last
@@ -57,13 +57,13 @@ TEST_F(Popups, TheSecondOfTwoTapsClosesNothing) {
   const auto tapBeside = [this] {
     director().touchDown(1, {40, 300});
     director().touchUp(1, {40, 300});
-    pass(0.2);
+    runFor(0.2);
   };
   showPopup("nofreeskillwarning");
-  pass(0.1);
+  runFor(0.1);
   tapBeside();
   EXPECT_EQ(open(), "nofreeskillwarning\n");
-  pass(0.2);
+  runFor(0.2);
   tapBeside();
   EXPECT_EQ(open(), "");
 }
@@ -71,9 +71,9 @@ TEST_F(Popups, TheSecondOfTwoTapsClosesNothing) {
 TEST_F(Popups, StackAndClose) {
   ASSERT_TRUE(showPopup("Message", {{"index", 2}}));
   EXPECT_FALSE(showPopup("Message", {{"index", 3}}));
-  EXPECT_TRUE(sees("Text_desc", "您的钻石不足，是否立即购买？"));
+  EXPECT_TRUE(waitForNode("Text_desc", "您的钻石不足，是否立即购买？"));
   EXPECT_FALSE(showPopup("popuplackofdiamond"));
-  EXPECT_TRUE(says("活动尚未开放"));
+  EXPECT_TRUE(waitForTip("活动尚未开放"));
 
   bool refused = false;
   newDialog("…", [] {}, [&] { refused = true; });
@@ -97,7 +97,7 @@ TEST_F(Popups, StackAndClose) {
 
   // A window of the lobby comes first when it was opened last.
   hall().open("showSet");
-  ASSERT_TRUE(sees("SetView"));
+  ASSERT_TRUE(waitForNode("SetView"));
   back();
   EXPECT_FALSE(findVisible("SetView"));
   EXPECT_EQ(open(), "Message\n");
@@ -114,13 +114,13 @@ TEST_F(Popups, OneOpensItselfAgainFromItsOwnButton) {
   const Value needs{{"index", 1}, {"progress", 49}, {"condition", 50}, {"data", 30}};
   showPopup("Message", needs);
   press("Message/Button_confirm");
-  EXPECT_TRUE(sees("Message/Text_desc", "您的钻石不足，是否立即购买？"));
+  EXPECT_TRUE(waitForNode("Message/Text_desc", "您的钻石不足，是否立即购买？"));
   press("Message/Button_cancel");
   Value enough = needs;
   enough.set("progress", 50);
   showPopup("Message", enough);
   press("Message/Button_confirm");
-  ASSERT_TRUE(until([&] { return asked("fish_cannon_upgrade") == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return asked("fish_cannon_upgrade") == 1; }));
   EXPECT_EQ(open(), "");
 }
 
@@ -156,19 +156,19 @@ TEST_F(Popups, TheLotteryIsExplainedOnceADayAtMost) {
 
 TEST_F(Popups, ANewSkinOpensTheWardrobe) {
   constexpr int kSkin = 1000201, kDay = 86400;
-  SeatRecord& own = *Room::current()->own();
+  SeatRecord& own = *Room::current()->ownSeat();
   for (const int worn : {kSkin, Grow::KELPORA_GROW_GUN1}) {
     own.skinId = worn;
-    vqsdk().tellGame("charge_notify",
-                     {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
+    vqsdk().sendToGame("charge_notify",
+                       {{"shopId", 101}, {"growId", Value::list({Grow::GOLD, kSkin})}});
     EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
     closeWindows();
-    Room::current()->part<Coins>()->items(Sight::kMiddle, own.seat,
+    Room::current()->part<Coins>()->items(FieldView::kMiddle, own.seat,
                                           Value::list({{{"growId", kSkin}, {"value", kDay}}}));
-    pass(3);
+    runFor(3);
     EXPECT_EQ(open(), worn == kSkin ? "" : "skin\n");
   }
-  EXPECT_TRUE(sees("Text_state#2", "已拥有 *天*"));
+  EXPECT_TRUE(waitForNode("Text_state#2", "已拥有 *天*"));
 }
 
 // A question lies above all, and a popup beneath it may go: the device was away meanwhile.
@@ -176,7 +176,7 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
   data().player.setGrow(Grow::FEATHER_STONE_ID, 1'000'000);
   showPopup("skin", {{"page", "wing"}});
   press("Button_up");
-  ASSERT_TRUE(sees("Button_sure", "强化"));
+  ASSERT_TRUE(waitForNode("Button_sure", "强化"));
   closeAllPopup();
   press("Button_sure");
   EXPECT_EQ(asked("fish_wing_upgrade"), 0);
@@ -185,48 +185,48 @@ TEST_F(Popups, AQuestionOfAClosedPopupDoesNothing) {
 TEST_F(Popups, APhoneCallTakesNoGiftAway) {
   const auto phone = [&] {
     director().enterBackground();
-    pass(1);
+    runFor(1);
     director().enterForeground();
-    pass(1);
+    runFor(1);
   };
   showPopup("StartReward",
             {{"awardGrowId", Value::list({Grow::GOLD})}, {"awardGrowCnt", Value::list({500})}});
   phone();
   press("StartReward/Button_receive");
-  EXPECT_TRUE(until([&] { return asked("fish_new_player_gift_bag_award") == 1; }));
-  pass(1.2);
+  EXPECT_TRUE(waitUntil([&] { return asked("fish_new_player_gift_bag_award") == 1; }));
+  runFor(1.2);
   press("CurrentAwardView/But_ok");
-  EXPECT_TRUE(until([] { return findPopup("popupFirstCharge"); }));
+  EXPECT_TRUE(waitUntil([] { return findPopup("popupFirstCharge"); }));
   phone();
   press("popupFirstCharge/Button_getJJ");
-  EXPECT_TRUE(sees("Guide"));
+  EXPECT_TRUE(waitForNode("Guide"));
 }
 
 // A guide keeps the gun from him, and whoever taps in a window is there.
 TEST_F(Popups, OnlyWhoDoesNothingLosesHisSeat) {
   frame = 0.5;
   ASSERT_TRUE(showGuide(KelporaDef::First_Enter));
-  pass(190);
+  runFor(190);
   ASSERT_TRUE(Room::current());
   director().getRunningScene()->child("Guide").removeFromParent();
   showPopup("popupbaike");
-  pass(100);
+  runFor(100);
   tap(*findPopup("popupbaike"));
-  pass(100);
+  runFor(100);
   EXPECT_TRUE(Room::current());
-  pass(100);
+  runFor(100);
   EXPECT_FALSE(Room::current());
 }
 
 // What a new cannon level opens by itself is for when the player sees the room.
 TEST_F(Popups, WhatOpensByItselfWaitsForTheWindowBefore) {
-  const int seat = Room::current()->own()->seat;
+  const int seat = Room::current()->ownSeat()->seat;
   showPopup("a play");
   peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", seat}, {"level", 40}});
-  pass(3);
+  runFor(3);
   const size_t before = onScene();
   findPopup("a play")->removeSelf();
-  pass(1);
+  runFor(1);
   EXPECT_EQ(onScene(), before) << "one went, one came";
 }
 
@@ -243,8 +243,8 @@ class EveryPopup : public Popups, public testing::WithParamInterface<std::string
     closeWindows();
     const Value arguments = argumentsOf(GetParam(), [this](const std::string& line) {
       if (line.starts_with("catch ")) return;  // SpecialCatches plays those
-      EXPECT_EQ(command(*peer, line), "");
-      pass(0.3);
+      EXPECT_EQ(runCommand(*peer, line), "");
+      runFor(0.3);
     });
     showPopup(GetParam(), arguments);
     return findPopup(GetParam());
@@ -255,19 +255,19 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
   const size_t timers = scheduler().count(), before = onScene();
   for (const bool byKey : {true, false}) {
     const Ref<ViewBase> popup(open());  // a late reply may close it
-    pass(2);
+    runFor(2);
     byKey ? back() : popup->removeSelf();
     if (ViewBase* kept = findPopup(GetParam())) kept->removeSelf();
-    pass(0.5);
+    runFor(0.5);
     EXPECT_EQ(onScene(), before);
     EXPECT_LE(scheduler().count(), timers) << "leaves timers behind";
   }
   EXPECT_EQ(takeErrors(), "");
   Approved approved(peer->game);
-  Everything things(
+  ButtonWalker things(
       [&] {
         open();
-        pass(2);  // some grow
+        runFor(2);  // some grow
       },
       [] { return findPopup(GetParam()); });
   if (const ViewBase* popup = findPopup(GetParam())) approved.opened(*popup);
@@ -275,7 +275,7 @@ TEST_P(EveryPopup, OpensAnswersAndCloses) {
     approved.pressing();
     if (!things.press()) continue;
     if (findPopup(GetParam())) things.press();  // else that is a shot
-    pass(0.6);
+    runFor(0.6);
     EXPECT_EQ(takeErrors(), "") << things.name();
     approved.pressed(things.name());
   }

@@ -15,11 +15,11 @@
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/sdk/pb/Tips.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
-class ProtocolFiles : public EngineStage {
+class ProtocolFiles : public EngineFixture {
  protected:
   // All of one kind, as the program calls them: mail_info for MAIL_INFO_REQC.
   static std::set<std::string, std::less<>> messages(std::string_view kind) {

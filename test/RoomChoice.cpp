@@ -13,17 +13,17 @@
 #include "module/kelpora/script/utils/ZoneEntry.h"
 #include "module/sdk/VQSDK.h"
 #include "test/Approved.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class RoomChoice : public HallStage {
+class RoomChoice : public HallFixture {
  protected:
   void SetUp() override {
-    HallStage::SetUp();
+    HallFixture::SetUp();
     press("kelpora");
-    ASSERT_TRUE(sees("Button_classical", "*", 20));
-    pass(0.5);
+    ASSERT_TRUE(waitForNode("Button_classical", "*", 20));
+    runFor(0.5);
   }
   static void own(int64_t cannon, int64_t level, int64_t vip = 2) {
     data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, cannon);
@@ -38,11 +38,11 @@ class RoomChoice : public HallStage {
   void go(
       const char* button) {  // to another view, which takes no taps that were for the one before
     press(button);
-    pass(0.4);
+    runFor(0.4);
   }
   std::string classicRooms() {
     go("Button_classical");
-    EXPECT_TRUE(sees("ListView_1"));
+    EXPECT_TRUE(waitForNode("ListView_1"));
     std::string titles;
     const auto& list = dynamic_cast<ListView&>(*findVisible("ListView_1"));
     for (size_t i = 0; i < list.count(); ++i)
@@ -96,7 +96,7 @@ TEST_F(RoomChoice, WhoStaysOutsideReadsWhy) {
   for (const auto& [zone, cannon, level, vip, why] : cases) {
     own(cannon, level, vip);
     enterZone(*director().getRunningScene(), zone);
-    EXPECT_TRUE(says(why)) << zone;
+    EXPECT_TRUE(waitForTip(why)) << zone;
   }
   EXPECT_EQ(asked("enter_game"), 0);
 }
@@ -113,14 +113,14 @@ TEST_F(RoomChoice, ARoomLeadsBackToItsList) {
     press("lackofdiamond/Button_cancel");
     go("Button_back");
   }
-  ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20));
+  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20));
   EXPECT_EQ(mainController().curZoneId, 5);
-  pass(1);
+  runFor(1);
   roomEntry().leave();
-  EXPECT_TRUE(sees("PvpSelectView", "*", 20)) << visibleTree();
+  EXPECT_TRUE(waitForNode("PvpSelectView", "*", 20)) << visibleTree();
   go("Button_back");
   press("Button_play");
-  ASSERT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "straight into the best one";
+  ASSERT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20)) << "straight into the best one";
   EXPECT_EQ(mainController().curZoneId, 2);
 }
 
@@ -130,11 +130,11 @@ TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
     const Vec2 place = middleOf(*findVisible(button));
     for (int times = 0; times < 2; ++times) {
       director().touchDown(0, place);
-      pass(0.05);
+      runFor(0.05);
       director().touchUp(0, place);
-      pass(0.1);
+      runFor(0.1);
     }
-    pass(1);
+    runFor(1);
   };
   twice("Button_classical");
   EXPECT_TRUE(findVisible("ListView_1")) << visibleTree();
@@ -145,31 +145,31 @@ TEST_F(RoomChoice, AQuickSecondTapGoesNoFurther) {
 
 // What a view shows is asked for again when the line took the answer with it.
 TEST_F(RoomChoice, TheArenaFillsAfterALostLine) {
-  peer->game.rules["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
+  peer->game.handlers["fish_match_info"] = [](const Value&, Value) { return Value::record(); };
   go("Button_sports");
-  EXPECT_FALSE(sees("But_challenge", "免费挑战", 0.5));
-  peer->game.goDown();
-  peer->game.rules.erase("fish_match_info");
-  pass(0.5);
-  peer->game.comeUp();
-  EXPECT_TRUE(sees("But_challenge", "免费挑战", 20)) << visibleTree();
+  EXPECT_FALSE(waitForNode("But_challenge", "免费挑战", 0.5));
+  peer->game.stop();
+  peer->game.handlers.erase("fish_match_info");
+  runFor(0.5);
+  peer->game.start();
+  EXPECT_TRUE(waitForNode("But_challenge", "免费挑战", 20)) << visibleTree();
 }
 
 TEST_F(RoomChoice, ANewcomerIsLedIntoHisFirstRoom) {
-  vqsdk().tellGame("KVOR_FIRST_ENTER_GAME");
-  EXPECT_TRUE(sees("Image_shou"));
-  EXPECT_TRUE(until([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
+  vqsdk().sendToGame("KVOR_FIRST_ENTER_GAME");
+  EXPECT_TRUE(waitForNode("Image_shou"));
+  EXPECT_TRUE(waitUntil([] { return roomEntry().isIn(); }, 20)) << "by himself, after a while";
   EXPECT_EQ(asked("enter_game"), 1);
 }
 
 TEST_F(RoomChoice, WhoHasToSayWhoHeIsGoesNoFurtherWithout) {
   mainController().backToHallforOriginal();
-  pass(1.2);
+  runFor(1.2);
   data().player.setPlayer({{"realNameState", 0}, {"realNameWindow", 2}});
   press("kelpora");
-  ASSERT_TRUE(sees("CertificationLayer", "*", 20)) << visibleTree();
+  ASSERT_TRUE(waitForNode("CertificationLayer", "*", 20)) << visibleTree();
   director().keyReleased(Key::Back);
-  pass(0.2);
+  runFor(0.2);
   EXPECT_TRUE(findVisible("CertificationLayer"));
 }
 
@@ -181,7 +181,7 @@ TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
   data().welfare.isFirst = true;
   greet();
   for (const char* news : {"UpdateTipsLayer", "PrivilegeGold", "VipCerView"}) {
-    ASSERT_TRUE(sees(news)) << visibleTree();
+    ASSERT_TRUE(waitForNode(news)) << visibleTree();
     hall().getView(news)->removeSelf();
   }
   EXPECT_FALSE(data().welfare.isFirst) << "the lobby's offers follow";
@@ -191,12 +191,12 @@ TEST_F(RoomChoice, WhoPlaysNothingElseHearsTheNewsHere) {
 TEST_F(RoomChoice, ACannonLevelBringsItsGiftsOutHereToo) {
   const Value gifts = Value::list({{{"growId", Value::list({100010, 1000104})},  // a skill opens
                                     {"growValue", Value::list({20, 1})}}});
-  pass(1);  // so that the totals of the login are no news of it
+  runFor(1);  // so that the totals of the login are no news of it
   const int64_t gold = data().player.grow(Grow::GOLD);
-  vqsdk().tellGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010, Grow::GOLD})},
-                                           {"upgradeAwardCount", Value::list({5, 1000})},
-                                           {"giftList", gifts}});
-  EXPECT_TRUE(sees("CurrentAwardView", "*x25*")) << visibleTree();
+  vqsdk().sendToGame("fish_cannon_upgrade", {{"upgradeAwardId", Value::list({100010, Grow::GOLD})},
+                                             {"upgradeAwardCount", Value::list({5, 1000})},
+                                             {"giftList", gifts}});
+  EXPECT_TRUE(waitForNode("CurrentAwardView", "*x25*")) << visibleTree();
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1000);
 }
 
@@ -208,13 +208,14 @@ TEST_F(RoomChoice, ATopicComesWithItsCannonLevelAndPackage) {
   EXPECT_TRUE(findVisible("Button_activetopic"));
   data().topics.update(Topic::Active, {{"topicActiveVersion", "3.12"}, {"topicActiveGroup", 1}});
   press("Button_activetopic");
-  EXPECT_TRUE(says("下载失败"));
-  EXPECT_TRUE(sees("Button_activetopic/Text_state", "点击下载"));
-  peer->served["/files/activetopic/3.12/update.zip"] = package("module/activetopic/version.json");
+  EXPECT_TRUE(waitForTip("下载失败"));
+  EXPECT_TRUE(waitForNode("Button_activetopic/Text_state", "点击下载"));
+  peer->servedFiles["/files/activetopic/3.12/update.zip"] =
+      package("module/activetopic/version.json");
   answer("active_topic_info", "ACTIVE_TOPIC_INFO_SUCC_ACKC", {{"topicActiveGroup", 1}});
-  pass(1.2);
+  runFor(1.2);
   press("Button_activetopic");
-  EXPECT_TRUE(sees("Text_title", "主题活动")) << visibleTree();
+  EXPECT_TRUE(waitForNode("Text_title", "主题活动")) << visibleTree();
 }
 
 // Twice, as players do, and whatever it opens.
@@ -226,14 +227,14 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
                                    {MatchView::Dragon, "DragonSelectView"},
                                    {MatchView::SpecialSelect, "SpecialSelectView"}}) {
     Approved approved(peer->game);
-    Everything things(
+    ButtonWalker things(
         [this, view = view] {
           mainController().backToHallforOriginal();
-          pass(1.2);  // the lobby's games take one tap a second
+          runFor(1.2);  // the lobby's games take one tap a second
           press("kelpora");
-          ASSERT_TRUE(sees("Button_classical", "*", 20)) << visibleTree();
+          ASSERT_TRUE(waitForNode("Button_classical", "*", 20)) << visibleTree();
           transferView(view);
-          pass(1);
+          runFor(1);
         },
         [] { return director().getRunningScene(); });
     approved.opened(*director().getRunningScene());
@@ -243,10 +244,10 @@ TEST_F(RoomChoice, EverythingCanBePressed) {
         continue;  // the bar on top is the same in all
       approved.pressing();
       if (!things.press()) continue;
-      pass(0.6);
+      runFor(0.6);
       approved.pressed(things.name());
       things.press();
-      pass(0.3);
+      runFor(0.3);
       EXPECT_EQ(takeErrors(), "") << things.name();
     }
     approved.compare("RoomChoice", name);
@@ -259,23 +260,23 @@ TEST_F(RoomChoice, TheSiblingGameComesWholeOrNotAtAll) {
   data().player.setPlayer({{"smallGameVersion", "3.12"}});
   switchAllOn();
   const auto fetch = [this] {
-    pass(1.2);
+    runFor(1.2);
     press("Button_specail");
   };
   fetch();
-  EXPECT_TRUE(says("下载失败"));
-  peer->served[whole] = package("../escaped.json");
+  EXPECT_TRUE(waitForTip("下载失败"));
+  peer->servedFiles[whole] = package("../escaped.json");
   fetch();
-  EXPECT_TRUE(says("解压失败"));
+  EXPECT_TRUE(waitForTip("解压失败"));
   EXPECT_NE(takeErrors(), "");
-  peer->served[whole] = package("module/vdq/version.json");
+  peer->servedFiles[whole] = package("module/vdq/version.json");
   fetch();
   press("VDQLoadingView/Button_close");
-  pass(1);
+  runFor(1);
   EXPECT_FALSE(hall().download);
   EXPECT_FALSE(files().exists(installed));
   fetch();
-  EXPECT_TRUE(says("活动尚未开放")) << "its resources are here, the game itself is not";
+  EXPECT_TRUE(waitForTip("活动尚未开放")) << "its resources are here, the game itself is not";
   EXPECT_TRUE(files().exists(installed));
 }
 

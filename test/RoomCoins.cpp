@@ -4,19 +4,19 @@
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
-#include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/Coins.h"
+#include "module/kelpora/script/coins/WinLabel.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/utils/Rows.h"
-#include "test/CatchStage.h"
+#include "test/CatchFixture.h"
 
 namespace {
 
-using RoomCoins = CatchStage;
+using RoomCoins = CatchFixture;
 
 TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
   const Value other{{"fishId", 3}, {"fishGold", 50}, {"lotteryFee", 5}},
@@ -87,7 +87,7 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
     int steps = 0;
     const double began = steadySeconds();
     while (shown(room) < counted() && steadySeconds() < began + 10) {
-      pass(0.05);
+      runFor(0.05);
       ASSERT_GE(shown(room), last);
       steps += shown(room) > last;
       last = shown(room);
@@ -97,7 +97,7 @@ TEST_F(RoomCoins, TheNumberClimbsAsTheyLand) {
     EXPECT_GT(steps, 1) << "it does not jump";
     EXPECT_EQ(data().player.grow(Grow::GOLD), counted());
   }
-  pass(8);
+  runFor(8);
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty()) << "every show ends";
 }
 
@@ -106,7 +106,7 @@ TEST_F(RoomCoins, ACatchThatTellsNoLevelWasMadeWithTheSeats) {
   letIn({1});
   int64_t value = 0;
   room.caught.connect(&room, [&](const Room::Caught& caught) { value = caught.value; });
-  tell("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
+  serverSends("kvor_fish_catch", {{"seat", 0}, {"fishId", Value::list({1})}, {"bulletLevel", 0}});
   EXPECT_EQ(value, tables().fish.getRecordById(1)->point * kLevel);
 }
 
@@ -116,7 +116,7 @@ TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
       {"a new state", [&] { room.clear(), room.begin(100); }},
       {"new records",
        [&] {
-         tell(
+         serverSends(
              "kvor_player_info",
              {{"players", Value::list({{{"seat", 0}, {"gold", counted()}, {"cannonLevel", 10}}})}});
        }},
@@ -127,10 +127,10 @@ TEST_F(RoomCoins, WhateverCutsTheShowGivesThemBackOnce) {
     for (const double after : {0., 1., 1.5}) {
       letIn({21, 7});
       paid(700, "kvor_fish_catch", {{"fishId", Value::list({1, 2})}});
-      pass(after);
+      runFor(after);
       cut();
       EXPECT_LE(shown(room), counted());
-      pass(4);
+      runFor(4);
       EXPECT_EQ(shown(room), counted());
       EXPECT_EQ(shown(other), counted()) << "others see the same";
     }
@@ -141,10 +141,10 @@ TEST_F(RoomCoins, FishOfAnEmptySeatAreNoGhosts) {
   Room& room = sit(0);
   letIn({1, 2});
   room.roomData.removePlayerInfo(3);
-  tell("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
+  serverSends("kvor_fish_catch", {{"seat", 3}, {"gold", 5}, {"fishId", Value::list({1})}});
   EXPECT_FALSE(room.part<FishField>()->find(1));
   EXPECT_TRUE(room.part<FishField>()->find(2));
-  tell("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
+  serverSends("kvor_fish_catch", {{"seat", 1}, {"gold", 5}, {"fishId", Value::list({99})}});
   EXPECT_EQ(shown(room, 1), 5) << "nothing to show";
 }
 
@@ -152,17 +152,17 @@ TEST_F(RoomCoins, ACatchThatIsToldTwiceCountsOnce) {
   Room& room = sit(0);
   letIn({1});
   for (const int fish : {1, 99, 1, 99})  // the second one was never seen here
-    tell("kvor_fish_catch", {{"seat", 0},
-                             {"fishId", Value::list({fish})},
-                             {"growId", Value::list({Grow::DIAMOND})},
-                             {"growCnt", Value::list({5})}});
-  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 10);
+    serverSends("kvor_fish_catch", {{"seat", 0},
+                                    {"fishId", Value::list({fish})},
+                                    {"growId", Value::list({Grow::DIAMOND})},
+                                    {"growCnt", Value::list({5})}});
+  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 10);
   for (const int fish : {1, 1})
-    tell("kvor_fish_dead_drop_goods", {{"seat", 0},
-                                       {"fishId", fish},
-                                       {"growId", Value::list({Grow::DIAMOND})},
-                                       {"growCnt", Value::list({5})}});
-  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 15);
+    serverSends("kvor_fish_dead_drop_goods", {{"seat", 0},
+                                              {"fishId", fish},
+                                              {"growId", Value::list({Grow::DIAMOND})},
+                                              {"growCnt", Value::list({5})}});
+  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 15);
 }
 
 // Whoever sits down there meanwhile has won nothing.
@@ -175,13 +175,13 @@ TEST_F(RoomCoins, ALateWinGoesToNobodyElse) {
   for (const auto& [message, record] : wins) {
     letIn({20, 20});
     paid(77777, message, record, 1);
-    pass(0.5);
+    runFor(0.5);
     room.roomData.removePlayerInfo(1);
-    room.left(1);
+    room.playerLeft(1);
     room.roomData.sit(1, 4711);
-    tell("kvor_player_info", {{"players", Value::list({{{"seat", 1}, {"gold", 500}}})}});
+    serverSends("kvor_player_info", {{"players", Value::list({{{"seat", 1}, {"gold", 500}}})}});
     for (int i = 0; i < 20; ++i) {
-      pass(0.5);
+      runFor(0.5);
       for (const auto& child : room.part<Coins>()->getChildren())
         EXPECT_FALSE(dynamic_cast<const CoinBurst*>(child.get())) << message;
     }
@@ -211,7 +211,7 @@ TEST_F(RoomCoins, NoMoreIsHeldThanTheServerTells) {
     record.set("fishId", 1);
     paid(each.win, each.message, record);
     EXPECT_EQ(shown(room), before);
-    pass(4);
+    runFor(4);
     EXPECT_EQ(shown(room), counted());
   }
 }
@@ -234,10 +234,10 @@ TEST_F(RoomCoins, AnAwardRightAfterACatchIsPaidWhole) {
     letIn({1});
     for (const int seat : {0, 1}) {
       paid(win, "kvor_fish_catch", {{"fishId", Value::list({fish})}}, seat);
-      tell("kvor_user_prop_summon", {{"seat", seat},
-                                     {"awardId", Value::list({Grow::GOLD})},
-                                     {"awardCnt", Value::list({50})}});
-      pass(5);
+      serverSends("kvor_user_prop_summon", {{"seat", seat},
+                                            {"awardId", Value::list({Grow::GOLD})},
+                                            {"awardCnt", Value::list({50})}});
+      runFor(5);
       EXPECT_EQ(shown(room, seat), counted(seat) + 50);
     }
   }
@@ -248,11 +248,12 @@ TEST_F(RoomCoins, AnAwardThatAShotKnowsOfCountsOnce) {
   Room& room = sit(0);
   for (const int seat : {0, 1}) {
     total_[seat] += 50;
-    tell("kvor_bullet_create",
-         {{"seat", seat}, {"gold", total_[seat]}, {"bulletId", 1 + seat}, {"angle", 60}});
-    tell("kvor_user_prop_summon",
-         {{"seat", seat}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({50})}});
-    pass(5);
+    serverSends("kvor_bullet_create",
+                {{"seat", seat}, {"gold", total_[seat]}, {"bulletId", 1 + seat}, {"angle", 60}});
+    serverSends(
+        "kvor_user_prop_summon",
+        {{"seat", seat}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({50})}});
+    runFor(5);
     EXPECT_EQ(shown(room, seat), counted(seat));
   }
 }
@@ -270,12 +271,12 @@ TEST_F(RoomCoins, ItemsAreHisAtOnceAndSeenWhenTheyFall) {
         {"growCnt", Value::list({2, 20})}});
   paid(2000, "kvor_boss_fish_catch", {{"fishId", Value::list({2})}, {"dropGoodsInfo", goods}});
   EXPECT_EQ(data().player.grow(kStar), before + 5);
-  pass(0.2);
-  EXPECT_EQ(data().player.shown(kStar), before + 3);
+  runFor(0.2);
+  EXPECT_EQ(data().player.displayedCount(kStar), before + 3);
   room.clear();
-  EXPECT_EQ(data().player.shown(kStar), before + 5);
-  EXPECT_EQ(room.own()->item(kStar), before + 5);
-  EXPECT_EQ(room.own()->purse().count(), counted());
+  EXPECT_EQ(data().player.displayedCount(kStar), before + 5);
+  EXPECT_EQ(room.ownSeat()->item(kStar), before + 5);
+  EXPECT_EQ(room.ownSeat()->purse().count(), counted());
 }
 
 // A list tells of it first; should the room begin anew meanwhile, nothing is lost.
@@ -283,25 +284,25 @@ TEST_F(RoomCoins, AnAwardIsHisBeforeItsListCloses) {
   Room& room = sit(0, 5);
   constexpr int64_t before = 40;
   data().player.setGrow(Grow::DIAMOND, before);
-  pass(1.1);  // later totals would have the award already
+  runFor(1.1);  // later totals would have the award already
   const auto reads = [&](const char* diamonds) {
-    pass(0.1);
+    runFor(0.1);
     return showsText(*room.part<Guns>()->findChild("OwnWallet"), diamonds);
   };
-  tell("fish_match_task_award", {{"seat", 0},
-                                 {"taskType", 2},
-                                 {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
-                                 {"growValue", Value::list({700, 5})}});
-  EXPECT_EQ(room.own()->purse().count(), kGold + 700);
+  serverSends("fish_match_task_award", {{"seat", 0},
+                                        {"taskType", 2},
+                                        {"growId", Value::list({Grow::GOLD, Grow::DIAMOND})},
+                                        {"growValue", Value::list({700, 5})}});
+  EXPECT_EQ(room.ownSeat()->purse().count(), kGold + 700);
   EXPECT_EQ(shown(room), kGold);
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), before + 5);
   EXPECT_TRUE(reads("40"));
   room.clear();
   room.begin(100);
-  pass(8);
+  runFor(8);
   EXPECT_TRUE(reads("45"));
   EXPECT_EQ(shown(room), kGold + 700);
-  EXPECT_EQ(data().player.shown(Grow::DIAMOND), before + 5);
+  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), before + 5);
 }
 
 // The message tells the diamonds that are left with those that fly, but no coins.
@@ -310,44 +311,45 @@ TEST_F(RoomCoins, AHigherLevelPaysOnce) {
   const Value awards = Value::list({Grow::GOLD, Grow::DIAMOND, Grow::KVOR_OCEAN_STAR_ID});
   const Value gift{{"growId", Value::list({Grow::KELPORA_GROW_ICE})},
                    {"growValue", Value::list({3})}};  // one for each level that has any
-  const int64_t ice = room.own()->item(Grow::KELPORA_GROW_ICE);
+  const int64_t ice = room.ownSeat()->item(Grow::KELPORA_GROW_ICE);
   data().player.setGrows(Value::list({Grow::DIAMOND}), Value::list({30}));  // some tell it twice
-  tell("fish_cannon_upgrade", {{"seat", 0},
-                               {"level", 20},
-                               {"oceanStar", 7},
-                               {"diamond", 30},
-                               {"upgradeAwardId", awards},
-                               {"upgradeAwardCount", Value::list({1000, 5, 2})},
-                               {"giftList", Value::list({gift, gift})}});
-  EXPECT_EQ(room.own()->item(Grow::DIAMOND), 30);
-  EXPECT_EQ(room.own()->item(Grow::KELPORA_GROW_ICE), ice + 6);
-  EXPECT_EQ(data().player.shown(Grow::DIAMOND), 25) << "they are on their way";
-  pass(0.2);
-  EXPECT_EQ(data().player.shown(Grow::DIAMOND), 30);
+  serverSends("fish_cannon_upgrade", {{"seat", 0},
+                                      {"level", 20},
+                                      {"oceanStar", 7},
+                                      {"diamond", 30},
+                                      {"upgradeAwardId", awards},
+                                      {"upgradeAwardCount", Value::list({1000, 5, 2})},
+                                      {"giftList", Value::list({gift, gift})}});
+  EXPECT_EQ(room.ownSeat()->item(Grow::DIAMOND), 30);
+  EXPECT_EQ(room.ownSeat()->item(Grow::KELPORA_GROW_ICE), ice + 6);
+  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 25) << "they are on their way";
+  runFor(0.2);
+  EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), 30);
   EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), "30"));
-  EXPECT_EQ(room.own()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
+  EXPECT_EQ(room.ownSeat()->item(Grow::KVOR_OCEAN_STAR_ID), 9);
   EXPECT_EQ(shown(room), kGold + 1000);
-  EXPECT_EQ(room.own()->unlockedMaxLevel, 20);
+  EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
   // What no table has would shoot for nothing.
   for (const char* change : {"fish_cannon_upgrade", "fish_switch_cannon_level"})
-    tell(change, {{"seat", 0}, {"level", 0}});
-  EXPECT_EQ(room.own()->unlockedMaxLevel, 20);
-  EXPECT_EQ(room.own()->shotCost(), kLevel);
+    serverSends(change, {{"seat", 0}, {"level", 0}});
+  EXPECT_EQ(room.ownSeat()->unlockedMaxLevel, 20);
+  EXPECT_EQ(room.ownSeat()->shotCost(), kLevel);
 }
 
 // Some catches bring no purse: the player reads what he won, and no number dips.
 TEST_F(RoomCoins, CoinsWithoutAPurseAreToldToo) {
   Room& room = sit(0);
   letIn({1});
-  tell("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
+  serverSends("kvor_lottery_fish_catch", {{"seat", 0}, {"fishId", 1}, {"fishGold", 50}});
   EXPECT_EQ(shown(room), kGold);
   const auto isTold = [&](const Node& where) { return showsText(where, "+50"); };
-  EXPECT_TRUE(until([&] { return isTold(*room.part<Coins>()); }, 3));
-  EXPECT_TRUE(until([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
+  EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Coins>()); }, 3));
+  EXPECT_TRUE(waitUntil([&] { return isTold(*room.part<Guns>()->findChild("OwnWallet")); }, 3));
   EXPECT_EQ(shown(room), kGold);
   // What comes with a summoned fish is in no later total either.
-  tell("kvor_user_prop_summon",
-       {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
+  serverSends(
+      "kvor_user_prop_summon",
+      {{"seat", 0}, {"awardId", Value::list({Grow::GOLD})}, {"awardCnt", Value::list({700})}});
   EXPECT_EQ(shown(room), kGold + 700);
 }
 
@@ -355,7 +357,7 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
   Room& room = sit(0);
   Coins& coins = *room.part<Coins>();
   data().player.setGrow(Grow::RELIEF_CNT, 1);
-  room.part<Relief>()->help(*room.own());
+  room.part<Relief>()->help(*room.ownSeat());
   for (const Vec2 from : {Vec2{1270, 500},
                           {640, 500},
                           {700, 500},
@@ -366,11 +368,11 @@ TEST_F(RoomCoins, SumsAreReadSideBySide) {
                           {640, 20},
                           {330, 240}})
     coins.burst(from, 0, Hold(12'345'678), 50);
-  pass(0.4);
+  runFor(0.4);
   constexpr float kButtons = 84;
   std::vector<Rect> sums{room.part<Relief>()->getCascadeBoundingBox(), {0, 0, 1280, kButtons}};
   for (const auto& child : coins.getChildren())
-    if (const auto* sum = dynamic_cast<const CoinSum*>(child.get())) sums.push_back(sum->area());
+    if (const auto* sum = dynamic_cast<const WinLabel*>(child.get())) sums.push_back(sum->area());
   ASSERT_EQ(sums.size(), 11u);
   for (size_t i = 0; i < sums.size(); ++i)
     for (size_t j = 0; j < i; ++j) EXPECT_TRUE(sums[i].intersected(sums[j]).empty()) << i << j;
@@ -382,7 +384,7 @@ TEST_F(RoomCoins, ASumStaysNearItsCatch) {
     director().setDesignResolution({1280, 720}, FitPolicy::FixedWidth);
     Room& room = sit(0);
     Coins& coins = *room.part<Coins>();
-    const Rect sea = room.sight.shown();
+    const Rect sea = room.fieldView.visibleArea();
     showPlate(room, 0, "big 39", 500);
     const Vec2 plate = coins.findChild(kPlate)->getPosition();
     for (const Vec2 from : {plate + Vec2{40, -20},
@@ -394,11 +396,11 @@ TEST_F(RoomCoins, ASumStaysNearItsCatch) {
                             {1280, 0},
                             {1280, 720}}) {
       coins.burst(from, 0, Hold(300), 1);
-      pass(0.25);
-      const CoinSum* sum = nullptr;
+      runFor(0.25);
+      const WinLabel* sum = nullptr;
       const CoinBurst* burst = nullptr;
       for (const auto& child : coins.getChildren()) {
-        if (const auto* last = dynamic_cast<const CoinSum*>(child.get())) sum = last;
+        if (const auto* last = dynamic_cast<const WinLabel*>(child.get())) sum = last;
         if (const auto* last = dynamic_cast<const CoinBurst*>(child.get())) burst = last;
       }
       const auto where = testing::Message() << height << ": " << from.x << ' ' << from.y;
@@ -408,7 +410,7 @@ TEST_F(RoomCoins, ASumStaysNearItsCatch) {
           << where;
       EXPECT_LT(sum->getPosition().distance(burst->getPosition()), 170) << where;
       EXPECT_TRUE(area.intersected(burst->area()).empty()) << where;
-      pass(3);
+      runFor(3);
     }
   }
 }
@@ -419,11 +421,12 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
   std::map<std::string, int> ended;
   const auto isEndless = [](const Effect& effect) { return effect.loops && !effect.seconds; };
   for (const Effect& effect : tables().effects.records()) {
-    play(effect.name, coins, {}).removeFromParent();  // cut at once, it says nothing
-    Node& played = play(effect.name, coins, {}, [&ended, name = effect.name] { ++ended[name]; });
+    showEffect(effect.name, coins, {}).removeFromParent();  // cut at once, it says nothing
+    Node& played =
+        showEffect(effect.name, coins, {}, [&ended, name = effect.name] { ++ended[name]; });
     if (isEndless(effect)) played.performWithDelay([&played] { played.removeFromParent(); }, 2);
   }
-  pass(9);
+  runFor(9);
   for (const Effect& effect : tables().effects.records())
     EXPECT_EQ(ended[effect.name], isEndless(effect) ? 0 : 1) << effect.name;
   EXPECT_TRUE(coins.getChildren().empty());
@@ -431,7 +434,7 @@ TEST_F(RoomCoins, EveryEffectEndsInItsTime) {
 
 // --- An update may replace the tables ---
 
-class OtherTables : public CatchStage {
+class OtherTables : public CatchFixture {
  protected:
   static void replace(const std::string& table, const Value& records) {
     files().writeJson("update/module/kelpora/res/kelporaconfig/" + table + ".json", records);
@@ -445,15 +448,15 @@ TEST_F(OtherTables, WithoutAnEffectOnlyItsPictureIsMissing) {
   letIn({12, 20, 25, 32, 1});
   for (const int fish : {1, 2, 3, 4}) {
     paid(5000, "kvor_fish_catch", {{"fishId", Value::list({fish})}});
-    pass(0.5);
+    runFor(0.5);
   }
-  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
-  pass(1);
+  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  runFor(1);
   paid(20, "fish_drill_crash",
        {{"drillId", 1}, {"fishId", 5}, {"drillMulti", 10}, {"drillGold", 20}});
   paid(60, "fish_super_weapons_bomb", {{"sumAddGold", 60}});
-  tell("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
-  pass(5);
+  serverSends("kvor_user_prop", {{"seat", 0}, {"propType", Grow::KELPORA_GROW_LOCK}});
+  runFor(5);
   EXPECT_EQ(shown(room), counted());
   EXPECT_NE(takeErrors(), "");
   leave();
@@ -466,9 +469,10 @@ TEST_F(OtherTables, FishMayHaveOtherNumbers) {
   const Tables renumbered;
   sit(0);
   EXPECT_NE(takeErrors(), "") << "other tables name them, too";
-  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
-  tell("fish_drill_bomb", {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
-  pass(1.5);
+  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  serverSends("fish_drill_bomb",
+              {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
+  runFor(1.5);
   EXPECT_TRUE(findVisible("Plate")) << "that of the crab";
   leave();
 }

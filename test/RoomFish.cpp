@@ -5,11 +5,11 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "test/PlayStage.h"
+#include "test/RoomFixture.h"
 
 namespace {
 
-class RoomFish : public PlayStage {
+class RoomFish : public RoomFixture {
  protected:
   struct Row {
     int64_t id, kind, path, starts, swum = 0;
@@ -33,7 +33,7 @@ class RoomFish : public PlayStage {
   static Value freeze(int64_t since, int64_t life) {
     return {{"propType", int(KelporaDef::Prop_Frozen)}, {"startTime", since}, {"lifeTime", life}};
   }
-  void create(std::initializer_list<Row> fish) { tell("kvor_create_fish", message(fish)); }
+  void create(std::initializer_list<Row> fish) { serverSends("kvor_create_fish", message(fish)); }
   static FishField& field(Room& room) { return *room.part<FishField>(); }
 
   // How far apart the two views show a fish at most; one that only one of them shows is far off.
@@ -56,18 +56,18 @@ TEST_F(RoomFish, WhoSitsAboveSeesThemMirrored) {
   };
   create({{1, 1, 1, 98'000, 2'000}, {2, 15, 4, 90'000, 9'950}, {3, 7, 5, 101'000}});
   expectAlike("on entry", 2);
-  pass(3);
+  runFor(3);
   expectAlike("later", 3);
-  tell("kvor_user_prop", freeze(102'800, 3'000));
-  pass(1);
+  serverSends("kvor_user_prop", freeze(102'800, 3'000));
+  runFor(1);
   expectAlike("frozen", 3);
-  pass(4);
+  runFor(4);
   expectAlike("after the freeze", 3);
 
-  tell("forground");  // after ten minutes
-  tell("kvor_init_game", {{"curTime", 700'000}});
+  serverSends("forground");  // after ten minutes
+  serverSends("kvor_init_game", {{"curTime", 700'000}});
   create({{4, 1, 1, 698'000, 2'000}, {5, 9, 6, 680'000, 9'000}, {6, 2, 1, 400'000, 60'000}});
-  pass(0.5);
+  runFor(0.5);
   expectAlike("back again: the third has left long since", 2);
 }
 
@@ -89,24 +89,24 @@ TEST_F(RoomFish, ABossLiesOverCommonFish) {
 TEST_F(RoomFish, AFreezeMovesTheirTimeAndNothingJumps) {
   Room& room = sit(0);
   create({{1, 1, 1, 98'000}, {2, 1, 1, 98'000}, {3, 1, 1, 105'000}});
-  pass(1);
+  runFor(1);
   const auto swum = [&](int64_t id) { return field(room).find(id)->getPositionX() - 30; };
   const double speed = swum(1) / (room.clock.now() - 98);
   const float before = swum(1);
-  tell("kvor_user_prop", freeze(100'800, 4'000));
-  tell("kvor_ice_bullet_freeze_fish",
-       {{"fishId", Value::list({2})}, {"freezeTime", Value::list({6'000})}});
+  serverSends("kvor_user_prop", freeze(100'800, 4'000));
+  serverSends("kvor_ice_bullet_freeze_fish",
+              {{"fishId", Value::list({2})}, {"freezeTime", Value::list({6'000})}});
   create({{4, 1, 1, 101'500, 0, true}});
-  pass(3);
+  runFor(3);
   EXPECT_NEAR(swum(1), before, 1);
   EXPECT_FALSE(field(room).find(4));
-  pass(2);
+  runFor(2);
   const double now = room.clock.now();
   EXPECT_NEAR(swum(1), speed * (now - 98 - 4), 1);
   EXPECT_NEAR(swum(2), before, 1) << "the longer one counts";
   EXPECT_NEAR(swum(4), speed * (now - 104.8), 1) << "sent in the freeze, it sets off behind it";
   EXPECT_FALSE(field(room).find(3)) << "comes 4 s later";
-  pass(3.5);
+  runFor(3.5);
   EXPECT_TRUE(field(room).find(3));
 }
 
@@ -124,14 +124,14 @@ TEST_F(RoomFish, NobodySwimsBellyUp) {
         }
   };
   for (int i = 0; i < 4; ++i) {
-    pass(3);
+    runFor(3);
     expectUpright("on its way");
   }
-  tell("kvor_scene_change");
+  serverSends("kvor_scene_change");
   EXPECT_LE(field(below).all().size(), 2u) << "only the phoenix stays";
-  pass(0.4);
+  runFor(0.4);
   expectUpright("fleeing");
-  pass(2);
+  runFor(2);
   EXPECT_TRUE(field(below).getChildren().size() <= 2);
 }
 
@@ -141,7 +141,7 @@ TEST_F(RoomFish, AKunShowsWhatOnlyItCan) {
       director().getRunningScene()->addChild(make<FishBody>(*tables().fish.getRecordById(kKun), 0));
   std::string seen;
   kun.on(Skeleton::Event::Start, [&](const std::string& movement) { seen += movement + " "; });
-  pass(25);
+  runFor(25);
   EXPECT_TRUE(seen.starts_with("yourong special yourong ")) << seen;
 }
 
@@ -150,15 +150,15 @@ TEST_F(RoomFish, WhatTheServerGetsWrongCostsNoOtherFish) {
   Value fish = message({{1, 9999, 1, 99'000}, {2, 1, 9999, 99'000}, {3, 1, 1, 99'000}});
   fish.erase("aiTime");
   fish.set("freeze", Value::list({false}));
-  tell("kvor_create_fish", fish);
+  serverSends("kvor_create_fish", fish);
   EXPECT_EQ(takeErrors(), "no such kind of fish: 9999\nno such way for fish: 9999\n");
   EXPECT_FALSE(field(room).find(1));
   EXPECT_TRUE(field(room).find(2) && field(room).find(3));
 
-  const Ref<Fish> dying = field(room).take(3);
+  const Ref<Fish> dying = field(room).remove(3);
   dying->die(0.2);
   create({{3, 4, 1, 99'500}});
-  pass(2);
+  runFor(2);
   ASSERT_TRUE(field(room).find(3)) << "the number is taken anew while the first one dies";
   EXPECT_EQ(field(room).find(3)->kind.id, 4);
 }
@@ -169,24 +169,24 @@ TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
   const auto boss = [&](int64_t starts) {
     Value fish = message({{7, 33, 0, starts}});
     fish.set("type", Value::list({int(FishType::EFT_Boss)}));
-    tell("kvor_create_type_fish", fish);
-    pass(0.1);
+    serverSends("kvor_create_type_fish", fish);
+    runFor(0.1);
   };
   const auto battle = [] { return sounds().getIsPlayBossSound(); };
   EXPECT_FALSE(battle());
-  const std::function<void()> ends[] = {[&] { field(room).take(7); },
-                                        [&] { tell("kvor_scene_change"); },
+  const std::function<void()> ends[] = {[&] { field(room).remove(7); },
+                                        [&] { serverSends("kvor_scene_change"); },
                                         [&] {
-                                          tell("forground");
-                                          tell("kvor_init_game");
+                                          serverSends("forground");
+                                          serverSends("kvor_init_game");
                                         }};
   for (const auto& end : ends) {
     boss(int64_t(room.clock.now() * 1000) + 3'000);
     EXPECT_TRUE(battle());
-    pass(4);
+    runFor(4);
     EXPECT_TRUE(field(room).find(7) && battle());
     end();
-    pass(0.1);
+    runFor(0.1);
     EXPECT_FALSE(battle());
   }
 }
@@ -194,16 +194,16 @@ TEST_F(RoomFish, TheBattleMusicLastsAsLongAsABossIsThereOrToCome) {
 TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
   Room& room = sit(0);
   create({{1, 1, 0, 95'000}, {2, 15, 0, 95'000}, {3, 11, 0, 95'000}});
-  tell("kvor_create_gold_fish", {{"fishId", 4},
-                                 {"kindId", 28},
-                                 {"aiId", 0},
-                                 {"x", 30'000},
-                                 {"y", 36'000},
-                                 {"activedTime", 99'000},
-                                 {"formationId", 1},
-                                 {"childID", Value::list({5, 6, 7})},
-                                 {"childKindId", Value::list({28, 28, 28})}});
-  pass(1);
+  serverSends("kvor_create_gold_fish", {{"fishId", 4},
+                                        {"kindId", 28},
+                                        {"aiId", 0},
+                                        {"x", 30'000},
+                                        {"y", 36'000},
+                                        {"activedTime", 99'000},
+                                        {"formationId", 1},
+                                        {"childID", Value::list({5, 6, 7})},
+                                        {"childKindId", Value::list({28, 28, 28})}});
+  runFor(1);
   const auto ids = [&](size_t count, bool skipLocked = false) {
     std::vector<int64_t> all;
     for (const Fish* fish : field(room).lockTargets(count, skipLocked)) all.push_back(fish->id);
@@ -216,8 +216,8 @@ TEST_F(RoomFish, LocksTakeTheMostWantedAndShareThem) {
   const Fish& formation = *field(room).find(4);
   EXPECT_EQ(formation.outline().size(), 3u);
   const Vec2 behind = formation.getPosition() + Vec2{-136, 82};
-  EXPECT_EQ(field(room).touched(behind), &formation) << "whoever meets one has met them all";
-  EXPECT_FALSE(field(room).touched(formation.getPosition() + Vec2{-136, 0}));
+  EXPECT_EQ(field(room).fishAt(behind), &formation) << "whoever meets one has met them all";
+  EXPECT_FALSE(field(room).fishAt(formation.getPosition() + Vec2{-136, 0}));
 }
 
 // The pair of a formation trails behind the first, one on each side, whichever way it goes and
@@ -226,17 +226,17 @@ TEST_F(RoomFish, AFormationKeepsItsPlaces) {
   constexpr int kWay = 11;  // down from above, then to the left
   Room &below = sit(0), &above = sit(2);
   for (const int kind : {28, 27})
-    tell("kvor_create_gold_fish", {{"fishId", kind},
-                                   {"kindId", kind},
-                                   {"aiId", kWay},
-                                   {"x", 104'000},
-                                   {"y", 92'000},
-                                   {"activedTime", 100'000},
-                                   {"formationId", 1},
-                                   {"childID", Value::list({5, 6, 7})},
-                                   {"childKindId", Value::list({kind, kind, kind})}});
+    serverSends("kvor_create_gold_fish", {{"fishId", kind},
+                                          {"kindId", kind},
+                                          {"aiId", kWay},
+                                          {"x", 104'000},
+                                          {"y", 92'000},
+                                          {"activedTime", 100'000},
+                                          {"formationId", 1},
+                                          {"childID", Value::list({5, 6, 7})},
+                                          {"childKindId", Value::list({kind, kind, kind})}});
   for (int i = 0; i < 8; ++i) {
-    pass(2);
+    runFor(2);
     for (Room* room : {&below, &above})
       for (const auto& [id, fish] : field(*room).all()) {
         const auto middle = [&fish = *fish](size_t member) {
@@ -245,12 +245,12 @@ TEST_F(RoomFish, AFormationKeepsItsPlaces) {
           for (const Vec2 corner : corners) sum += fish.toParent().apply(corner);
           return sum / float(corners.size());
         };
-        const Travel travel = tables().paths.getPath(kWay).at(room->clock.now() - 100);
-        const float heading = room->sight.heading(travel.heading);
+        const PathPoint travel = tables().paths.getPath(kWay).at(room->clock.now() - 100);
+        const float heading = room->fieldView.toScreenAngle(travel.heading);
         for (const size_t member : {1, 2}) {
           const Vec2 place = middle(member) - middle(0);
-          EXPECT_NEAR(place.dot(Vec2::towards(heading)), -136, 1) << id;
-          EXPECT_NEAR(place.dot(Vec2::towards(heading + 90)), member == 1 ? 82 : -82, 1) << id;
+          EXPECT_NEAR(place.dot(Vec2::fromAngle(heading)), -136, 1) << id;
+          EXPECT_NEAR(place.dot(Vec2::fromAngle(heading + 90)), member == 1 ? 82 : -82, 1) << id;
         }
       }
   }

@@ -9,12 +9,12 @@
 #include "module/kelpora/script/guns/Gun.h"
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
-#include "test/PlayStage.h"
-#include "test/VisitStage.h"
+#include "test/RoomFixture.h"
+#include "test/RoomVisitFixture.h"
 
 namespace {
 
-class RoomGuns : public PlayStage {
+class RoomGuns : public RoomFixture {
  protected:
   static const Bullet* bullet(const Room& room) {
     for (const auto& child : room.part<Bullets>()->getChildren())
@@ -48,14 +48,14 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
         EXPECT_EQ(gun.getPosition(), foot);
 
         // The server's angles count with the clock, from its own side of the field.
-        tell("kvor_bullet_create", {{"seat", shooter},
-                                    {"gold", kGold},
-                                    {"bulletId", 1},
-                                    {"angle", shooter < 2 ? -60 : 60}});
+        serverSends("kvor_bullet_create", {{"seat", shooter},
+                                           {"gold", kGold},
+                                           {"bulletId", 1},
+                                           {"angle", shooter < 2 ? -60 : 60}});
         const Bullet* shot = bullet(room);
         ASSERT_TRUE(shot);
         EXPECT_NEAR(shot->heading(), degrees, 0.1);
-        const Vec2 muzzle = center + Vec2::towards(degrees) * 70;
+        const Vec2 muzzle = center + Vec2::fromAngle(degrees) * 70;
         EXPECT_NEAR(shot->getPosition().distance(muzzle), 0, 0.1);
         if (own != shooter) {
           EXPECT_NEAR(gun.degrees(), degrees, 0.1);
@@ -63,15 +63,15 @@ TEST_F(RoomGuns, EverySeatSeesEachShotLeaveItsGun) {
 
         // Its points count from the top: this one lies 500 up, as those see it who sit below.
         room.part<Bullets>()->clear();
-        tell("kvor_special_bullet_fire_create", {{"seat", shooter},
-                                                 {"gold", kGold},
-                                                 {"bulletId", Value::list({2})},
-                                                 {"x", 640},
-                                                 {"y", 220}});
+        serverSends("kvor_special_bullet_fire_create", {{"seat", shooter},
+                                                        {"gold", kGold},
+                                                        {"bulletId", Value::list({2})},
+                                                        {"x", 640},
+                                                        {"y", 220}});
         shot = bullet(room);
         ASSERT_TRUE(shot);
         const Vec2 way = Vec2{640, own < 2 ? 500.f : 220.f} - center;
-        EXPECT_NEAR(Vec2::towards(shot->heading()).distance(way / way.length()), 0, 0.01);
+        EXPECT_NEAR(Vec2::fromAngle(shot->heading()).distance(way / way.length()), 0, 0.01);
         room.part<Bullets>()->clear();
       }
       room.removeFromParent();
@@ -87,8 +87,8 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
   for (int frame = 0; left.size() < std::size(arrives) && frame < 120; ++frame) {
     const double now = frame / 60.;
     if (told < std::size(arrives) && now >= arrives[told])
-      tell("kvor_bullet_create",
-           {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++told)}, {"angle", -90}});
+      serverSends("kvor_bullet_create",
+                  {{"seat", 0}, {"gold", kGold}, {"bulletId", int64_t(++told)}, {"angle", -90}});
     int seen = 0;
     for (const auto& child : room.part<Bullets>()->getChildren())
       seen += child->getName() == "Bullet" && child->isVisible();
@@ -102,8 +102,8 @@ TEST_F(RoomGuns, ShotsLeaveAtAnEvenBeat) {
 
 TEST_F(RoomGuns, ABulletIsThrownBack) {
   Room& room = sit(2);  // sees the room turned over
-  tell("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
-  EXPECT_EQ(room.own()->purse().shown(), 7);
+  serverSends("kvor_bullet_create", {{"seat", 2}, {"gold", 7}, {"bulletId", 1}, {"angle", 90}});
+  EXPECT_EQ(room.ownSeat()->purse().shown(), 7);
   step(60, 1 / 60.);
   ASSERT_TRUE(bullet(room));
   EXPECT_NEAR(bullet(room)->heading(), -90, 0.1) << "from the upper edge";
@@ -115,26 +115,27 @@ TEST_F(RoomGuns, ABulletIsThrownBack) {
 
 TEST_F(RoomGuns, AShotOfARaceTakesOneBulletWhateverWingsCost) {
   Room& room = sit(0, 5);
-  SeatRecord& own = *room.own();
+  SeatRecord& own = *room.ownSeat();
   own.wing = {.id = Grow::WING_AYLX_ID, .level = 7};
   own.setItem(room.zone.raceBullet, 10);
   ASSERT_GT(own.shotMultiple(), 1.5);
-  tell("kvor_bullet_create", {{"seat", 0}, {"gold", kGold}, {"bulletId", 1}, {"angle", -90}});
+  serverSends("kvor_bullet_create",
+              {{"seat", 0}, {"gold", kGold}, {"bulletId", 1}, {"angle", -90}});
   EXPECT_EQ(own.item(room.zone.raceBullet), 9);
 }
 
 TEST_F(RoomGuns, AShotWhoseGoldIsNotToldCostsCoinsWhereTheyPayForIt) {
   for (const int zone : {1, 9}) {
     Room& room = sit(0, zone);
-    tell("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
-    EXPECT_EQ(room.own()->purse().count(), zone == 1 ? kGold - 10 : kGold) << zone;
+    serverSends("kvor_bullet_create", {{"seat", 0}, {"bulletId", 1}, {"angle", -90}});
+    EXPECT_EQ(room.ownSeat()->purse().count(), zone == 1 ? kGold - 10 : kGold) << zone;
     leave();
   }
 }
 
 TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   Room& room = sit(3);
-  const Sight& sight = room.sight;
+  const FieldView& sight = room.fieldView;
   Gun& gun = *room.part<Guns>()->gun(3);
   std::vector<int> pulled;
   int frame = 0;
@@ -160,22 +161,22 @@ TEST_F(RoomGuns, TheFingerAimsAndFiresTheOwnGun) {
   EXPECT_EQ(pulled.size(), 10u);
 
   // A running prop fires by itself, faster, with the barrel on its fish; then all is as before.
-  room.own()->runningProp = KelporaDef::ItemID::Prop_Violent;
-  room.own()->skillTime = 2;
-  room.changed(*room.own());
+  room.ownSeat()->runningProp = KelporaDef::ItemID::Prop_Violent;
+  room.ownSeat()->skillTime = 2;
+  room.seatChanged(*room.ownSeat());
   frames(240);
   EXPECT_NEAR(double(pulled.size()), 10 + 2 / (0.2 / 1.15), 1);
-  EXPECT_EQ(room.own()->runningProp, 0);
+  EXPECT_EQ(room.ownSeat()->runningProp, 0);
 
   // Who can't pay is offered relief, once.
   data().player.setGrow(Grow::RELIEF_CNT, 2);
   room.part<Guns>()->autoFire = true;
-  room.setGold(*room.own(), 9);
+  room.setGold(*room.ownSeat(), 9);
   frames(60);
   EXPECT_TRUE(findVisible("Button_relief"));
   EXPECT_FALSE(room.part<Guns>()->autoFire);
   const size_t before = pulled.size();
-  room.setGold(*room.own(), 500);  // won with a bullet that still flew
+  room.setGold(*room.ownSeat(), 500);  // won with a bullet that still flew
   frames(60);
   EXPECT_FALSE(findVisible("Button_relief"));
   EXPECT_GT(pulled.size(), before) << "it goes on";
@@ -186,27 +187,29 @@ TEST_F(RoomGuns, AnUnknownSkinChangesNothing) {
   Room& room = sit(0);
   const int worn = tables().skins.getRecords().back().growId;
   for (const int skin : {worn, 99'999'999})
-    tell("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
+    serverSends("fish_switch_cannon_type", {{"seat", 1}, {"cannonType", skin}});
   EXPECT_EQ(room.seat(1)->skinId, worn);
-  tell("kvor_player_info",
-       {{"players",
-         Value::list(
-             {{{"seat", 0}, {"gold", 9}, {"cannonLevel", 10}, {"cannonType", 99'999'999}}})}});
-  EXPECT_EQ(room.own()->skinId, 99'999'999) << "the server's word, though the first one is drawn";
+  serverSends(
+      "kvor_player_info",
+      {{"players",
+        Value::list(
+            {{{"seat", 0}, {"gold", 9}, {"cannonLevel", 10}, {"cannonType", 99'999'999}}})}});
+  EXPECT_EQ(room.ownSeat()->skinId, 99'999'999)
+      << "the server's word, though the first one is drawn";
 }
 
-class OwnRace : public VisitStage {};
+class OwnRace : public RoomVisitFixture {};
 
 // A hit would have asked for the score.
 TEST_F(OwnRace, EndsThoughItsLastBulletsAreLost) {
   enter(5);
-  pass(1);
+  runFor(1);
   purse()[Grow::KVOR_MATCH_BULLET_ID] = 0;
   EXPECT_EQ(asked("fish_match_score"), 0);
   director().enterBackground();
-  pass(1);
+  runFor(1);
   director().enterForeground();
-  pass(1);
+  runFor(1);
   EXPECT_EQ(asked("fish_match_score"), 1);
 }
 

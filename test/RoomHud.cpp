@@ -11,12 +11,12 @@
 #include "module/kelpora/script/unopened/BroadcastLine.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"
 #include "module/kelpora/script/zones/nvwa/SecretSea.h"
-#include "test/PlayStage.h"
-#include "test/RoomStage.h"
+#include "test/RoomFixture.h"
+#include "test/TablesFixture.h"
 
 namespace {
 
-using Growth = RoomStage;
+using Growth = TablesFixture;
 
 TEST_F(Growth, TheNextCannonLevelIsPaidInOneOfThreeWays) {
   const struct {
@@ -59,23 +59,23 @@ TEST_F(Growth, GoldFishReachAGrade) {
   EXPECT_EQ(jackpot::credits(), 2'000'000);
 }
 
-using Hud = PlayStage;
+using Hud = RoomFixture;
 
 TEST_F(Hud, ADrawPaysOnceWhateverIsOpen) {
   Room& room = sit(0);
-  const int64_t before = room.own()->purse().count();
+  const int64_t before = room.ownSeat()->purse().count();
   jackpot::set(5, 1000);
   const Value won{{"lotterId", 1}, {"awardGrowId", Grow::GOLD}, {"awardGrowCnt", 2000}};
   for (const int seat : {1, 0}) {
     Value reply = won;
     reply.set("seat", seat);
-    tell("fish_lotter", reply);
+    serverSends("fish_lotter", reply);
     EXPECT_EQ(jackpot::fish(), seat ? 5 : 0);
     EXPECT_EQ(room.seat(seat)->purse().count(), before + 2000);
   }
-  pass(1);
-  EXPECT_EQ(room.own()->purse().shown(), before + 2000);
-  tell("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
+  runFor(1);
+  EXPECT_EQ(room.ownSeat()->purse().shown(), before + 2000);
+  serverSends("fish_lotter_fail", {{"seat", 0}, {"fishNum", 3}, {"credits", 70}, {"failId", 1}});
   EXPECT_EQ(jackpot::credits(), 70);
 }
 
@@ -86,33 +86,33 @@ TEST_F(Hud, ALimitedGiftWaitsForTheGuideOfItsZone) {
                     {"zoneId", 2},
                     {"shopInfo", {{"shopId", 5601}, {"endTime", kNow + 60'000}}}};
   const PlayerSetting<int> guide{room.zone.guideSetting.c_str()};
-  tell("fish_limit_gift_info", offer);
+  serverSends("fish_limit_gift_info", offer);
   EXPECT_EQ(room.roomData.offers->promoted().back().limitTimes, kNow + 60'000);
   EXPECT_FALSE(findPopup("fishlimit"));
   EXPECT_TRUE(room.roomData.offers->records["fishlimit"]) << "its button shows it";
   guide.set(data().player.getPlayerId(), 1);
   Value elsewhere = offer;
   elsewhere.set("zoneId", 3);
-  tell("fish_limit_gift_info", elsewhere);
+  serverSends("fish_limit_gift_info", elsewhere);
   EXPECT_FALSE(findPopup("fishlimit"));
-  tell("fish_limit_gift_info", {{"open", false}});
+  serverSends("fish_limit_gift_info", {{"open", false}});
   EXPECT_FALSE(room.roomData.offers->records["fishlimit"]);
 }
 
 TEST_F(Hud, ABossGiftHasAButtonUntilItEnds) {
   Room& room = sit(0, 2);
   const auto ends = [&] { return room.roomData.offers->promoted().back().limitTimes; };
-  tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
+  serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 5'000}});
   EXPECT_EQ(ends(), kNow + 5'000);
   EXPECT_TRUE(Parts(room).all("btnZJL").size());
-  pass(7);
+  runFor(7);
   EXPECT_TRUE(Parts(room).all("btnZJL").empty());
 
   const auto folded = [&] { return room.roomData.offers->right(room.zone).size(); };
-  tell("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
-  tell("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
+  serverSends("fish_power_gift_info", {{"shopId", 2}, {"endTime", kNow + 60'000}});
+  serverSends("fish_boss_fatwa_info", {{"shopId", 1}, {"bossFatwaTime", kNow + 12'000}});
   EXPECT_EQ(folded(), 2u) << "beside the zone's own";
-  pass(7);
+  runFor(7);
   EXPECT_EQ(folded(), 1u);
 }
 
@@ -122,30 +122,30 @@ TEST_F(Hud, TheUnlockBarTellsOfAHighLevelOnceItCanBePaid) {
   const Node& bar = Parts(room).part("UnlockBar/Panel_bar");
   player.setGrow(Grow::SEA_EAGLE_STONE, 0);
   player.setGrow(Grow::KELPORA_GROW_GUNMAX, 10000);
-  pass(4);
+  runFor(4);
   player.setGrow(Grow::SEA_EAGLE_STONE, 79);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(bar.isVisible());
   player.setGrow(Grow::SEA_EAGLE_STONE, 80);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_TRUE(bar.isVisible());
 
   bool seemsPaid = false;
   player.changed.connect(&room, [&](int id) {
     if (id == Grow::KELPORA_GROW_GUNMAX) seemsPaid = nextUnlock().isCovered();
   });
-  tell("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
+  serverSends("fish_cannon_upgrade", {{"seat", 0}, {"level", 12000}, {"seaKingStone", 0}});
   EXPECT_FALSE(seemsPaid) << "what it cost doesn't pay for the next one, too";
 }
 
 TEST_F(Hud, ARefusedKingStaysInTheHand) {
   sit(0, 4);
   data().player.setGrow(Grow::FlowerFruitPai_Wang, 3);
-  tell("kvor_eliminate_use_take_all_card_fail",
-       message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
+  serverSends("kvor_eliminate_use_take_all_card_fail",
+              message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC", {{"failId", 1}}));
   EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 3);
-  tell("kvor_eliminate_use_take_all_card",
-       message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
+  serverSends("kvor_eliminate_use_take_all_card",
+              message("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC", {{"seat", 0}}));
   EXPECT_EQ(data().player.grow(Grow::FlowerFruitPai_Wang), 0) << "the last one is played";
 }
 
@@ -155,12 +155,12 @@ TEST_F(Hud, LotteryCardsLineUpAndGo) {
   box.recycleTopCard();  // there is none
   box.pushCard({26, 28, 27});
   box.pushCard({30});
-  pass(2);
+  runFor(2);
   EXPECT_EQ(box.count(), 4u);
   box.pullDownTopCard();
   box.recycleTopCard();
   box.recycleTopCard();
-  pass(1);
+  runFor(1);
   EXPECT_EQ(box.count(), 3u) << "each one is thrown away once";
 }
 
@@ -169,7 +169,7 @@ TEST_F(Hud, BigWinsAreToldWhereTheyMatter) {
     Room& room = sit(0, zone);
     auto& line = room.addChild(make<BroadcastMsgView>(room));
     line.add({{"productId", from}, {"rewardType", type}, {"fishCoin", coins}, {"multiFish", fish}});
-    pass(0.1);
+    runFor(0.1);
     const bool isTold = line.isVisible();
     leave();
     return isTold;
@@ -187,21 +187,22 @@ TEST_F(Hud, TheSecretSeaTellsWhatWaits) {
   const auto task = [](int id, bool done) {
     return Value{{"taskId", id}, {"isComplete", done}, {"alreadyGetAward", false}};
   };
-  tell("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
-                          {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
-                          {"curWishCoin", 5}});
+  serverSends("nuwa_task_info", {{"taskInfo", Value::list({task(2, false), task(1, true)})},
+                                 {"taskTotalInfo", Value::list({{{"wishSum", 10}}})},
+                                 {"curWishCoin", 5}});
   EXPECT_TRUE(canClaimWishes()) << "a task";
-  tell("nuwa_task_award", {{"taskIds", Value::list({1})}});
+  serverSends("nuwa_task_award", {{"taskIds", Value::list({1})}});
   EXPECT_FALSE(canClaimWishes());
-  tell("nuwa_task_award", {{"curWishCoin", 10}});
+  serverSends("nuwa_task_award", {{"curWishCoin", 10}});
   EXPECT_TRUE(canClaimWishes()) << "a stage";
-  tell("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
+  serverSends("nuwa_task_total_award", {{"wishSums", Value::list({10})}});
   EXPECT_FALSE(canClaimWishes());
 
   data().player.setGrow(7, 3);
   for (const bool isWhole : {false, true}) {
-    tell("spirit_power_info", {{"consumeGrowId", isWhole ? Value::list({7}) : Value::list({7, 8})},
-                               {"consumeGrowValue", Value::list({3})}});
+    serverSends("spirit_power_info",
+                {{"consumeGrowId", isWhole ? Value::list({7}) : Value::list({7, 8})},
+                 {"consumeGrowValue", Value::list({3})}});
     EXPECT_EQ(canClaimPower(), isWhole);
   }
 }
@@ -217,16 +218,16 @@ TEST_F(Hud, TheEdgesArrangeThemselves) {
   };
   Node &second = add({Corner::Left, 12, 2}), &below = add({Corner::Left, 13}),
        &first = add({Corner::Left, 12});
-  pass(0.1);
+  runFor(0.1);
   EXPECT_EQ(first.getPositionY(), second.getPositionY());
   EXPECT_LT(first.getPositionX(), second.getPositionX());
   const Vec2 place = first.getPosition();
   EXPECT_LT(below.getPositionY(), place.y);
   first.setVisible(false);
-  pass(0.1);
+  runFor(0.1);
   EXPECT_EQ(second.getPosition(), place);
   second.setVisible(false);
-  pass(0.1);
+  runFor(0.1);
   EXPECT_EQ(below.getPosition(), place);
 }
 

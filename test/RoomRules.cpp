@@ -13,11 +13,11 @@
 #include "module/kelpora/script/room/RoomData.h"
 #include "module/kelpora/script/room/SkillEnergy.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "test/RoomStage.h"
+#include "test/TablesFixture.h"
 
 namespace {
 
-using RoomRules = RoomStage;
+using RoomRules = TablesFixture;
 
 TEST(RoomClock, MakesUpSmallDifferences) {
   RoomClock clock;
@@ -25,19 +25,19 @@ TEST(RoomClock, MakesUpSmallDifferences) {
   EXPECT_EQ(clock.now(), 0) << "no room has begun";
   clock.set(100);
   clock.pass(1);
-  clock.hear(101'200);  // 0.2 s ahead
+  clock.sync(101'200);  // 0.2 s ahead
   clock.pass(1);
   EXPECT_NEAR(clock.now(), 102.1, 1e-9);
   clock.pass(2);
   EXPECT_NEAR(clock.now(), 104.2, 1e-9);
-  clock.hear(104'100);  // never backwards
+  clock.sync(104'100);  // never backwards
   clock.pass(0.5);
   EXPECT_NEAR(clock.now(), 104.65, 1e-9);
-  clock.hear(110'000);
+  clock.sync(110'000);
   EXPECT_EQ(clock.now(), 110);
-  clock.hear(107'000, 3.1);  // it was held up
+  clock.sync(107'000, 3.1);  // it was held up
   EXPECT_EQ(clock.now(), 110);
-  clock.hear(107'000, 1);
+  clock.sync(107'000, 1);
   EXPECT_EQ(clock.now(), 108) << "no earlier, and no later than it was asked for";
   clock.pass(-1);
   EXPECT_EQ(clock.now(), 108);
@@ -47,7 +47,7 @@ TEST(RoomClock, MakesUpSmallDifferences) {
     clock.set(110);
     clock.restart();
     clock.pass(1);
-    clock.hear(before + 1000);
+    clock.sync(before + 1000);
     EXPECT_NEAR(clock.now(), 1, 1e-9);
     EXPECT_NEAR(clock.at(before + 3000), 3, 1e-9);
   }
@@ -65,19 +65,19 @@ TEST(Sight, ShowsTheOwnGunBelow) {
                                                    {2, 0, 720, {330, 720}, {330, 670}},
                                                    {3, 3, 600, {330, 60}, {330, 110}},
                                                    {1, 3, 600, {330, 660}, {330, 610}}}) {
-    const Sight sight(c.own, c.height);
+    const FieldView sight(c.own, c.height);
     EXPECT_EQ(sight.foot(c.seat), c.foot) << c.own << " sees " << c.seat;
     EXPECT_EQ(sight.center(c.seat), c.center) << c.own << " sees " << c.seat;
   }
-  const Sight above(3), below(0);
-  EXPECT_EQ(above.place({100, 20}), (Vec2{100, 700}));
-  EXPECT_EQ(above.place(above.place({100, 20})), (Vec2{100, 20}));
-  EXPECT_EQ(above.heading(30), -30);
+  const FieldView above(3), below(0);
+  EXPECT_EQ(above.toScreen({100, 20}), (Vec2{100, 700}));
+  EXPECT_EQ(above.toScreen(above.toScreen({100, 20})), (Vec2{100, 20}));
+  EXPECT_EQ(above.toScreenAngle(30), -30);
   EXPECT_NEAR(below.aim(0, {330, 550}), 90, 1e-4);
   EXPECT_NEAR(below.aim(2, {950, 170}), -90, 1e-4);
   EXPECT_EQ(below.muzzle(0, 0), (Vec2{400, 50}));
-  EXPECT_EQ(below.before(2, 200), (Vec2{950, 520}));
-  EXPECT_EQ(Sight(0, 600).shift(), -60);
+  EXPECT_EQ(below.inFrontOf(2, 200), (Vec2{950, 520}));
+  EXPECT_EQ(FieldView(0, 600).shift(), -60);
 }
 
 TEST(TouchCircles, LieAlongTheFish) {
@@ -100,11 +100,11 @@ TEST(CoinStack, StandsOverTheCatch) {
 
 TEST(Purse, ShowsAWinWhenItIsRevealed) {
   Purse purse;
-  purse.tell(1000);
+  purse.setTotal(1000);
   Hold win = purse.hold(300), other = purse.hold(200);
   EXPECT_EQ(purse.shown(), 500);
-  win.give(100);
-  win.give(900);  // more than there is
+  win.release(100);
+  win.release(900);  // more than there is
   EXPECT_EQ(purse.shown(), 800);
   other = {};
   EXPECT_EQ(purse.shown(), 1000);
@@ -122,7 +122,7 @@ TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
     Purse purse(1000);
     const double asked = steadySeconds();
     for (const std::string& news : split(order, " "))
-      news == "win" ? void(purse.add(50, asked)) : purse.tell(1050);
+      news == "win" ? void(purse.add(50, asked)) : purse.setTotal(1050);
     EXPECT_EQ(purse.count(), 1050) << order;
     const Hold win = purse.hold(50);
     EXPECT_EQ(purse.shown(), 1000) << order;
@@ -131,7 +131,7 @@ TEST(Purse, CountsAWinOnceWheneverTheTotalComes) {
 
 TEST_F(RoomRules, ShotsCostWhatSkinPropAndWingsSay) {
   SeatRecord seat;
-  seat.purse().tell(1000);
+  seat.purse().setTotal(1000);
   seat.cannonLevel = 100;
   EXPECT_EQ(seat.shotCost(), 100) << "without a skin";
   seat.skinId = Grow::KELPORA_GROW_GUN3;
@@ -169,7 +169,7 @@ TEST_F(RoomRules, OwnItemsAreThePlayersInTheLobbyToo) {
                                                    {now + 100, now + 3700},
                                                    {ShopData::Permanent, ShopData::Permanent}}) {
     own({{skin, c.before}});
-    self.win(skin, 3600).giveBack();
+    self.addWonItem(skin, 3600).releaseAll();
     EXPECT_EQ(data().player.grow(skin), c.after);
   }
 }

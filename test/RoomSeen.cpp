@@ -1,10 +1,10 @@
-// The room: guns and what they cost, what stands around them, tasks and races; SeenTable.h tells of
-// the columns. What is caught is in CatchTable.cpp, what is in hand in WeaponTable.cpp.
-#include "test/SeenTable.h"
+// The room: guns and what they cost, what stands around them, tasks and races; ScenarioTest.h tells
+// of the columns. What is caught is in CatchTable.cpp, what is in hand in WeaponTable.cpp.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // Each zone has its music
     {.at = "room 1", .played = {"2-BGM_kvor-hjhw.mp3"}},
     {.at = "room 2", .played = {"3-BGM_kvor-shdj.mp3"}},
@@ -298,6 +298,6 @@ const SeenRow kRows[] = {
      .opened = "ShopView"},
 };
 
-INSTANTIATE_TEST_SUITE_P(Rooms, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Rooms, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -2,21 +2,21 @@
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/animations/GoldenKing.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableFish.h"
-#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/guns/Guns.h"
-#include "module/kelpora/script/shows/GoldenKing.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
-#include "test/CatchStage.h"
+#include "test/CatchFixture.h"
 
 namespace {
 
 constexpr int kStar = Grow::KVOR_OCEAN_STAR_ID;
 
-class RoomShows : public CatchStage {
+class RoomShows : public CatchFixture {
  protected:
   static Value goods() {
     return {{"awardGrowId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
@@ -25,7 +25,7 @@ class RoomShows : public CatchStage {
   void riseTo(int level, int seat = 0) {
     Value news = goods();
     news.merge({{"seat", seat}, {"playerLevel", level}});
-    tell("fish_player_upgrade_award", news);
+    serverSends("fish_player_upgrade_award", news);
   }
   static void tapDark() {
     director().touchDown(1, {40, 300});
@@ -35,7 +35,7 @@ class RoomShows : public CatchStage {
 
 TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
   Room& room = sit(0);
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   const struct {
     const char* what;
     double after;
@@ -45,71 +45,71 @@ TEST_F(RoomShows, ANewLevelGivesItsGoodsOnce) {
       {"a tap too early does nothing", 1,
        [&] {
          tapDark();
-         pass(0.1);
+         runFor(0.1);
          EXPECT_EQ(shows.getChildren().size(), 1);
-         pass(4);
+         runFor(4);
        }},
       {"a tap", 2.5, tapDark},
       {"a tap as its time is up", 4.95, tapDark},
-      {"a tide", 1, [&] { tell("kvor_scene_change"); }},
+      {"a tide", 1, [&] { serverSends("kvor_scene_change"); }},
       {"a new state", 1, [&] { room.clear(), room.begin(100); }},
-      {"the next level", 1, [&] { riseTo(9), total_[0] += 500, pass(4.2); }},
+      {"the next level", 1, [&] { riseTo(9), total_[0] += 500, runFor(4.2); }},
   };
-  int64_t stars = room.own()->item(kStar), gems = room.own()->item(Grow::DIAMOND);
+  int64_t stars = room.ownSeat()->item(kStar), gems = room.ownSeat()->item(Grow::DIAMOND);
   for (const auto& [what, after, cut] : cases) {
     SCOPED_TRACE(what);
     riseTo(8);
     total_[0] += 500;
-    EXPECT_EQ(room.own()->item(kStar), stars += 3) << "his from the start";
-    EXPECT_EQ(data().player.shown(kStar), stars - 3) << "not on show yet";
+    EXPECT_EQ(room.ownSeat()->item(kStar), stars += 3) << "his from the start";
+    EXPECT_EQ(data().player.displayedCount(kStar), stars - 3) << "not on show yet";
     EXPECT_EQ(shown(room), counted() - 500);
-    pass(after);
+    runFor(after);
     cut();
     if (std::string_view(what) == "the next level") stars += 3, gems += 7;
-    pass(0.1);
+    runFor(0.1);
     EXPECT_TRUE(shows.getChildren().empty());
-    EXPECT_EQ(data().player.shown(kStar), stars);
-    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems += 7);
+    EXPECT_EQ(data().player.displayedCount(kStar), stars);
+    EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems += 7);
     EXPECT_EQ(shown(room), counted());
-    pass(5);
-    EXPECT_EQ(room.own()->item(kStar), stars) << "not once more";
-    EXPECT_EQ(room.own()->purse().count(), counted());
+    runFor(5);
+    EXPECT_EQ(room.ownSeat()->item(kStar), stars) << "not once more";
+    EXPECT_EQ(room.ownSeat()->purse().count(), counted());
   }
 }
 
 TEST_F(RoomShows, AGiftIsReadThenGiven) {
   Room& room = sit(0);
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   const Value gift{{"growId", Value::list({kStar, Grow::GOLD, Grow::DIAMOND})},
                    {"growValue", Value::list({3, 500, 7})}};
   for (const bool cut : {false, true}) {
     SCOPED_TRACE(cut ? "cut" : "whole");
     const int64_t stars = 40, gems = 100;  // the message's count of diamonds has the gift's in it
-    tell("fish_cannon_upgrade", {{"seat", 0},
-                                 {"level", 20},
-                                 {"oceanStar", stars},
-                                 {"diamond", gems},
-                                 {"giftList", Value::list({gift})}});
+    serverSends("fish_cannon_upgrade", {{"seat", 0},
+                                        {"level", 20},
+                                        {"oceanStar", stars},
+                                        {"diamond", gems},
+                                        {"giftList", Value::list({gift})}});
     total_[0] += 500;
     EXPECT_TRUE(shows.isGiftOpen());
     EXPECT_EQ(shown(room), counted() - 500);
-    pass(2);
-    EXPECT_EQ(data().player.shown(kStar), stars);
-    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems - 7);
+    runFor(2);
+    EXPECT_EQ(data().player.displayedCount(kStar), stars);
+    EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems - 7);
     EXPECT_TRUE(showsText(*room.part<Guns>()->findChild("OwnWallet"), std::to_string(gems - 7)));
     if (cut) room.clear(), room.begin(100);
-    pass(cut ? 0.1 : 9);
+    runFor(cut ? 0.1 : 9);
     EXPECT_FALSE(shows.isGiftOpen());
     EXPECT_TRUE(shows.getChildren().empty());
-    EXPECT_EQ(data().player.shown(kStar), stars + 3);
-    EXPECT_EQ(data().player.shown(Grow::DIAMOND), gems);
+    EXPECT_EQ(data().player.displayedCount(kStar), stars + 3);
+    EXPECT_EQ(data().player.displayedCount(Grow::DIAMOND), gems);
     EXPECT_EQ(shown(room), counted());
   }
 }
 
 TEST_F(RoomShows, ABountyPaysWhoeverWon) {
   Room& room = sit(0);
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
   const struct {
     const char* what;
@@ -124,40 +124,41 @@ TEST_F(RoomShows, ABountyPaysWhoeverWon) {
     const int64_t before = seat ? seat->item(kStar) : 0;
     Weak<Node> board = &room.addChild(make<Node>());
     shows.endBounty(*board.get(), winner, prizes);
-    if (boardStays) pass(boardStays - 0.3);
+    if (boardStays) runFor(boardStays - 0.3);
     EXPECT_EQ(bool(board), boardStays > 0);
-    pass(0.6);
+    runFor(0.6);
     EXPECT_FALSE(board);
-    pass(6);
+    runFor(6);
     EXPECT_TRUE(shows.getChildren().empty());
     if (seat) {
       EXPECT_EQ(seat->item(kStar), before + 25);
     }
     if (winner == 0) {
-      EXPECT_EQ(data().player.shown(kStar), before + 25);
+      EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
     }
   }
   // Its time is up here already.
-  const int64_t before = data().player.shown(kStar);
-  tell("kvor_time_task_complete",
-       {{"seat", 0}, {"awardGrowId", Value::list({kStar})}, {"awardGrowCnt", Value::list({25})}});
-  EXPECT_EQ(data().player.shown(kStar), before + 25);
+  const int64_t before = data().player.displayedCount(kStar);
+  serverSends(
+      "kvor_time_task_complete",
+      {{"seat", 0}, {"awardGrowId", Value::list({kStar})}, {"awardGrowCnt", Value::list({25})}});
+  EXPECT_EQ(data().player.displayedCount(kStar), before + 25);
 }
 
 TEST_F(RoomShows, ATaskOfTheDayPays) {
   Room& room = sit(0);
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
-  int64_t stars = room.own()->item(kStar);
+  int64_t stars = room.ownSeat()->item(kStar);
   for (const bool inBox : {false, true})
     for (const bool cut : {false, true}) {
       SCOPED_TRACE(std::string(inBox ? "in a box" : "at once") + (cut ? ", cut" : ""));
-      shows.endTask(Winnings(room, *room.own(), prizes), {1000, 360}, inBox);
-      EXPECT_EQ(data().player.shown(kStar), inBox ? stars : stars + 25);
-      pass(2);
+      shows.endTask(Winnings(room, *room.ownSeat(), prizes), {1000, 360}, inBox);
+      EXPECT_EQ(data().player.displayedCount(kStar), inBox ? stars : stars + 25);
+      runFor(2);
       if (cut) room.clear(), room.begin(100);
-      pass(cut ? 0.1 : 6);
-      EXPECT_EQ(data().player.shown(kStar), stars += 25);
+      runFor(cut ? 0.1 : 6);
+      EXPECT_EQ(data().player.displayedCount(kStar), stars += 25);
       EXPECT_TRUE(shows.getChildren().empty());
     }
 }
@@ -166,14 +167,14 @@ TEST_F(RoomShows, ATaskOfTheDayPays) {
 TEST_F(RoomShows, TasksOfTheDayAreDoneInTheirOrder) {
   Room& room = sit(0);
   for (const int order : {1, 2})
-    tell("kvor_create_daily_task",
-         {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
+    serverSends("kvor_create_daily_task",
+                {{"seat", 0}, {"taskOrder", order}, {"taskType", 2}, {"taskTarget", 10}});
   for (const size_t left : {1, 0}) {
-    pass(1);
-    tell("kvor_daily_task_complete", {{"seat", 0}});
+    runFor(1);
+    serverSends("kvor_daily_task_complete", {{"seat", 0}});
     EXPECT_EQ(room.roomData.dailyTasks.size(), left);
   }
-  pass(10);
+  runFor(10);
   EXPECT_FALSE(findVisible("Button_fold"));
 }
 
@@ -182,33 +183,33 @@ TEST_F(RoomShows, LeavingEndsThemAll) {
   for (const double after : {0., 0.7, 2.6, 4.5, 6.2, 30.}) {
     SCOPED_TRACE(after);
     Room& room = sit(0);
-    Shows& shows = *room.part<Shows>();
+    WinAnimations& shows = *room.part<WinAnimations>();
     const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
     const Value prizes = Value::list({{{"growId", kStar}, {"value", 25}}});
     for (int twice = 0; twice < 2; ++twice) {
       riseTo(8);
-      shows.openGift({room, *room.own(), prizes}, [] {});
+      shows.openGift({room, *room.ownSeat(), prizes}, [] {});
       for (const int winner : {0, 2, -1})
         shows.endBounty(room.addChild(make<Node>()), winner, prizes);
-      shows.endTask({room, *room.own(), prizes}, {1000, 360}, true);
+      shows.endTask({room, *room.ownSeat(), prizes}, {1000, 360}, true);
       for (const int grade : {JackpotResult::First, JackpotResult::Second, JackpotResult::Third})
         for (const int seat : {0, 3}) celebrate(room, {.seat = seat, .grade = grade, .coins = 500});
       for (const int times : {2, 5, 10}) showKing(room, {640, 360}, {king, times, 5000, 0});
       for (const int boss : {33, 48, 49})
-        room.part<Arrivals>()->announce(*tables().fish.getRecordById(boss), false);
+        room.part<ArrivalBanners>()->announce(*tables().fish.getRecordById(boss), false);
       showBossWin(room, 5000, 0.2);
-      tell("kvor_scene_change");
+      serverSends("kvor_scene_change");
     }
-    pass(after);
+    runFor(after);
     if (after > 20) {
       EXPECT_TRUE(shows.getChildren().empty());
       EXPECT_TRUE(room.part<Coins>()->getChildren().empty());
-      EXPECT_EQ(shown(room), room.own()->purse().count());
+      EXPECT_EQ(shown(room), room.ownSeat()->purse().count());
     }
     leave();
-    pass(10);
+    runFor(10);
     for (const int item : {kStar, int(Grow::GOLD), int(Grow::DIAMOND)})
-      EXPECT_EQ(data().player.shown(item), data().player.grow(item)) << item;
+      EXPECT_EQ(data().player.displayedCount(item), data().player.grow(item)) << item;
   }
 }
 
@@ -225,8 +226,8 @@ TEST_F(RoomShows, WinsOfAllSeatsCanBeReadAtOnce) {
         EXPECT_TRUE(one == other || one->getPosition().distance(other->getPosition()) > 200)
             << last;
     showBossWin(room, 30'000, 0);
-    pass(0.1);
-    EXPECT_EQ(placeForPlate(room, 0).x, room.sight.foot(0).x) << "the middle is the trophy's";
+    runFor(0.1);
+    EXPECT_EQ(placeForPlate(room, 0).x, room.fieldView.foot(0).x) << "the middle is the trophy's";
   }
 }
 
@@ -235,7 +236,7 @@ TEST_F(RoomShows, PrizesWaitForTheirTurn) {
   Room& room = sit(0);
   auto& slot = room.addChild(make<JackpotSlot>(room));
   const Value star = Value::list({{{"growId", kStar}, {"value", 2}}});
-  const int64_t stars = room.own()->item(kStar);
+  const int64_t stars = room.ownSeat()->item(kStar);
   slot.add({.seat = 0, .grade = JackpotResult::Third, .coins = 1'000'000});
   slot.add({.seat = 1, .grade = 7});  // that nobody knows
   slot.add({.seat = 2,
@@ -244,22 +245,22 @@ TEST_F(RoomShows, PrizesWaitForTheirTurn) {
             .share = 2550,
             .bonuses = {{0, star}}});
   total_[0] += 1'000'000;
-  pass(4.2);
+  runFor(4.2);
   EXPECT_TRUE(showsText(slot, "奖励1,000,000"));
-  EXPECT_EQ(room.own()->purse().count(), counted());
+  EXPECT_EQ(room.ownSeat()->purse().count(), counted());
   EXPECT_EQ(shown(room), counted() - 1'000'000);
-  pass(10);
+  runFor(10);
   EXPECT_EQ(shown(room), counted());
   EXPECT_TRUE(showsText(slot, "奖励25.5%大奖池"));
-  EXPECT_EQ(room.own()->item(kStar), stars + 2);
-  pass(12);
-  EXPECT_EQ(data().player.shown(kStar), stars + 2);
+  EXPECT_EQ(room.ownSeat()->item(kStar), stars + 2);
+  runFor(12);
+  EXPECT_EQ(data().player.displayedCount(kStar), stars + 2);
   EXPECT_EQ(room.seat(2)->purse().shown(), kGold + 50);
 
   for (const int times : {2, 4, 10}) {
     int ended = 0;
     showKing(room, {640, 360}, {*tables().fish.getRecordById(7), times, 5000, 0}, [&] { ++ended; });
-    pass(14);
+    runFor(14);
     EXPECT_EQ(ended, 1) << times;
   }
   EXPECT_TRUE(room.part<Coins>()->getChildren().empty());

@@ -10,25 +10,25 @@
 #include "module/kelpora/script/skills/SkillBar.h"
 #include "module/kelpora/script/skills/SkillButton.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
-#include "module/kelpora/script/weapons/InHand.h"
-#include "test/PlayStage.h"
-#include "test/VisitStage.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
+#include "test/RoomFixture.h"
+#include "test/RoomVisitFixture.h"
 
 namespace {
 
 using namespace KelporaDef;
 
-class RoomSkills : public PlayStage {
+class RoomSkills : public RoomFixture {
  protected:
   static int64_t millis(const Room& room) { return int64_t(room.clock.now() * 1000); }
   void addFish(const Room& room, std::initializer_list<int> ids) {
     for (const int id : ids)
-      tell("kvor_create_fish", {{"fishId", Value::list({id})},
-                                {"kindId", Value::list({21})},
-                                {"aiId", Value::list({0})},
-                                {"x", Value::list({40'000 + 10'000 * id})},
-                                {"y", Value::list({36'000})},
-                                {"activedTime", Value::list({millis(room)})}});
+      serverSends("kvor_create_fish", {{"fishId", Value::list({id})},
+                                       {"kindId", Value::list({21})},
+                                       {"aiId", Value::list({0})},
+                                       {"x", Value::list({40'000 + 10'000 * id})},
+                                       {"y", Value::list({36'000})},
+                                       {"activedTime", Value::list({millis(room)})}});
     step(30, 1 / 60.);
   }
 };
@@ -56,15 +56,15 @@ TEST_F(RoomSkills, APropRunsForWhoeverUsedIt) {
         return dynamic_cast<const Progress&>(*ring).getPercent() > 0;
       };
       const auto use = [&](int64_t since, int left) {
-        tell(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
-             {{"seat", user},
-              {"propType", prop},
-              {"startTime", millis(room) - since},
-              {"activedTime", millis(room) + 1000},
-              {"lifeTime", 2000},
-              {"cdTime", 2000},
-              {"goodsType", prop},
-              {"goodsCnt", left}});
+        serverSends(summons ? "kvor_user_prop_summon" : "kvor_user_prop",
+                    {{"seat", user},
+                     {"propType", prop},
+                     {"startTime", millis(room) - since},
+                     {"activedTime", millis(room) + 1000},
+                     {"lifeTime", 2000},
+                     {"cdTime", 2000},
+                     {"goodsType", prop},
+                     {"goodsCnt", left}});
       };
       use(500, 7);
       EXPECT_EQ(seat.item(prop), 7);
@@ -88,11 +88,11 @@ TEST_F(RoomSkills, ItsNameStandsClearOfAPlate) {
   Room& room = sit(0);
   const Coins& coins = *room.part<Coins>();
   const auto use = [&] {
-    tell("kvor_user_prop", {{"seat", 0},
-                            {"propType", int(Prop_Frozen)},
-                            {"startTime", millis(room)},
-                            {"lifeTime", 9000},
-                            {"cdTime", 9000}});
+    serverSends("kvor_user_prop", {{"seat", 0},
+                                   {"propType", int(Prop_Frozen)},
+                                   {"startTime", millis(room)},
+                                   {"lifeTime", 9000},
+                                   {"cdTime", 9000}});
   };
   use();
   showPlate(room, 0, "big 39", 500);
@@ -109,12 +109,12 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
   addFish(room, {1, 2});
   const FishField& field = *room.part<FishField>();
   const int lock = Prop_Lock;
-  tell("kvor_user_prop", {{"seat", 2},
-                          {"propType", lock},
-                          {"startTime", millis(room)},
-                          {"lifeTime", 9000},
-                          {"goodsType", lock},
-                          {"goodsCnt", 0}});
+  serverSends("kvor_user_prop", {{"seat", 2},
+                                 {"propType", lock},
+                                 {"startTime", millis(room)},
+                                 {"lifeTime", 9000},
+                                 {"goodsType", lock},
+                                 {"goodsCnt", 0}});
   step(2, 1 / 60.);
   const int locked = field.find(1)->isLocked ? 1 : 2;
   const struct {
@@ -122,7 +122,7 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
     bool keeps;
   } kCases[] = {{40, true}, {50, false}};
   for (const auto& [beyond, keeps] : kCases) {
-    field.find(locked)->moveTo({Sight::kField.width + beyond, 300});
+    field.find(locked)->moveTo({FieldView::kField.width + beyond, 300});
     step(2, 1 / 60.);
     EXPECT_EQ(field.find(locked)->isLocked, keeps) << beyond;
     EXPECT_EQ(field.find(3 - locked)->isLocked, !keeps) << beyond;
@@ -132,59 +132,60 @@ TEST_F(RoomSkills, ALockLetsGoOfWhatSwimsAway) {
 // The hook brings the fish to where the server says; the lightning needs no fish to let go.
 TEST_F(RoomSkills, AnEnergySkillLeavesTheHandByItself) {
   Room& room = sit(2);
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   room.roomData.energy->energy = 300;
   addFish(room, {1, 2});
   const auto use = [&](int seat, int skill, int64_t fish) {
-    hand.take({.what = skill == ESkill_ID_Hook ? InHand::What::Hook : InHand::What::Lightning,
-               .touched = [](Vec2) { return true; }});
+    hand.startAiming({.what = skill == ESkill_ID_Hook ? HeldWeapons::AimKind::Hook
+                                                      : HeldWeapons::AimKind::Lightning,
+                      .touched = [](Vec2) { return true; }});
     const Value caught{{"grapFishId", fish},
                        {"destinationX", 50'000},
                        {"destinationY", 50'000},
                        {"runTime", 1000}};
-    tell("kvor_use_energy_skill_success",
-         {{"seat", seat},
-          {"energySkillType", skill},
-          {"costEnergy", 100},
-          {"costFishCoin", skill == ESkill_ID_Hook ? 0 : 1000},
-          {"cdTime", 1000},
-          {"startTime", millis(room)},
-          {"energySkillHook", {{"grapFishInfo", Value::list({caught})}, {"dizzniss", 5000}}},
-          {"energyChainLighting",
-           {{"bulletId", Value::list({9})},
-            {"speed", Value::list({90'000})},
-            {"lockFishId", Value::list({fish})}}}});
+    serverSends("kvor_use_energy_skill_success",
+                {{"seat", seat},
+                 {"energySkillType", skill},
+                 {"costEnergy", 100},
+                 {"costFishCoin", skill == ESkill_ID_Hook ? 0 : 1000},
+                 {"cdTime", 1000},
+                 {"startTime", millis(room)},
+                 {"energySkillHook", {{"grapFishInfo", Value::list({caught})}, {"dizzniss", 5000}}},
+                 {"energyChainLighting",
+                  {{"bulletId", Value::list({9})},
+                   {"speed", Value::list({90'000})},
+                   {"lockFishId", Value::list({fish})}}}});
   };
   use(2, ESkill_ID_Hook, 1);
-  EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "until the fish is here";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook) << "until the fish is here";
   step(240, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
   EXPECT_EQ(room.part<FishField>()->find(1)->getPosition(), Vec2(500, 220));
   EXPECT_EQ(room.roomData.energy->energy, 200);
 
   use(2, ESkill_ID_ChainLighting, 99);  // it has left meanwhile
   step(2, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), InHand::What::Nothing);
-  EXPECT_EQ(room.own()->purse().count(), kGold - 1000);
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Nothing);
+  EXPECT_EQ(room.ownSeat()->purse().count(), kGold - 1000);
 
   use(1, ESkill_ID_Hook, 2);
   step(240, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), InHand::What::Hook) << "another's is his own business";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Hook) << "another's is his own business";
   EXPECT_EQ(room.roomData.energy->energy, 100);
 
-  hand.take({.what = InHand::What::Torpedo});
-  tell("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
+  hand.startAiming({.what = HeldWeapons::AimKind::Torpedo});
+  serverSends("kvor_chain_lighting_bullet_bomb", {{"seat", 2}, {"fishId", Value::list({1})}});
   step(120, 1 / 60.);
-  EXPECT_EQ(hand.aimed(), InHand::What::Torpedo) << "taken meanwhile";
+  EXPECT_EQ(hand.aimed(), HeldWeapons::AimKind::Torpedo) << "taken meanwhile";
 }
 
-class SkillTaps : public VisitStage {
+class SkillTaps : public RoomVisitFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
-    HallStage::SetUp();
+    HallFixture::SetUp();
     enter(1);
-    pass(0.5);
+    runFor(0.5);
   }
 };
 
@@ -207,7 +208,7 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
   Room& room = *Room::current();
   for (const auto& row : kCases) {
     SCOPED_TRACE(row.why);
-    SeatRecord& own = *room.own();
+    SeatRecord& own = *room.ownSeat();
     own.runningProp = 0;
     KelporaUserDefault::noFreeSkillWarning.set(row.warns);
     for (const auto& [item, count] :
@@ -221,15 +222,15 @@ TEST_F(SkillTaps, ATapAsksOnceAndOnlyForWhatCanBePaid) {
     const int before = asked("kvor_user_prop");
     tap(button);
     if (!*row.sees) tap(button);  // it closes a popup
-    pass(0.3);
+    runFor(0.3);
     EXPECT_EQ(asked("kvor_user_prop"), before + !*row.sees);
     if (!*row.sees) {
       EXPECT_EQ(own.item(row.prop), std::max<int64_t>(row.props - 1, 0));
       continue;
     }
-    EXPECT_TRUE(findVisible(row.sees) || says(row.sees)) << visibleTree();
+    EXPECT_TRUE(findVisible(row.sees) || waitForTip(row.sees)) << visibleTree();
     closeWindows();
-    pass(0.1);
+    runFor(0.1);
   }
 }
 
@@ -240,13 +241,13 @@ TEST_F(SkillTaps, AYesIsAnsweredBeforeTheNextTapCounts) {
   SkillButton& button = *Room::current()->part<SkillBar>()->button(Prop_Frozen);
   tap(button);
   for (const char* part : {"CheckBox_never", "Button_confirm"}) {
-    pass(0.1);
+    runFor(0.1);
     const Node* node = findVisible(part);
     ASSERT_TRUE(node) << part;
     tap(*node);
   }
   tap(button);
-  pass(0.3);
+  runFor(0.3);
   EXPECT_EQ(asked("kvor_user_prop"), 1);
 }
 
@@ -256,13 +257,13 @@ TEST_F(SkillTaps, ShotsDontTakeASkillFromUnderTheFinger) {
   data().player.setGrow(Grow::KELPORA_GROW_GUNMAX, 1000);
   room.roomData.energy->rate = 1;
   room.roomData.energy->energy = 100;
-  pass(0.1);
+  runFor(0.1);
   press("Button_energy");
-  pass(0.5);
+  runFor(0.5);
   const Ref<Node> slot(findVisible("Panel_slot"));
   ASSERT_TRUE(slot);
   room.roomData.energy->energy = 101;
-  pass(0.1);
+  runFor(0.1);
   EXPECT_EQ(findVisible("Panel_slot"), slot.get());
 }
 
@@ -272,10 +273,10 @@ class Lightning : public SkillTaps {
   int64_t shoot() {
     Room& room = *Room::current();
     const auto& fish = room.part<FishField>()->all();
-    EXPECT_TRUE(until([&] { return fish.size() > 5; }, 10));
+    EXPECT_TRUE(waitUntil([&] { return fish.size() > 5; }, 10));
     const int64_t first = fish.begin()->first;
     room.handleMsg({.name = "kvor_use_energy_skill_success",
-                    .data = {{"seat", room.own()->seat},
+                    .data = {{"seat", room.ownSeat()->seat},
                              {"energySkillType", int(ESkill_ID_ChainLighting)},
                              {"energyChainLighting",
                               {{"bulletId", Value::list({9})},
@@ -284,21 +285,21 @@ class Lightning : public SkillTaps {
     return first;
   }
   bool hits() {
-    return until([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20);
+    return waitUntil([&] { return asked("kvor_chain_lighting_bullet_bomb") == 1; }, 20);
   }
 };
 
 TEST_F(Lightning, HitsAnotherWhenSomebodyElseCatchesItsFish) {
   const int64_t fish = shoot();
-  Room::current()->part<FishField>()->take(fish)->die();
+  Room::current()->part<FishField>()->remove(fish)->die();
   EXPECT_TRUE(hits());
 }
 
 TEST_F(Lightning, HitsThoughTheLineIsCut) {
   shoot();
-  peer->game.goDown();
-  ASSERT_TRUE(until([] { return !keepAlive().isLogin(); }));
-  peer->game.comeUp();
+  peer->game.stop();
+  ASSERT_TRUE(waitUntil([] { return !keepAlive().isLogin(); }));
+  peer->game.start();
   EXPECT_TRUE(hits());
 }
 
@@ -308,10 +309,10 @@ TEST_F(SkillTaps, TwoQuickTapsUseOneTreasure) {
   data().player.setGrow(item, 5);
   purse()[item] = 5;
   press("Button_shell");
-  pass(0.5);
+  runFor(0.5);
   press("Button_shell_7");
   press("Button_shell_7");
-  pass(1);
+  runFor(1);
   EXPECT_EQ(data().player.grow(item), 4);
 }
 

@@ -5,19 +5,19 @@
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/tasks/NewcomerTasks.h"
-#include "test/VisitStage.h"
+#include "test/RoomVisitFixture.h"
 
 namespace {
 
-class RoomTasks : public VisitStage {
+class RoomTasks : public RoomVisitFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
-    HallStage::SetUp();
+    HallFixture::SetUp();
     mainController().startGameByName("kelpora");
-    ASSERT_TRUE(sees("Button_play"));
+    ASSERT_TRUE(waitForNode("Button_play"));
     enter(1);
-    pass(1);
+    runFor(1);
   }
   static Room& room() { return *Room::current(); }
   static NewTaskUILayer& tasks() { return *room().part<NewTaskUILayer>(); }
@@ -32,7 +32,7 @@ class RoomTasks : public VisitStage {
   }
   static void catches(std::initializer_list<int> kinds) {
     for (const int id : kinds)
-      room().caught({*room().own(), *tables().fish.getRecordById(id), 100});
+      room().caught({*room().ownSeat(), *tables().fish.getRecordById(id), 100});
   }
   static int64_t done() { return tasks().all()[0]["curProgress"].toInt(); }
 };
@@ -80,10 +80,10 @@ TEST_F(RoomTasks, AGuideWaitsUntilItsSpotCanBeTapped) {
   ViewBase* window = showPopup("NewTask");
   ASSERT_TRUE(window);
   EXPECT_TRUE(showGuide(KelporaDef::First_Enter));
-  pass(3);
+  runFor(3);
   EXPECT_FALSE(findVisible("Guide"));
   window->removeSelf();
-  pass(0.1);
+  runFor(0.1);
   EXPECT_TRUE(findVisible("Guide"));
   EXPECT_FALSE(showGuide(KelporaDef::Captain_EnterStep)) << "that is another zone's";
 }

@@ -5,18 +5,18 @@
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/Trigger.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"
 #include "module/kelpora/script/weapons/Tray.h"
-#include "test/CatchStage.h"
-#include "test/VisitStage.h"
+#include "test/CatchFixture.h"
+#include "test/RoomVisitFixture.h"
 
 namespace {
 
 using Weapon = SeatRecord::Weapon;
 
-class RoomWeapons : public CatchStage {
+class RoomWeapons : public CatchFixture {
  protected:
   struct Step {
     const char* message;
@@ -32,8 +32,8 @@ class RoomWeapons : public CatchStage {
       record.set("seat", seat);
       total_[size_t(seat)] += step.win;
       if (step.win) record.set("gold", counted(seat));
-      tell(step.message, record);
-      pass(step.after);
+      serverSends(step.message, record);
+      runFor(step.after);
     }
   }
 
@@ -42,8 +42,8 @@ class RoomWeapons : public CatchStage {
   void expectAllDone(Room& room, int seat) {
     EXPECT_FALSE(room.seat(seat)->weapon);
     EXPECT_EQ(shown(room, seat), counted(seat)) << "nothing is held";
-    EXPECT_TRUE(room.part<InHand>()->getChildren().empty());
-    EXPECT_FALSE(room.part<InHand>()->restsProps());
+    EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty());
+    EXPECT_FALSE(room.part<HeldWeapons>()->restsProps());
     const FishField& field = *room.part<FishField>();
     size_t fish = 0;
     for (const auto& child : field.getChildren())
@@ -131,7 +131,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
       {"a new record",
        [this](int seat) {
          const Value player{{"seat", seat}, {"gold", counted(seat)}, {"cannonLevel", 10}};
-         tell("kvor_player_info", {{"players", Value::list({player})}});
+         serverSends("kvor_player_info", {{"players", Value::list({player})}});
        }},
   };
   for (const int own : {0, 2}) rooms_.emplace_back(&sit(own));
@@ -146,7 +146,7 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
           play(weapon.steps, count, seat);
           act(seat);
           frame = 1;
-          pass(weapon.longest);
+          runFor(weapon.longest);
           frame = 1 / 20.;
           for (const auto& room : rooms_) expectAllDone(*room, seat);
         }
@@ -154,9 +154,10 @@ TEST_F(RoomWeapons, EachEndsWhateverComesBetween) {
 
 TEST_F(RoomWeapons, OneAtATime) {
   Room& room = sit(0);
-  InHand& hand = *room.part<InHand>();
-  const SeatRecord& own = *room.own();
-  const auto holds = [&](Weapon::Kind kind, InHand::What aimed = InHand::What::Nothing) {
+  HeldWeapons& hand = *room.part<HeldWeapons>();
+  const SeatRecord& own = *room.ownSeat();
+  const auto holds = [&](Weapon::Kind kind,
+                         HeldWeapons::AimKind aimed = HeldWeapons::AimKind::Nothing) {
     return own.weapon.kind == kind && hand.aimed() == aimed && hand.restsProps() == bool(kind);
   };
   const auto choose = [&] { chooseSuperWeapon(room, Grow::Super_Weapons_C); };
@@ -164,50 +165,50 @@ TEST_F(RoomWeapons, OneAtATime) {
   const Value beam{{"seat", 0}, {"weaponId", 3}, {"superWeaponsType", Grow::Super_Weapons_C}};
 
   choose();
-  EXPECT_TRUE(holds(Weapon::SuperWeapon, InHand::What::SuperWeapon));
-  EXPECT_TRUE(hand.isTaken());
-  tell("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  EXPECT_TRUE(holds(Weapon::SuperWeapon, HeldWeapons::AimKind::SuperWeapon));
+  EXPECT_TRUE(hand.isAiming());
+  serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "what was only chosen is put away";
-  tell("fish_drill_info", drill);
+  serverSends("fish_drill_info", drill);
   EXPECT_TRUE(holds(Weapon::Drill)) << "it has less time than the sky gun";
   EXPECT_TRUE(findVisible("DrillFire"));
-  tell("fish_drill_shoot_fail", {{"failId", 1}});
+  serverSends("fish_drill_shoot_fail", {{"failId", 1}});
   EXPECT_TRUE(holds(Weapon::SkyGun));
   EXPECT_FALSE(findVisible("DrillFire"));
-  tell("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
+  serverSends("fish_starry_sky_shoot", {{"failId", 1}, {"seat", 0}});
   EXPECT_TRUE(holds(Weapon::SkyGun)) << "it is asked for again";
-  tell("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
-  pass(3.2);
+  serverSends("fish_starry_sky_shoot", {{"failId", 0}, {"seat", 0}, {"starrySkyId", 7}});
+  runFor(3.2);
   EXPECT_TRUE(holds(Weapon::None));
 
   choose();
-  hand.drop();
+  hand.stopAiming();
   EXPECT_TRUE(holds(Weapon::None)) << "given up";
   choose();
-  tell("fish_super_weapons_use_fail", {{"failId", 2}});
+  serverSends("fish_super_weapons_use_fail", {{"failId", 2}});
   EXPECT_TRUE(holds(Weapon::None)) << "refused";
   choose();
-  tell("fish_super_weapons_use", beam);
+  serverSends("fish_super_weapons_use", beam);
   EXPECT_TRUE(holds(Weapon::SuperWeapon)) << "it is out, and steered";
-  tell("fish_super_weapons_use_fail", {{"failId", 6}});
-  tell("fish_drill_info", drill);
+  serverSends("fish_super_weapons_use_fail", {{"failId", 6}});
+  serverSends("fish_drill_info", drill);
   EXPECT_TRUE(holds(Weapon::SuperWeapon));
-  tell("fish_super_weapons_bomb", beam);
+  serverSends("fish_super_weapons_bomb", beam);
   EXPECT_TRUE(holds(Weapon::Drill));
 }
 
 // The server has let it lapse and says nothing to a shot.
 TEST_F(RoomWeapons, ALostSkyGunIsSoonForgotten) {
   const Room& room = sit(0);
-  tell("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
+  serverSends("fish_starry_sky_sync", {{"seat", 0}, {"starrySkyId", 7}, {"residueTime", 9000}});
   director().touchDown(0, {640, 300});
-  pass(15);
-  EXPECT_TRUE(room.own()->weapon) << "he still aims";
+  runFor(15);
+  EXPECT_TRUE(room.ownSeat()->weapon) << "he still aims";
   director().touchUp(0, {640, 300});
-  pass(1);
+  runFor(1);
   director().touchDown(0, {640, 300});
-  pass(10);
-  EXPECT_FALSE(room.own()->weapon);
+  runFor(10);
+  EXPECT_FALSE(room.ownSeat()->weapon);
 }
 
 TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
@@ -220,18 +221,18 @@ TEST_F(RoomWeapons, NothingIsLeftOfWhoLeaves) {
   int seat = 0;
   for (auto [message, record] : weapons) {
     record.set("seat", ++seat);
-    tell(message, record);
-    pass(0.2);
-    EXPECT_FALSE(room.part<InHand>()->getChildren().empty()) << message;
+    serverSends(message, record);
+    runFor(0.2);
+    EXPECT_FALSE(room.part<HeldWeapons>()->getChildren().empty()) << message;
     room.roomData.removePlayerInfo(seat);
-    room.left(seat);
-    pass(0.2);
-    EXPECT_TRUE(room.part<InHand>()->getChildren().empty()) << message;
+    room.playerLeft(seat);
+    runFor(0.2);
+    EXPECT_TRUE(room.part<HeldWeapons>()->getChildren().empty()) << message;
   }
   chooseSuperWeapon(room, Grow::Super_Weapons_C);
   room.roomData.removePlayerInfo(0);
-  room.left(0);
-  EXPECT_FALSE(room.part<Trigger>()->inHand) << "a lost line: no touch fires it any more";
+  room.playerLeft(0);
+  EXPECT_FALSE(room.part<Trigger>()->touchHandler) << "a lost line: no touch fires it any more";
 }
 
 // One that the server still had, but that has left here, takes nothing from the others.
@@ -247,9 +248,10 @@ TEST_F(RoomWeapons, EachFishOfABlastHasItsOwnWin) {
 
 TEST_F(RoomWeapons, ADrillTellsInTheEndWhatItHasWon) {
   sit(0);
-  tell("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
-  tell("fish_drill_bomb", {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
-  pass(1.5);
+  serverSends("fish_drill_shoot", {{"seat", 0}, {"drillId", 1}, {"angle", -60}});
+  serverSends("fish_drill_bomb",
+              {{"seat", 0}, {"drillId", 1}, {"drillMulti", 10}, {"drillGold", 800}});
+  runFor(1.5);
   EXPECT_TRUE(findVisible("Plate"));
 }
 
@@ -259,17 +261,17 @@ TEST_F(RoomWeapons, TorpedoesLandInTheirOrder) {
   const Vec2 goals[] = {{300, 200}, {900, 500}, {600, 300}};
   int id = 0;
   for (const Vec2 goal : goals)
-    tell("fish_use_torpedo", {{"seat", 1},
-                              {"torpedoTypeId", Grow::TORPEDO_GOLD_ID},
-                              {"torpedoId", ++id},
-                              {"x", goal.x * 100},
-                              {"y", goal.y * 100},
-                              {"animTime", 1000}});
-  pass(1.2);
+    serverSends("fish_use_torpedo", {{"seat", 1},
+                                     {"torpedoTypeId", Grow::TORPEDO_GOLD_ID},
+                                     {"torpedoId", ++id},
+                                     {"x", goal.x * 100},
+                                     {"y", goal.y * 100},
+                                     {"animTime", 1000}});
+  runFor(1.2);
   for (const Vec2 goal : goals) {
-    tell("fish_torpedo_bomb", {{"seat", 1}, {"gold", kGold}});
-    pass(0.1);
-    const Vec2 first = room.sight.place(goal) + Vec2{0, 250};
+    serverSends("fish_torpedo_bomb", {{"seat", 1}, {"gold", kGold}});
+    runFor(0.1);
+    const Vec2 first = room.fieldView.toScreen(goal) + Vec2{0, 250};
     EXPECT_TRUE(std::ranges::any_of(room.part<Coins>()->getChildren(), [&](const auto& blast) {
       return blast->getPosition().distance(first) < 1;
     }));
@@ -283,16 +285,16 @@ TEST_F(RoomWeapons, ATorpedoSparesWhatAnotherHasLocked) {
   letIn({kGoldFish});
   aimTorpedo(room, Grow::TORPEDO_GOLD_ID);
   const auto isRefused = [&] {
-    room.part<Trigger>()->inHand(room.part<FishField>()->find(1)->getPosition());
+    room.part<Trigger>()->touchHandler(room.part<FishField>()->find(1)->getPosition());
     return visibleTree().find("已被其他玩家锁定") != std::string::npos;
   };
-  tell("kvor_special_bullet_fire_create", {{"seat", 1},
-                                           {"gold", kGold},
-                                           {"bulletId", Value::list({1})},
-                                           {"isLock", true},
-                                           {"lockFishId", Value::list({1})}});
+  serverSends("kvor_special_bullet_fire_create", {{"seat", 1},
+                                                  {"gold", kGold},
+                                                  {"bulletId", Value::list({1})},
+                                                  {"isLock", true},
+                                                  {"lockFishId", Value::list({1})}});
   EXPECT_FALSE(isRefused()) << "his prop is over";
-  room.part<InHand>()->answered();
+  room.part<HeldWeapons>()->answered();
   room.seat(1)->runningProp = Grow::KELPORA_GROW_LOCK;
   EXPECT_TRUE(isRefused());
 }
@@ -301,51 +303,52 @@ TEST_F(RoomWeapons, TheWorldBossIsHuntedAndFalls) {
   Room& room = sit(0, 3);
   const FishField& field = *room.part<FishField>();
   const auto comes = [&](int id) {
-    tell("kvor_create_world_boss_fish",
-         {{"fishId", id}, {"kindId", 86}, {"aiId", 1}, {"aiTime", 0}, {"hpProgress", 100}});
-    pass(0.1);
+    serverSends("kvor_create_world_boss_fish",
+                {{"fishId", id}, {"kindId", 86}, {"aiId", 1}, {"aiTime", 0}, {"hpProgress", 100}});
+    runFor(0.1);
     return field.find(id) != nullptr;
   };
   EXPECT_FALSE(comes(1)) << "nobody hunts yet";
-  tell("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
+  serverSends("kvor_world_boss_start", {{"residueTime", 90'000}, {"first", true}});
   EXPECT_TRUE(comes(1));
   EXPECT_FALSE(findVisible("LoadingBar_life")) << "its banner comes first";
-  pass(4);
+  runFor(4);
   EXPECT_TRUE(findVisible("LoadingBar_life"));
   const Vec2 place = field.find(1)->getPosition();
-  tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
-  pass(0.1);
+  serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 90}, {"aiTime", 7000}});
+  runFor(0.1);
   EXPECT_GT(field.find(1)->getPosition().distance(place), 50) << "where the server has it";
 
   letIn({86, 1, 1});
-  tell("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
+  serverSends("kvor_world_boss_fish_hp", {{"fishId", 1}, {"hpProgress", 1}, {"aiTime", 0}});
   paid(300, "kvor_world_boss_scale", {{"fishId", 1}, {"scaleType", 3}, {"scaleGold", 300}});
-  pass(1.1);  // the last total is old by then
+  runFor(1.1);  // the last total is old by then
   total_[0] += 40;
-  tell("kvor_world_boss_bomb",
-       {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
+  serverSends("kvor_world_boss_bomb",
+              {{"seat", 0}, {"bombGold", 40}, {"fishIds", Value::list({2, 3})}, {"bulletLv", 10}});
   EXPECT_EQ(shown(room), counted() - 340) << "as they land";
-  tell("kvor_world_boss_dead", {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
+  serverSends("kvor_world_boss_dead",
+              {{"fishId", 1}, {"playerId", playerAt(1)}, {"playerName", "海风"}});
   EXPECT_FALSE(findVisible("LoadingBar_life"));
-  pass(8);
+  runFor(8);
   EXPECT_EQ(shown(room), counted());
   EXPECT_FALSE(field.find(1));
 
   EXPECT_TRUE(comes(4));
-  tell("kvor_world_boss_stop");
+  serverSends("kvor_world_boss_stop");
   EXPECT_FALSE(field.find(4)) << "it flees";
   EXPECT_FALSE(comes(5));
 }
 
 // --- What goes out to a server ---
 
-class OwnWeapons : public VisitStage {
+class OwnWeapons : public RoomVisitFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
-    HallStage::SetUp();
+    HallFixture::SetUp();
     enter(11);  // where no guide keeps the sea from him
-    pass(0.5);
+    runFor(0.5);
   }
   static void tell(const std::string& name, const Value& record) {
     Room::current()->handleMsg({.name = name, .data = record});
@@ -356,15 +359,16 @@ class OwnWeapons : public VisitStage {
 TEST_F(OwnWeapons, ADrillGoesOffInItsTimeThoughItWaits) {
   Room& room = *Room::current();
   const auto shots = asked("fish_drill_shoot");
-  tell("fish_super_weapons_use",
-       {{"seat", room.own()->seat}, {"weaponId", 8}, {"superWeaponsType", Grow::Super_Weapons_C}});
-  tell("fish_drill_info", {{"seat", room.own()->seat}, {"drillId", 5}, {"residueTime", 3000}});
-  pass(2.8);
+  tell("fish_super_weapons_use", {{"seat", room.ownSeat()->seat},
+                                  {"weaponId", 8},
+                                  {"superWeaponsType", Grow::Super_Weapons_C}});
+  tell("fish_drill_info", {{"seat", room.ownSeat()->seat}, {"drillId", 5}, {"residueTime", 3000}});
+  runFor(2.8);
   EXPECT_FALSE(findVisible("DrillFire"));
   EXPECT_EQ(asked("fish_drill_shoot"), shots);
-  pass(0.4);
+  runFor(0.4);
   EXPECT_EQ(asked("fish_drill_shoot"), shots + 1);
-  EXPECT_EQ(room.own()->weapon.kind, Weapon::SuperWeapon);
+  EXPECT_EQ(room.ownSeat()->weapon.kind, Weapon::SuperWeapon);
 }
 
 // Only he can tell the server that it has landed.
@@ -372,13 +376,13 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
   purse()[Grow::TORPEDO_GOLD_ID] = 5;
   purse()[Grow::GOLDEN_CUDGEL_ID] = 1;
   const auto loseLine = [&] {
-    peer->game.goDown();
-    pass(12);
-    peer->game.comeUp();
+    peer->game.stop();
+    runFor(12);
+    peer->game.start();
   };
   const auto goAway = [this] {
     director().enterBackground();
-    pass(3);
+    runFor(3);
     director().onBackgroundTick();
     director().enterForeground();
   };
@@ -390,15 +394,15 @@ TEST_F(OwnWeapons, ATorpedoHitsThoughItsFlightIsCutShort) {
   for (const std::function<void()>& cut : std::initializer_list<std::function<void()>>{
            goAway, useAnother, loseLine, changeRoom, [] { roomEntry().leave(); }}) {
     const auto fish = [] { return Room::current()->part<FishField>()->all(); };
-    pass(1);
-    ASSERT_TRUE(until([&] { return Room::current() && !fish().empty(); }, 20));
+    runFor(1);
+    ASSERT_TRUE(waitUntil([&] { return Room::current() && !fish().empty(); }, 20));
     cmd("fish_use_torpedo",
         {{"torpedoTypeId", int(Grow::TORPEDO_GOLD_ID)}, {"goldFishId", fish().rbegin()->first}});
-    pass(1);
+    runFor(1);
     const int64_t before = purse()[Grow::GOLD];
     cut();
-    EXPECT_TRUE(until([&] { return purse()[Grow::GOLD] > before; }, 20));
-    pass(2);
+    EXPECT_TRUE(waitUntil([&] { return purse()[Grow::GOLD] > before; }, 20));
+    runFor(2);
     EXPECT_EQ(asked("fish_torpedo_bomb"), ++told);
   }
 }
@@ -410,27 +414,27 @@ TEST_F(OwnWeapons, ATrayThatOpensByItselfUsesNothingUp) {
   const Value gifts = Value::list({{{"growId", Grow::GOLDEN_CUDGEL_ID}, {"value", 1}}});
   const auto open = [&] {
     room.part<Tray>()->slide(false);
-    pass(0.5);
+    runFor(0.5);
     room.part<Tray>()->offer(gifts);
-    pass(0.3);
+    runFor(0.3);
     return findVisible("Button_shell_9") != nullptr;
   };
   const auto press = [&] {
     tap(*findVisible("Button_shell_9"));
-    pass(0.3);
+    runFor(0.3);
   };
   const auto used = asked("fish_use_torpedo");
   ASSERT_TRUE(open());
   press();
   EXPECT_FALSE(findVisible("Button_shell_9")) << "the finger was meant for the sea";
   ASSERT_TRUE(open());
-  pass(1);
+  runFor(1);
   press();
   EXPECT_EQ(asked("fish_use_torpedo"), used) << "it asks first";
   press();
   EXPECT_EQ(asked("fish_use_torpedo"), used + 1);
   ASSERT_TRUE(open());
-  pass(4);
+  runFor(4);
   EXPECT_FALSE(findVisible("Button_shell_9"));
 }
 

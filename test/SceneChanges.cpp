@@ -1,16 +1,16 @@
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
 #include "engine/file/Files.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class SceneChanges : public SceneStage {
+class SceneChanges : public SceneFixture {
  protected:
   SceneChanges() {
     director().replaceScene(a);
     step();
-    heard();
+    takeLog();
   }
   Ref<Witness<Scene>> place(const char* name) { return make<Witness<Scene>>(log, name); }
 
@@ -21,43 +21,43 @@ TEST_F(SceneChanges, TheLastOfAFrameWins) {
   director().replaceScene(b);
   director().replaceScene(c);
   EXPECT_EQ(director().getRunningScene(), a.get());
-  EXPECT_EQ(heard(), "") << "not before the next frame";
+  EXPECT_EQ(takeLog(), "") << "not before the next frame";
   step();
-  EXPECT_EQ(heard(), "a- ax c+ c! ");
+  EXPECT_EQ(takeLog(), "a- ax c+ c! ");
   EXPECT_EQ(director().getRunningScene(), c.get());
 }
 
 TEST_F(SceneChanges, PushCoversAndPopComesBack) {
   director().pushScene(b);
   step();
-  EXPECT_EQ(heard(), "a- b+ b! ") << "a covered scene is not cleaned up";
+  EXPECT_EQ(takeLog(), "a- b+ b! ") << "a covered scene is not cleaned up";
   director().replaceScene(c);
   step();
-  EXPECT_EQ(heard(), "b- bx c+ c! ");
+  EXPECT_EQ(takeLog(), "b- bx c+ c! ");
   director().popScene();
   step();
-  EXPECT_EQ(heard(), "c- cx a+ a! ");
+  EXPECT_EQ(takeLog(), "c- cx a+ a! ");
   EXPECT_THROW(director().popScene(), ProgramError);
   director().pushScene(b);
   director().popScene();
   step();
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 }
 
 TEST_F(SceneChanges, TransitionsReportTheirEnd) {
   director().replaceScene(b, Transition::named("slideinl", 0.3));
   step();
-  EXPECT_EQ(heard(), "b+ ");
+  EXPECT_EQ(takeLog(), "b+ ");
   EXPECT_TRUE(director().isInTransition());
   step(2);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   step();
-  EXPECT_EQ(heard(), "a- ax b! ");
+  EXPECT_EQ(takeLog(), "a- ax b! ");
   EXPECT_FALSE(director().isInTransition());
 
   director().replaceScene(c, Transition::named("no such way", 0.3));
   step();
-  EXPECT_EQ(heard(), "b- bx c+ c! ");
+  EXPECT_EQ(takeLog(), "b- bx c+ c! ");
 }
 
 TEST_F(SceneChanges, ATransitionCutShortReportsItsEndToo) {
@@ -65,7 +65,7 @@ TEST_F(SceneChanges, ATransitionCutShortReportsItsEndToo) {
   step();
   director().pushScene(c);
   step();
-  EXPECT_EQ(heard(), "b+ a- ax b! b- c+ c! ");
+  EXPECT_EQ(takeLog(), "b+ a- ax b! b- c+ c! ");
 }
 
 TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
@@ -73,23 +73,23 @@ TEST_F(SceneChanges, TouchesAndKeysWaitForTheEnd) {
     scene->setTouchListener({.began =
                                  [&, scene](auto&) {
                                    log += scene->getName() + " touched ";
-                                   return Claim::Yes;
+                                   return TouchClaim::Yes;
                                  },
                              .cancelled = [&](auto&) { log += "cancelled "; }});
     director().addKeyListener(*scene, [&, scene](Key) { log += scene->getName() + " key "; });
   }
   director().touchDown(0, {1, 1});
   director().keyReleased(Key::Back);
-  EXPECT_EQ(heard(), "a touched a key ");
+  EXPECT_EQ(takeLog(), "a touched a key ");
   director().replaceScene(b, Transition::named("slideinr", 0.1));
   step();
   director().touchDown(1, {1, 1});
   director().keyReleased(Key::Back);
-  EXPECT_EQ(heard(), "b+ cancelled ");
+  EXPECT_EQ(takeLog(), "b+ cancelled ");
   step();
   director().touchDown(1, {1, 1});
   director().keyReleased(Key::Back);
-  EXPECT_EQ(heard(), "a- ax b! b touched b key ");
+  EXPECT_EQ(takeLog(), "a- ax b! b touched b key ");
 }
 
 // Off screen a frame is drawn only for its picture.
@@ -98,22 +98,22 @@ TEST_F(SceneChanges, ScenesSlidePastEachOther) {
    public:
     explicit Mark(std::string& log) : log_(log) {}
     void draw(Canvas& canvas) override {
-      auto [x, y] = canvas.state.map.apply(Vec2{});
+      auto [x, y] = canvas.state.transform.apply(Vec2{});
       log_ += textf("%g,%g ", x, y);
     }
     std::string& log_;
   };
   for (auto* scene : {a.get(), b.get(), c.get()}) scene->addChild(make<Mark>(log));
   auto shoot = [&] {
-    heard();
+    takeLog();
     director().capture("shots/scene.png", [&](bool saved) { log += saved ? "saved" : "lost"; });
     step();
-    return heard();
+    return takeLog();
   };
   EXPECT_EQ(shoot(), "0,0 saved");
   EXPECT_EQ(files().read("shots/scene.png").value_or("").substr(1, 3), "PNG");
   step();
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 
   director().replaceScene(b, Transition::named("slideinl", 0.2));
   step();

@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scheduler.h"
 #include "engine/file/UserDefault.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ class Wish : public Action {  // lasts so long, and calls
   std::function<void()> done_;
 };
 
-class SceneTime : public SceneStage {
+class SceneTime : public SceneFixture {
  protected:
   Ref<Node> node = Ref(&scene->addChild(make<Node>()));
 };
@@ -81,12 +81,12 @@ TEST_F(SceneTime, ActionsMayEndAndBeginInsideOneAnother) {
   node->runAction(never);
   scene->addChild(other).runAction(make<Wish>(0, [] { ADD_FAILURE() << "has left"; }));
   step();
-  EXPECT_EQ(heard(), "first ");
+  EXPECT_EQ(takeLog(), "first ");
   EXPECT_EQ(node->actionCount(), 0u);
 
   node->runAction(again);
   step(5);
-  EXPECT_EQ(heard(), "again again ");
+  EXPECT_EQ(takeLog(), "again again ");
 
   bool goesOn = false;
   auto look = [&](auto change) {
@@ -130,7 +130,7 @@ TEST_F(SceneTime, NothingRunsInTheBackground) {
   EXPECT_EQ(ticks, 1);
   EXPECT_NEAR(wish->passed, 0.1, 1e-9);
   EXPECT_EQ(wallMillis(), 1'400'100) << "but the clocks went on";
-  EXPECT_EQ(heard(), "away back ");
+  EXPECT_EQ(takeLog(), "away back ");
 }
 
 }  // namespace

@@ -1,13 +1,13 @@
 #include "engine/core/Scheduler.h"
 #include "engine/core/Text.h"
 #include "engine/draw/Canvas.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
 using Person = Witness<Node>;
 
-class SceneTree : public SceneStage {
+class SceneTree : public SceneFixture {
  protected:
   Ref<Person> person(std::string_view name) { return make<Person>(log, name); }
 };
@@ -15,19 +15,19 @@ class SceneTree : public SceneStage {
 TEST_F(SceneTree, HooksFollowTheTree) {
   auto parent = person("p"), child = person("c"), late = person("l");
   parent->addChild(child);
-  EXPECT_EQ(heard(), "") << "nothing happens outside the shown scene";
+  EXPECT_EQ(takeLog(), "") << "nothing happens outside the shown scene";
   scene->addChild(parent);
-  EXPECT_EQ(heard(), "p+ c+ p! c! ");
+  EXPECT_EQ(takeLog(), "p+ c+ p! c! ");
   parent->addChild(late);
-  EXPECT_EQ(heard(), "l+ l! ");
+  EXPECT_EQ(takeLog(), "l+ l! ");
   parent->removeFromParent(false);
-  EXPECT_EQ(heard(), "c- l- p- ");
+  EXPECT_EQ(takeLog(), "c- l- p- ");
   scene->addChild(parent);
-  EXPECT_EQ(heard(), "p+ c+ l+ p! c! l! ");
+  EXPECT_EQ(takeLog(), "p+ c+ l+ p! c! l! ");
   scene->removeAllChildren();
-  EXPECT_EQ(heard(), "c- l- p- cx lx px ");
+  EXPECT_EQ(takeLog(), "c- l- p- cx lx px ");
   parent->removeChild(*child);
-  EXPECT_EQ(heard(), "") << "cleaned up once";
+  EXPECT_EQ(takeLog(), "") << "cleaned up once";
 }
 
 TEST_F(SceneTree, HooksMayChangeTheTree) {
@@ -36,10 +36,10 @@ TEST_F(SceneTree, HooksMayChangeTheTree) {
   parent->entering = [&] { parent->addChild(guest); };
   child->entering = [&] { child->removeFromParent(); };
   scene->addChild(parent);
-  EXPECT_EQ(heard(), "p+ g+ c+ c- cx p! g! ");
+  EXPECT_EQ(takeLog(), "p+ g+ c+ c- cx p! g! ");
   guest->exiting = [&] { parent->removeFromParent(); };
   guest->removeFromParent();
-  EXPECT_EQ(heard(), "g- p- gx px ");
+  EXPECT_EQ(takeLog(), "g- p- gx px ");
   EXPECT_EQ(parent->getParent(), nullptr);
   EXPECT_TRUE(scene->getChildren().empty());
 }
@@ -53,7 +53,7 @@ TEST_F(SceneTree, TheTreeMayChangeUnderAWalk) {
     child->removeFromParent();
     if (child->getName() == "a") scene->child("b").setLocalZOrder(1);
   }
-  EXPECT_EQ(heard(), "abc");
+  EXPECT_EQ(takeLog(), "abc");
   EXPECT_EQ(scene->getChildren().front()->getName(), "d");
   EXPECT_EQ(scene->getChildren().size(), 1u);
 }
@@ -74,7 +74,7 @@ TEST_F(SceneTree, ANodeMayLeaveInsideItsOwnCall) {
   };
   auto open = [&] { return &scene->addChild(make<Screen>(log)); };
   auto closed = [&](const char* how) {
-    EXPECT_EQ(heard(), "a text too long for the object itself, closed ") << how;
+    EXPECT_EQ(takeLog(), "a text too long for the object itself, closed ") << how;
     EXPECT_TRUE(scene->getChildren().empty()) << how;
   };
 
@@ -116,7 +116,8 @@ TEST_F(SceneTree, ErrorsStopAtTheBorder) {
   node->entering = broken;
   scene->addChild(node);
   node->scheduleUpdate([&](double) { broken(); });
-  node->setTouchListener({.began = [&](auto&) -> Claim { throw std::runtime_error("broken"); }});
+  node->setTouchListener(
+      {.began = [&](auto&) -> TouchClaim { throw std::runtime_error("broken"); }});
   node->setContentSize({9, 9});
   step(2);
   director().touchDown(0, {1, 719});
@@ -157,14 +158,14 @@ class Painted : public Node {
   std::string& log_;
 };
 
-class SceneLook : public SceneStage {
+class SceneLook : public SceneFixture {
  protected:
   Node& add(Node& parent, std::string_view name, int z = 0) {
     return parent.addChild(make<Painted>(log, name), z);
   }
   std::string drawn() {
     scene->visit(*engine.canvas);
-    return heard();
+    return takeLog();
   }
   std::string order() {
     std::string names;
@@ -260,7 +261,7 @@ TEST_F(SceneLook, CopiesLooksNotListeners) {
 
    protected:
     Ref<Node> copySelf() const override { return make<Holder>(*this); }
-    void onCloned(const Node& original) override { part = twinOf(part, original); }
+    void onCloned(const Node& original) override { part = copyOfChild(part, original); }
   };
   auto row = make<Node>();
   row->setContentSize({300, 40});

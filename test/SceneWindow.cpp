@@ -57,7 +57,7 @@ TEST_F(SceneWindow, BringsWhatThePlayerDoes) {
     scene.setTouchListener({.began =
                                 [&](const Touch& touch) {
                                   log += "down" + std::to_string(touch.id) + " ";
-                                  return Claim::Yes;
+                                  return TouchClaim::Yes;
                                 },
                             .ended =
                                 [&](const Touch& touch) {

@@ -1,9 +1,9 @@
-// The lobby's screens and what leads to them; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// The lobby's screens and what leads to them; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // What the player has leads to where more of it is sold
     {.at = "lobby",
      .given = R"({"facts": {"firstCharge": 101}})",
@@ -46,6 +46,6 @@ const SeenRow kRows[] = {
               "Panel_MailItem=实物大奖/Text_Date 2023-11-15"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Screens, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Screens, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

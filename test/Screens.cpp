@@ -7,16 +7,16 @@
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
 #include "test/BridgePhone.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class Screens : public HallStage {
+class Screens : public HallFixture {
  protected:
   void open(const char* view, const Value& arguments = {}) {
     hall().removeView(view);
     hall().addView(view, arguments);
-    pass(0.1);
+    runFor(0.1);
   }
   void type(const char* field, const std::string& text) {
     dynamic_cast<TextField&>(*findVisible(field)).setText(text);
@@ -39,12 +39,12 @@ TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
   for (const auto& [opener, known] : cases) {
     ViewBase* view = hall().open(opener);
     const std::string in = view->getName() + "/";
-    pass(0.3);
+    runFor(0.3);
     EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener << " is quick on a good line";
-    pass(0.4);
+    runFor(0.4);
     EXPECT_TRUE(findVisible(in + "Image_wheel")) << opener;
     EXPECT_FALSE(findVisible(in + known)) << opener;
-    pass(2);
+    runFor(2);
     EXPECT_TRUE(findVisible(in + known)) << opener << "\n" << visibleTree();
     EXPECT_FALSE(findVisible(in + "Image_wheel")) << opener;
     view->removeSelf();
@@ -55,20 +55,20 @@ TEST_F(Screens, AWindowShowsOnlyWhatItKnows) {
 
 TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
   std::vector<int64_t> asked;
-  peer->game.rules["game_rank_seach"] = [&](const Value& request, Value replies) {
+  peer->game.handlers["game_rank_seach"] = [&](const Value& request, Value replies) {
     asked.push_back(request["rankType"].toInt());
     return replies;
   };
   open("RankView");
-  ASSERT_TRUE(sees("ListView/Text_name", "海王"));
+  ASSERT_TRUE(waitForNode("ListView/Text_name", "海王"));
   press("Button_banker");
-  ASSERT_TRUE(sees("Text_info", "坐庄次数"));
-  pass(0.5);
+  ASSERT_TRUE(waitForNode("Text_info", "坐庄次数"));
+  runFor(0.5);
   press("Button_burst");
-  pass(0.5);
+  runFor(0.5);
   press("Button_wealth");
   press("Button_banker");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked, (std::vector<int64_t>{1, 3, 2}));
 
   const auto board = [](int type, const char* name) {
@@ -77,14 +77,14 @@ TEST_F(Screens, ABoardIsAskedForOnceAndShownUnderItsTab) {
     return Value{{"rankType", type}, {"ranks", Value::list({second, first})}};
   };
   push("GAME_RANK_SEACH_ACKC", board(4, "of another board"));
-  EXPECT_TRUE(sees("ListView/Text_name", "海王"));
+  EXPECT_TRUE(waitForNode("ListView/Text_name", "海王"));
   push("GAME_RANK_SEACH_ACKC", board(3, "second"));
-  EXPECT_TRUE(sees("ListView/Text_name", "first"));
-  EXPECT_TRUE(sees("ListView/Label_text", "1.50万"));
-  EXPECT_TRUE(sees("my_item", "20+"));
-  EXPECT_TRUE(sees("my_item/Text_name", "小渔夫"));
+  EXPECT_TRUE(waitForNode("ListView/Text_name", "first"));
+  EXPECT_TRUE(waitForNode("ListView/Label_text", "1.50万"));
+  EXPECT_TRUE(waitForNode("my_item", "20+"));
+  EXPECT_TRUE(waitForNode("my_item/Text_name", "小渔夫"));
   push("GAME_RANK_SEACH_ACKC", {{"rankType", 3}});
-  EXPECT_TRUE(sees("Text_nolist"));
+  EXPECT_TRUE(waitForNode("Text_nolist"));
   EXPECT_FALSE(findVisible("my_item"));
 }
 
@@ -95,11 +95,11 @@ TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
   for (const int tag : {1, 2}) {
     std::vector<bool> heard;
     askIdentity({{"identityTag", tag}}, &*app, [&](bool goesOn) { heard.push_back(goesOn); });
-    ASSERT_TRUE(sees("CertificationLayer"));
+    ASSERT_TRUE(waitForNode("CertificationLayer"));
     EXPECT_TRUE(heard.empty()) << "while the form is open";
     EXPECT_EQ(bool(findVisible("Button_pass")), tag == 1);
     press("CertificationLayer/Button_close");
-    pass(0.2);
+    runFor(0.2);
     EXPECT_EQ(heard, std::vector{tag == 1});
   }
 }
@@ -107,16 +107,16 @@ TEST_F(Screens, WhoMaySkipTheFormGoesOnAndWhoMustNotDoesNot) {
 TEST_F(Screens, TheFormFollowsWhatTheStateKnows) {
   data().player.setPlayer({{"realNameState", 1}, {"realNameAwardAlreadyGet", true}});
   open("CertificationLayer");
-  EXPECT_TRUE(sees("Panel_view/Text_info", "未通过国家认证，请重新提交"));
-  EXPECT_TRUE(sees("Text_money", "新认证特权（3天）"));
+  EXPECT_TRUE(waitForNode("Panel_view/Text_info", "未通过国家认证，请重新提交"));
+  EXPECT_TRUE(waitForNode("Text_money", "新认证特权（3天）"));
   press("Button_comfirm");
-  EXPECT_TRUE(says("格式错误"));
+  EXPECT_TRUE(waitForTip("格式错误"));
   EXPECT_EQ(asked("real_name"), 0);
   type("Image_name/TextField_1", "王小明");
   type("Image_number/TextField_1", "110105201001011234");
   press("Button_comfirm");
-  EXPECT_TRUE(sees("Panel_view3/Text_info", "国家认证中"));
-  EXPECT_TRUE(sees("CurrentAwardView"));
+  EXPECT_TRUE(waitForNode("Panel_view3/Text_info", "国家认证中"));
+  EXPECT_TRUE(waitForNode("CurrentAwardView"));
   EXPECT_FALSE(findVisible("Text_text=认证中")) << "over what he has won";
   EXPECT_EQ(data().player.getPlayer()["realNameState"], 2);
 }
@@ -143,9 +143,9 @@ TEST_F(Screens, AnIdentityHasANameAndANumber) {
     type("TextField_num", number);
     const Ref<Node> button(findVisible("IndulgeView/Button_confirm"));
     for (int finger = 0; finger < 2; ++finger) tap(*button);
-    EXPECT_TRUE(sees(shown, text)) << name << number;
+    EXPECT_TRUE(waitForNode(shown, text)) << name << number;
     EXPECT_EQ(bool(findVisible("Childground")), shown == "Childground");
-    pass(3);
+    runFor(3);
   }
   EXPECT_EQ(asked("real_name"), 2) << "a second tap asks nothing";
 }
@@ -154,14 +154,14 @@ TEST_F(Screens, AnIdentityHasANameAndANumber) {
 
 TEST_F(Screens, RemindersCountTheirLastSeconds) {
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", -500}});
-  EXPECT_TRUE(sees("Text_prompt", "您当前输赢金币为：-500,已超过上限"));
-  EXPECT_TRUE(sees("Text_Count", "9秒", 0));
-  pass(5);
+  EXPECT_TRUE(waitForNode("Text_prompt", "您当前输赢金币为：-500,已超过上限"));
+  EXPECT_TRUE(waitForNode("Text_Count", "9秒", 0));
+  runFor(5);
   push("ANTI_ADDICTION_GOLD_UPPER_ACKC", {{"winGold", 900}});
-  pass(8.5);
-  EXPECT_TRUE(sees("LimitView", "*900*", 0));
+  runFor(8.5);
+  EXPECT_TRUE(waitForNode("LimitView", "*900*", 0));
   EXPECT_EQ(asked("exit_game"), 0);
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(findVisible("LimitView"));
   EXPECT_EQ(asked("exit_game"), 1);
 
@@ -178,13 +178,13 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
   config().onlyFishGame = true;  // there they come by themselves, also over one that was not closed
   for (const auto& [online, locked, text, ends] : cases) {
     push("ANTI_ADDICTION_ACKC", {{"onlineTime", online}, {"antiAddictionTime", locked}});
-    EXPECT_TRUE(sees("Text_remind", text));
-    pass(9.5);
+    EXPECT_TRUE(waitForNode("Text_remind", text));
+    runFor(9.5);
     const bool ended = std::ranges::count(phone.calls, "exitApp", &ScriptedHost::Call::operation);
     EXPECT_EQ(ended, ends) << online;
   }
   push("ANTI_ADDICTION_ACKC", {{"onlineTime", 6 * kHour}, {"antiAddictionTime", 5'459'999}});
-  EXPECT_TRUE(sees("Text_Time", "01小时30分后可以登陆游戏。"));
+  EXPECT_TRUE(waitForNode("Text_Time", "01小时30分后可以登陆游戏。"));
 }
 
 // --- Settings, service, feedback ---
@@ -192,12 +192,12 @@ TEST_F(Screens, RemindersCountTheirLastSeconds) {
 TEST_F(Screens, SwitchesAreKept) {
   Settings::soundBg.set(false);
   open("SetView");
-  EXPECT_TRUE(sees("Image_sound", "off"));
+  EXPECT_TRUE(waitForNode("Image_sound", "off"));
   for (const char* name : {"Image_sound", "Image_effect", "Image_voice"}) press(name);
   EXPECT_TRUE(Settings::soundBg.get());
   EXPECT_FALSE(Settings::soundEffect.get() || Settings::soundVoice.get());
   press("Button_switch");
-  EXPECT_TRUE(sees("LoginView"));
+  EXPECT_TRUE(waitForNode("LoginView"));
 }
 
 TEST_F(Screens, ContactsDifferByChannel) {
@@ -210,24 +210,24 @@ TEST_F(Screens, ContactsDifferByChannel) {
   for (const auto& [channel, shown, hidden, text] : cases) {
     const ScriptedHost shell({.platform = "android", .channel = channel});
     open("ServiceView");
-    EXPECT_TRUE(sees(shown, text)) << channel;
+    EXPECT_TRUE(waitForNode(shown, text)) << channel;
     EXPECT_FALSE(findVisible(hidden)) << channel;
   }
 }
 
 TEST_F(Screens, FeedbackStaysUntilItIsTaken) {
   Value reply{{"result", false}, {"msg", "too long"}};
-  peer->game.rules["feedback_submit"] = [&](const Value&, const Value&) {
+  peer->game.handlers["feedback_submit"] = [&](const Value&, const Value&) {
     return Value{{"FEEDBACK_SUBMIT_ACKC", reply}};
   };
   open("FeedBackLayer");
   type("TextField_1", "more fish");
   press("Button_comfirm");
-  EXPECT_TRUE(says("too long"));
+  EXPECT_TRUE(waitForTip("too long"));
   EXPECT_EQ(dynamic_cast<TextField&>(*findVisible("TextField_1")).getText(), "more fish");
   reply = {{"result", true}};
   press("Button_comfirm");
-  EXPECT_TRUE(says("反馈建议已寄出，感谢您的支持"));
+  EXPECT_TRUE(waitForTip("反馈建议已寄出，感谢您的支持"));
   EXPECT_FALSE(findVisible("FeedBackLayer"));
 }
 

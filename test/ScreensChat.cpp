@@ -8,15 +8,15 @@
 #include "module/hall2/script/data/LoginData.h"
 #include "module/hall2/script/utils/Thrown.h"
 #include "module/public/script/utils/Settings.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class ScreensChat : public HallStage {
+class ScreensChat : public HallFixture {
  protected:
   void SetUp() override {
-    HallStage::SetUp();
-    peer->game.rules["chat_face"] = [this](const Value& request, const Value& replies) {
+    HallFixture::SetUp();
+    peer->game.handlers["chat_face"] = [this](const Value& request, const Value& replies) {
       said.push_back(request["faceId"].toInt());
       return answer ? answer : replies;
     };
@@ -30,15 +30,15 @@ TEST_F(ScreensChat, SayingSomethingTakesFiveSeconds) {
     if (!findVisible("TalkingView")) hall().open("showTalking");
     press(tab);
     press(what);
-    pass(0.5);
+    runFor(0.5);
   };
   say("Button_l1", "talk_item#2");
   EXPECT_FALSE(findVisible("TalkingView"));
   EXPECT_EQ(data().chat.getTextData().size(), 1u);
   say("Button_l2", "Panel_eitem");
-  EXPECT_TRUE(says("您说话太快了，请休息下在发送"));
+  EXPECT_TRUE(waitForTip("您说话太快了，请休息下在发送"));
   EXPECT_TRUE(findVisible("TalkingView")) << "an expression can be tried again";
-  pass(5);
+  runFor(5);
   say("Button_l2", "Panel_eitem");
   EXPECT_EQ(said, (std::vector<int64_t>{202, 301}));
 }
@@ -49,17 +49,17 @@ TEST_F(ScreensChat, TheHistoryStaysOnItsTab) {
   push("BROADCAST_ACKC",
        {{"broadcastList", Value::list({{{"text", "hello"}, {"level", 4}},
                                        {{"faceId", 203}, {"name", "Eve"}, {"playerId", 6}}})}});
-  EXPECT_TRUE(sees("history_scroll", "充值: hello"));
+  EXPECT_TRUE(waitForNode("history_scroll", "充值: hello"));
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 202}, {"name", "Ann"}, {"playerId", 5}});
-  EXPECT_FALSE(sees("history_scroll", "Ann*", 0));
+  EXPECT_FALSE(waitForNode("history_scroll", "Ann*", 0));
   press("Button_talk");
-  EXPECT_TRUE(sees("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
-  EXPECT_TRUE(sees("history_scroll", "Eve: *"));
+  EXPECT_TRUE(waitForNode("history_scroll", "Ann: 不要崇拜姐，姐只是个传说"));
+  EXPECT_TRUE(waitForNode("history_scroll", "Eve: *"));
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 450}, {"text", "maintenance"}});
   push("CHAT_FACE_ACKC", {{"result", true}, {"faceId", 500}, {"name", "Bob"}});
   EXPECT_EQ(data().chat.getTextData().size(), 2u) << "neither is something that a player says";
   press("Button_system");
-  EXPECT_TRUE(sees("history_scroll", "*: maintenance"));
+  EXPECT_TRUE(waitForNode("history_scroll", "*: maintenance"));
 
   const Value lines(std::vector<Value>(20, {{"text", "old"}, {"level", 4}}));
   push("BROADCAST_ACKC", {{"broadcastList", lines}});
@@ -75,7 +75,7 @@ TEST_F(ScreensChat, ColoursAreForMembers) {
   press("Button_l4");
   data().player.setGrow(Grow::VIP, 0);
   press("dumaku_list/Panel_item");
-  EXPECT_TRUE(says("亲，您还不是会员哟！"));
+  EXPECT_TRUE(waitForTip("亲，您还不是会员哟！"));
   data().player.setGrow(Grow::VIP, 1);
   press("dumaku_list/Panel_item#3");
   EXPECT_EQ(Settings::vipTalkColor.get(), 2);
@@ -90,16 +90,16 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   const int64_t own = data().player.getPlayerId();
   data().player.setGrow(Grow::VIP, 0);
   pick(own, "ExpressionView/Image_bg#5");  // the last one is for members
-  EXPECT_TRUE(says("你还未拥有此特权"));
+  EXPECT_TRUE(waitForTip("你还未拥有此特权"));
   data().player.setGrow(Grow::VIP, 2);
   pick(own, "ExpressionView/Image_bg#5");
-  EXPECT_TRUE(says("不能对自己发送魔法表情哦~"));
+  EXPECT_TRUE(waitForTip("不能对自己发送魔法表情哦~"));
   EXPECT_EQ(said.size(), 0u);
 
   mainController().curZoneId = 4;
   data().player.setGrow(Grow::GOLD, 1599);
   pick(5, "ExpressionView/Image_bg#5");
-  EXPECT_TRUE(sees("RemindRechargeView", "金币不足"));
+  EXPECT_TRUE(waitForNode("RemindRechargeView", "金币不足"));
   hall().removeView("RemindRechargeView");
   data().player.setGrow(Grow::GOLD, 1600);
   answer = {
@@ -107,17 +107,17 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
        Value{
            {"result", true}, {"faceId", 104}, {"playerId", own}, {"toPlayerId", 5}, {"gold", 0}}}};
   pick(5, "ExpressionView/Image_bg#5");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(findVisible("ExpressionView"));
   EXPECT_EQ(said, std::vector<int64_t>{104});
   EXPECT_EQ(data().player.grow(Grow::GOLD), 0);
 
-  pass(1.5);
+  runFor(1.5);
   hall().addView("ExpressionView");
   const Node& clock = *findVisible("Radial_cd");
   EXPECT_NEAR(dynamic_cast<const RadialProgress&>(clock).getPercent(), 60, 4);
   EXPECT_FALSE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
-  pass(3.5);
+  runFor(3.5);
   EXPECT_FALSE(findVisible("Radial_cd"));
   EXPECT_TRUE(findVisible("ExpressionView/Image_bg")->isTouchEnabled());
 
@@ -126,10 +126,10 @@ TEST_F(ScreensChat, ThingsAreThrownAtOthers) {
   EXPECT_EQ(data().player.grow(Grow::GOLD), 1600) << "words are free";
 
   showThrown({100, 100}, {700, 400}, {{"faceId", 103}});
-  pass(0.6);
+  runFor(0.6);
   ASSERT_TRUE(findVisible("Image_thrown"));
   EXPECT_NEAR(findVisible("Image_thrown")->getPositionX(), 400, 30);
-  pass(1.2);
+  runFor(1.2);
   EXPECT_FALSE(findVisible("Image_thrown"));
   for (const auto& [thing, row] : data().csv.table("expression"))
     EXPECT_NE(files().find(textf("audio/expression_audio/chatface_%d.wav", int(thing))), "")
@@ -150,10 +150,10 @@ TEST_F(ScreensChat, WhatIsSaidWaitsForAFreeTrack) {
   EXPECT_EQ(flying(), "111");
   data().chat.broadcast(Value::list({{{"text", "urgent"}}}));
   EXPECT_EQ(flying(), "211") << "a notice does not wait";
-  pass(9);
+  runFor(9);
   EXPECT_EQ(flying(), "311") << "nor does what a player says, any more";
   Settings::barrageOpen.set(false);
-  pass(30);
+  runFor(30);
   EXPECT_EQ(flying(), "000");
   data().chat.say({{"faceId", 201}, {"name", "Ann"}});
   EXPECT_EQ(flying(), "000");

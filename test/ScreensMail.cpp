@@ -2,37 +2,37 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/MailData.h"
 #include "module/hall2/script/kit.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class ScreensMail : public HallStage {
+class ScreensMail : public HallFixture {
  protected:
   static Value mail(int id, int type, const char* title, const char* reward = "") {
     return {{"id", id},        {"kind", 0},       {"type", type},         {"state", 0},
             {"title1", title}, {"title2", title}, {"mailReward", reward}, {"endTime", kNow * 2}};
   }
   void open(const Value& mails) {
-    peer->game.rules["mail_info"] = [mails](const Value&, const Value&) {
+    peer->game.handlers["mail_info"] = [mails](const Value&, const Value&) {
       return Value{{"MAIL_INFO_ACKC", {{"mails", mails}}}};
     };
     data().mail.resetData();
     hall().open("showMail");
-    ASSERT_TRUE(sees("Text_Subject"));
+    ASSERT_TRUE(waitForNode("Text_Subject"));
   }
 };
 
 TEST_F(ScreensMail, NewsComeOnTopAndTheChosenOneStays) {
   open(Value::list({mail(1, 0, "old"), mail(2, 1, "gift", "100001,500"), mail(3, 2, "prize")}));
-  EXPECT_TRUE(sees("Text_Subject", "prize")) << "what brings most comes first";
+  EXPECT_TRUE(waitForNode("Text_Subject", "prize")) << "what brings most comes first";
   press("Panel_MailItem#2");
-  EXPECT_TRUE(sees("Text_Subject", "gift"));
-  EXPECT_TRUE(until([&] { return asked("operation_mail") == 2; }, 3)) << "both are read now";
+  EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
+  EXPECT_TRUE(waitUntil([&] { return asked("operation_mail") == 2; }, 3)) << "both are read now";
   push("NEW_MAIL_INFO_ACKC", {{"mails", Value::list({mail(4, 0, "new")})}});
-  EXPECT_TRUE(sees("Text_Item_Subject", "new"));
-  EXPECT_TRUE(sees("Text_Subject", "gift"));
+  EXPECT_TRUE(waitForNode("Text_Item_Subject", "new"));
+  EXPECT_TRUE(waitForNode("Text_Subject", "gift"));
   press("Button_mailNotice");
-  EXPECT_TRUE(sees("Text_Explain"));
+  EXPECT_TRUE(waitForNode("Text_Explain"));
 }
 
 TEST_F(ScreensMail, HowLongAMailStays) {
@@ -48,21 +48,21 @@ TEST_F(ScreensMail, HowLongAMailStays) {
     Value one = mail(1, 0, "news");
     one.set("endTime", VQTimeUtil::getCurrentServerTime() + left);
     open(Value::list({one}));
-    EXPECT_TRUE(sees("Text_Timelimite", row));
-    EXPECT_TRUE(sees("Text_Timelimit", letter));
+    EXPECT_TRUE(waitForNode("Text_Timelimite", row));
+    EXPECT_TRUE(waitForNode("Text_Timelimit", letter));
     hall().removeView("MailView");
   }
-  pass(31 * 60);
+  runFor(31 * 60);
   EXPECT_EQ(data().mail.rednum(), 0) << "it goes by itself";
 
   Value lasting = mail(1, 0, "news");
   lasting.erase("endTime");
   open(Value::list({lasting}));
-  EXPECT_FALSE(sees("MailView", "*未知*", 1));
+  EXPECT_FALSE(waitForNode("MailView", "*未知*", 1));
 }
 
 TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
-  peer->game.rules["operation_mail"] = [](const Value& request, const Value&) {
+  peer->game.handlers["operation_mail"] = [](const Value& request, const Value&) {
     return Value{{"OPERATION_MAIL_ACKC",
                   {{"operation", request["operation"]},
                    {"mailId", request["mailId"]},
@@ -72,47 +72,47 @@ TEST_F(ScreensMail, APrizeIsShownThoughTheWindowHasClosed) {
   open(Value::list({mail(2, 1, "gift", "100001,500")}));
   press("Button_Receive_Reward");
   hall().removeView("MailView");
-  EXPECT_TRUE(until([&] { return view("CurrentAwardView") != nullptr; }));
-  EXPECT_TRUE(until([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3)) << "worn";
+  EXPECT_TRUE(waitUntil([&] { return view("CurrentAwardView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return data().player.grow(Grow::FrameType) == 62001; }, 3)) << "worn";
   EXPECT_EQ(data().mail.rednum(), 0);
 
   open(Value::list({mail(7, 1, "vip", "100201,5;100001,500")}));
   hall().removeView("CurrentAwardView");
   press("Button_Receive_Reward");
-  pass(1);
+  runFor(1);
   EXPECT_FALSE(view("CurrentAwardView")) << "another window tells of that";
 }
 
 TEST_F(ScreensMail, WhatIsOnShowIsAskedForAgainAfterALogin) {
   open(Value::list({mail(1, 0, "old")}));
   const int before = asked("mail_info");
-  loginManager().succeeded({});
-  pass(0.3);
+  loginManager().loggedIn({});
+  runFor(0.3);
   EXPECT_EQ(asked("mail_info"), before + 1);
   hall().removeView("MailView");
-  loginManager().succeeded({});
-  pass(0.3);
+  loginManager().loggedIn({});
+  runFor(0.3);
   EXPECT_EQ(asked("mail_info"), before + 1);
 }
 
 TEST_F(ScreensMail, OneTableTellsWhatIsRefused) {
-  EXPECT_FALSE(isAgreed("cdkey", {{"result", 3}}));
-  EXPECT_TRUE(says("礼包码已过期"));
-  EXPECT_FALSE(isAgreed("cdkey", {{"result", 3}}, {{3, "too late"}}));
-  EXPECT_TRUE(says("too late"));
-  EXPECT_TRUE(isAgreed("player_logo_update", {{"result", true}, {"msg", "done"}}));
-  EXPECT_TRUE(says("done"));
+  EXPECT_FALSE(checkReply("cdkey", {{"result", 3}}));
+  EXPECT_TRUE(waitForTip("礼包码已过期"));
+  EXPECT_FALSE(checkReply("cdkey", {{"result", 3}}, {{3, "too late"}}));
+  EXPECT_TRUE(waitForTip("too late"));
+  EXPECT_TRUE(checkReply("player_logo_update", {{"result", true}, {"msg", "done"}}));
+  EXPECT_TRUE(waitForTip("done"));
   push("FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", 2}});
-  EXPECT_TRUE(says("鱼雷数量不足")) << "nobody asked by that name";
+  EXPECT_TRUE(waitForTip("鱼雷数量不足")) << "nobody asked by that name";
 
   const auto refuse = [this](const char* request, const char* reply, const Value& record) {
     answer(request, reply, record);
     ask(*director().getRunningScene(), request);
   };
   refuse("hall_month_card_get", "HALL_MONTH_CARD_GET_ACKC", {{"result", false}});
-  EXPECT_TRUE(says("请求失败，请稍后重试")) << "neither side has words for it";
+  EXPECT_TRUE(waitForTip("请求失败，请稍后重试")) << "neither side has words for it";
   refuse("fish_unlock_wing", "FISH_UNLOCK_WING_FAIL_ACKC", {{"failId", 2}});
-  EXPECT_TRUE(says("羽皇石不够"));
+  EXPECT_TRUE(waitForTip("羽皇石不够"));
 }
 
 }  // namespace

@@ -5,11 +5,11 @@
 #include "module/hall2/script/kit.h"
 #include "module/hall2/script/utils/RedManager.h"
 #include "module/sdk/VQSDK.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class ScreensWelfare : public HallStage {
+class ScreensWelfare : public HallFixture {
  protected:
   void type(const char* field, const std::string& text) {
     dynamic_cast<TextField&>(*findVisible(field)).setText(text);
@@ -24,20 +24,20 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
     hall().replaceScene("HallView");
   };
   enter();
-  ASSERT_TRUE(sees("DaySignView"));
+  ASSERT_TRUE(waitForNode("DaySignView"));
   press("DaySignView/Button_get");
-  ASSERT_TRUE(sees("CurrentAwardView/Text_count", "x2000"));
+  ASSERT_TRUE(waitForNode("CurrentAwardView/Text_count", "x2000"));
   hall().removeView("CurrentAwardView");
-  EXPECT_TRUE(sees("DaySignView/Button_get", "今日已签到"));
+  EXPECT_TRUE(waitForNode("DaySignView/Button_get", "今日已签到"));
   EXPECT_FALSE(data().welfare.checkSign());
 
   data().welfare.setdaySign({{"isSign", false}});  // and nothing else
   peer->game.silent = true;
   enter();
-  pass(1);
+  runFor(1);
   EXPECT_TRUE(hall().getView("DaySignView"));
   EXPECT_FALSE(findVisible("DaySignView"));
-  pass(5);
+  runFor(5);
   EXPECT_FALSE(hall().getView("DaySignView")) << "the next offer has its turn";
 }
 
@@ -45,7 +45,7 @@ TEST_F(ScreensWelfare, TheSignInComesAfterALogin) {
 TEST_F(ScreensWelfare, NewsDoNotWaitForTheirAward) {
   peer->game.silent = true;
   hall().open("showUpdateTipsLayer", {{"award", true}});
-  EXPECT_TRUE(sees("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
+  EXPECT_TRUE(waitForNode("UpdateTipsLayer/Panel_view", "*更新公告*", 2));
 }
 
 TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
@@ -64,7 +64,7 @@ TEST_F(ScreensWelfare, TheFirstSignInLeadsIntoTheGame) {
 
 TEST_F(ScreensWelfare, TheMonthFillsItsBar) {
   hall().open("showSign");
-  ASSERT_TRUE(sees("DaySignView"));
+  ASSERT_TRUE(waitForNode("DaySignView"));
   for (const auto& [days, percent] :
        {std::pair(0, 0), {3, 21}, {5, 31}, {6, 38}, {15, 75}, {16, 78}, {27, 100}}) {
     Value record = data().welfare.getdaySign();
@@ -108,33 +108,33 @@ TEST_F(ScreensWelfare, GoodsGoAsFarAsThePlayerCanPay) {
     data().change.resetData();
     hall().open("showPhoneCost");
     press("Button_Change");
-    EXPECT_TRUE(sees(shown, text)) << text;
+    EXPECT_TRUE(waitForNode(shown, text)) << text;
     hall().replaceScene("HallView");
-    pass(0.2);
+    runFor(0.2);
   }
 }
 
 TEST_F(ScreensWelfare, APriceIsTheOneThatWasSeen) {
   hall().open("showPhoneCost");
   press("Panel_Item=20钻石/Button_Change");
-  ASSERT_TRUE(sees("CountBox"));
-  peer->game.rules["coupon_shop_info"] = [](const Value&, Value replies) {
+  ASSERT_TRUE(waitForNode("CountBox"));
+  peer->game.handlers["coupon_shop_info"] = [](const Value&, Value replies) {
     Value& prices = replies.at("COUPON_SHOP_INFO_ACKC").at("consume");
     for (size_t i = 0; i < prices.size(); ++i) prices.at(i) = prices[i].toInt() + 1;
     return replies;
   };
   push("UPDATE_INFO_ACKC", {{"convert", true}});
-  EXPECT_TRUE(says("价格已变动，请重新兑换"));
+  EXPECT_TRUE(waitForTip("价格已变动，请重新兑换"));
   EXPECT_FALSE(findVisible("CountBox"));
 }
 
 TEST_F(ScreensWelfare, ARefusalThatCountsNothingSellsNothingOut) {
   hall().open("showPhoneCost");
-  ASSERT_TRUE(until([] { return data().change.MaterMsg(1) == 99; }));
+  ASSERT_TRUE(waitUntil([] { return data().change.MaterMsg(1) == 99; }));
   answer("coupon_exchange", "COUPON_EXCHANGE_ACKC",
          {{"result", 2}, {"exchangeId", 1}, {"remain", 0}, {"dailyAlreadyExchangeCount", 0}});
   request("coupon_exchange", {{"exchangeId", 1}, {"exchangeNum", 1}});
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(data().change.MaterMsg(1), 99);
 }
 
@@ -151,12 +151,12 @@ TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
     type("TextField_Name", name);
     type("TextField_Phone", phone);
     press("Button_Confirm");
-    EXPECT_TRUE(says(tip)) << phone;
-    pass(3);
+    EXPECT_TRUE(waitForTip(tip)) << phone;
+    runFor(3);
   }
   hall().open("showMailShip", {{"mailId", 2}});
   Value sent, reply{{"result", false}, {"msg", "no such street"}};
-  peer->game.rules["fillin_realthing_mail_ship"] = [&](const Value& request, const Value&) {
+  peer->game.handlers["fillin_realthing_mail_ship"] = [&](const Value& request, const Value&) {
     sent = request;
     return Value{{"FILLIN_REALTHING_MAIL_SHIP_ACKC", reply}};
   };
@@ -165,14 +165,14 @@ TEST_F(ScreensWelfare, AParcelHasOneWayAndIsSentOnce) {
   const Node& button = *findVisible("Button_Confirm");
   tap(button);
   tap(button);
-  EXPECT_TRUE(says("no such street"));
+  EXPECT_TRUE(waitForTip("no such street"));
   EXPECT_EQ(asked("fillin_realthing_mail_ship"), 1);
   EXPECT_EQ(sent["mailId"], 2);
   EXPECT_EQ(asked("coupon_exchange_goods"), 0);
-  EXPECT_TRUE(sees("TextField_Name", "Ann")) << "to be corrected";
+  EXPECT_TRUE(waitForNode("TextField_Name", "Ann")) << "to be corrected";
   reply = {{"result", true}, {"mailId", 2}, {"state", 2}, {"msg", "on its way"}};
   press("Button_Confirm");
-  EXPECT_TRUE(says("on its way"));
+  EXPECT_TRUE(waitForTip("on its way"));
   EXPECT_FALSE(findVisible("ExchangeMallRegisterView"));
 }
 
@@ -193,37 +193,37 @@ TEST_F(ScreensWelfare, OnlyWhatLooksLikeACodeIsSent) {
     const int before = asked("cdkey");
     type("TextField_input", code);
     press("ExchangeView/Button_confirm");
-    pass(0.5);
+    runFor(0.5);
     EXPECT_EQ(asked("cdkey") - before, isSent) << code;
     hall().removeView("CurrentAwardView");
   }
 }
 
 TEST_F(ScreensWelfare, ARefusedRewardOfFriendsStaysWhatItWas) {
-  peer->game.rules["friend_invite_info"] = [](const Value&, Value replies) {
+  peer->game.handlers["friend_invite_info"] = [](const Value&, Value replies) {
     Value& info = replies.at("FRIEND_INVITE_INFO_ACKC");
     info.at("friendTotalChargeAwards").at(0).set("state", 1);
     return replies;
   };
   hall().open("showFriendsShare");
-  ASSERT_TRUE(sees("invitationNum", "TS10086"));
+  ASSERT_TRUE(waitForNode("invitationNum", "TS10086"));
   answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
          {{"result", false}, {"msg", "later"}});
   press("Button_check");
   const int before = asked("friend_invite_info");
   press("Button_get");
-  EXPECT_TRUE(says("later"));
-  pass(0.5);
+  EXPECT_TRUE(waitForTip("later"));
+  runFor(0.5);
   EXPECT_GT(asked("friend_invite_info"), before);
   EXPECT_TRUE(findVisible("Button_get")) << "still to be had";
 
   EXPECT_TRUE(redManager().getRedStateWithKey("btnShareFriends"));
-  peer->game.rules.erase("friend_invite_info");
+  peer->game.handlers.erase("friend_invite_info");
   peer->game.facts.set("friendStep", 2);
   answer("friend_invite_total_charge_award_get", "FRIEND_INVITE_TOTAL_CHARGE_AWARD_GET_ACKC",
          {{"result", true}, {"growId", Value::list({100001})}, {"growValue", Value::list({5})}});
   press("Button_get");
-  EXPECT_TRUE(until([] { return !redManager().getRedStateWithKey("btnShareFriends"); }));
+  EXPECT_TRUE(waitUntil([] { return !redManager().getRedStateWithKey("btnShareFriends"); }));
 }
 
 }  // namespace

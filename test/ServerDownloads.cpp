@@ -1,11 +1,11 @@
 // What a download comes to, whatever the network and the server make of it.
 #include "engine/file/Files.h"
 #include "module/sdk/network/DownloadManager.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class ServerDownloads : public ServerStage {
+class ServerDownloads : public ServerFixture {
  protected:
   void SetUp() override {
     start();
@@ -28,20 +28,20 @@ class ServerDownloads : public ServerStage {
     return all;
   }
 
-  std::vector<HttpServer::Answer> answers;  // the last one again and again
+  std::vector<HttpServer::Response> answers;  // the last one again and again
   size_t asked = 0;
   HttpServer web{[this](const auto&) { return answers[std::min(asked++, answers.size() - 1)]; }};
   std::string outcome;
 };
 
 TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
-  const HttpServer::Answer whole{.body = "body"}, broken{.body = "body", .breakOff = 1},
+  const HttpServer::Response whole{.body = "body"}, broken{.body = "body", .breakOff = 1},
       part{.status = 206, .body = "body"}, none{.status = 404, .body = "sorry"},
       moved{.status = 302};
   files().write("temp/taken/file", "");
   const struct {
     const char* what;
-    std::vector<HttpServer::Answer> answers;
+    std::vector<HttpServer::Response> answers;
     const char* path;
     int retry;
     const char *outcome, *errors;
@@ -63,9 +63,9 @@ TEST_F(ServerDownloads, EndOnceAndTellTheHostOfFailures) {
     answers = expected.answers;
     const double began = steadySeconds();
     download(expected.path, expected.retry);
-    ASSERT_TRUE(until([&] { return !outcome.empty(); }, 60));
+    ASSERT_TRUE(waitUntil([&] { return !outcome.empty(); }, 60));
     EXPECT_GE(steadySeconds() - began, expected.seconds);
-    pass(5);
+    runFor(5);
     EXPECT_EQ(outcome, expected.outcome);
     EXPECT_EQ(errors(), expected.errors);
     EXPECT_EQ(asked, expected.asked);
@@ -77,9 +77,9 @@ TEST_F(ServerDownloads, EndWithWhoeverWantedThem) {
   answers = {{.body = "body", .breakOff = 1}};
   auto owner = make<Node>();
   download("temp/x", 9, owner.get());
-  ASSERT_TRUE(until([&] { return asked == 2; }));
+  ASSERT_TRUE(waitUntil([&] { return asked == 2; }));
   owner = nullptr;
-  pass(10);
+  runFor(10);
   EXPECT_EQ(asked, 2u);
   EXPECT_EQ(outcome, "");
 }

@@ -1,5 +1,5 @@
 // The line to the game server, as both ends notice it.
-#include "engine/net/Frames.h"
+#include "engine/net/MessageFraming.h"
 #include "engine/net/TcpClient.h"
 #include "engine/walk/Visible.h"
 #include "module/game/def/Grow.h"
@@ -11,11 +11,11 @@
 #include "module/sdk/VQSDK.h"
 #include "module/sdk/network/ConnectManager.h"
 #include "peer/Shop.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class ServerLine : public ServerStage {
+class ServerLine : public ServerFixture {
  protected:
   void SetUp() override { startAgreed(); }
 };
@@ -28,7 +28,7 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(data().player.grow(Grow::DIAMOND), 188);
   EXPECT_NEAR(double(VQTimeUtil::getCurrentServerTime()), double(wallMillis()), 1000);
 
-  pass(61);
+  runFor(61);
   EXPECT_EQ(asked("heart"), 4);
   EXPECT_FALSE(peer->game.lastRequest["background"].toBool(true));
 
@@ -38,13 +38,14 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
   EXPECT_EQ(data().player.grow(Grow::KVOR_LOCK), 20);
 
   for (const bool isClosed : {false, true}) {
-    const int line = connectManager().line;
+    const int line = connectManager().connectionId;
     if (isClosed) {
-      peer->game.goDown();
-      peer->game.comeUp();
+      peer->game.stop();
+      peer->game.start();
     }
     advanceClocks(3600);  // the computer slept: no frame ran, and no timer
-    EXPECT_TRUE(until([&] { return connectManager().line > line && keepAlive().isLogin(); }, 2))
+    EXPECT_TRUE(
+        waitUntil([&] { return connectManager().connectionId > line && keepAlive().isLogin(); }, 2))
         << isClosed;
   }
 }
@@ -52,13 +53,13 @@ TEST_F(ServerLine, AGuestPlaysAndLeaves) {
 TEST_F(ServerLine, WhatWasWonIsReadWhenItIsBack) {
   logIn();
   hall().show_RewardList(Value::list({{{"growId", Grow::GOLD}, {"value", 500}}}));
-  peer->game.goDown();
-  pass(9);
+  peer->game.stop();
+  runFor(9);
   EXPECT_TRUE(hall().getView("CurrentAwardView"));
-  peer->game.comeUp();
-  ASSERT_TRUE(until([] { return !keepAlive().breakReconnect; }, 20));
+  peer->game.start();
+  ASSERT_TRUE(waitUntil([] { return !keepAlive().isReconnecting; }, 20));
   EXPECT_TRUE(hall().getView("CurrentAwardView"));
-  EXPECT_TRUE(until([] { return !hall().getView("CurrentAwardView"); }, 6));
+  EXPECT_TRUE(waitUntil([] { return !hall().getView("CurrentAwardView"); }, 6));
 }
 
 // As with a newer table of messages.
@@ -66,7 +67,7 @@ TEST_F(ServerLine, WhatTheProtocolLacksIsNotSent) {
   struct Mails : BaseMsg {
     Mails() : BaseMsg("hall2/res/pb/PBMail.pb") {
       alias("peek_mail", "look_at_mail");
-      keep("burn_mail", "mail_info");
+      resendUntilAnswered("burn_mail", "mail_info");
     }
   };
   const auto mails = make<Mails>();
@@ -79,15 +80,15 @@ TEST_F(ServerLine, TheLoginReplyAnswersWhoAsked) {
   const auto failed = [&](const std::string& reason) { heard = reason; };
   loginManager().failed.connect(nullptr, failed);
   loginManager().registerAccount("13800000000", "secret", "1234");
-  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(peer->game.lastRequest["code"].toText(), "1234");
   EXPECT_EQ(peer->game.lastRequest["register"]["phoneNumber"].toText(), "13800000000");
 
   loginManager().login("13800000000", "wrong");
   // Another request of the same module must not take the login's answer away.
-  until([&] { return connectManager().isConnect(); });
+  waitUntil([&] { return connectManager().isConnect(); });
   cmd("games");
-  ASSERT_TRUE(until([&] { return !heard.empty(); }));
+  ASSERT_TRUE(waitUntil([&] { return !heard.empty(); }));
   EXPECT_EQ(heard, "账号或密码错误");
   EXPECT_FALSE(keepAlive().isLogin());
 }
@@ -97,9 +98,9 @@ TEST_F(ServerLine, AnAwardIsTakenOnceItWasSeen) {
   bool taken = false;
   cmd("bind_guest_award", {}, &loginManager(), [&](const Value&) { taken = true; });
   cmd("bind_guest_award");  // a second tap
-  ASSERT_TRUE(until([] { return findVisible("CurrentAwardView"); }));
+  ASSERT_TRUE(waitUntil([] { return findVisible("CurrentAwardView"); }));
   EXPECT_FALSE(taken);
-  EXPECT_TRUE(until([&] { return taken; })) << "it closes by itself";
+  EXPECT_TRUE(waitUntil([&] { return taken; })) << "it closes by itself";
   EXPECT_EQ(data().player.getPlayer()["guestState"], 2);
   EXPECT_EQ(asked("bind_guest_award"), 1);
 }
@@ -110,29 +111,29 @@ TEST_F(ServerLine, ALostLineComesBackInOnePhase) {
   loginManager().reconnecting.connect(nullptr, [&](int seconds) { phases += seconds == 15; });
   vqsdk().news.connect(nullptr,
                        [&](const Message& news) { disconnects += news.name == "disconnect"; });
-  peer->game.goDown();
-  pass(6);
+  peer->game.stop();
+  runFor(6);
   EXPECT_EQ(disconnects, 1);
   EXPECT_FALSE(keepAlive().isLogin());
-  peer->game.comeUp();
-  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+  peer->game.start();
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(peer->game.lastRequest["reconnectionId"], 77);
   EXPECT_EQ(phases, 1);
 
   hall().open("showCertificationLayer", {{"hideClose", true}});  // must not hide the only way on
   bool isOrdered = false;
   newDialog("20钻石", [&] { isOrdered = true; });
-  peer->game.goDown();
-  ASSERT_TRUE(until([] { return findVisible("ReconnectView"); }));
+  peer->game.stop();
+  ASSERT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }));
   tap(*findVisible("Button_sure"));
   EXPECT_FALSE(isOrdered) << "nobody would hear of it";
   const double began = steadySeconds();
-  ASSERT_TRUE(until([] { return !findVisible("ReconnectView"); }, 20));
+  ASSERT_TRUE(waitUntil([] { return !findVisible("ReconnectView"); }, 20));
   EXPECT_NEAR(steadySeconds() - began, 15, 0.2);
   EXPECT_TRUE(showsText(*findVisible("Text_text"), "自动连接失败，请重新登录"));
   tap(*findVisible("Button_sure"));
-  EXPECT_TRUE(until([&] { return view("LoginView"); }));
-  EXPECT_FALSE(keepAlive().breakReconnect);
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView"); }));
+  EXPECT_FALSE(keepAlive().isReconnecting);
 }
 
 TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
@@ -143,10 +144,10 @@ TEST_F(ServerLine, WhoLogsInElsewhereEndsTheOlderLine) {
   other = make<TcpClient>("127.0.0.1", peer->game.port(), &loginManager(), [&](auto event, auto) {
     if (event == TcpClient::Event::Connected) other->send(Messages().pack("LOGIN_REQC", login));
   });
-  EXPECT_TRUE(sees("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
+  EXPECT_TRUE(waitForNode("Text_text", "账号已在别处登录\n自动连接失败，请重新登录"))
       << "he would end the newer one";
   press("Button_sure");
-  EXPECT_TRUE(until([&] { return view("LoginView"); }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView"); }));
 }
 
 TEST_F(ServerLine, EachPlayerKeepsWhatIsHis) {
@@ -156,64 +157,64 @@ TEST_F(ServerLine, EachPlayerKeepsWhatIsHis) {
   const int64_t gold = purse()[Grow::GOLD];
 
   const Value players = peer->players();
-  peer->game.goDown();
+  peer->game.stop();
   const int port = peer->game.port();
   peer.emplace(0, port);
-  peer->bringBack(players);
-  ASSERT_TRUE(until([&] { return asked("login") == 1 && keepAlive().isLogin(); }));
+  peer->restorePlayers(players);
+  ASSERT_TRUE(waitUntil([&] { return asked("login") == 1 && keepAlive().isLogin(); }));
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 100);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold);
 
   loginManager().login("13800000001", "abc123");
-  ASSERT_TRUE(until([&] { return data().player.getPlayerId() != first; }));
+  ASSERT_TRUE(waitUntil([&] { return data().player.getPlayerId() != first; }));
   EXPECT_EQ(data().player.getPlayer()["firstGift"]["currBuyShopId"], 0);
 }
 
 TEST_F(ServerLine, ASlowServerGetsTheTimeItNeeds) {
   logIn();
-  peer->game.goDown();
-  pass(2);
-  peer->game.comeUp();
-  pass(1.1);  // asked again by now
+  peer->game.stop();
+  runFor(2);
+  peer->game.start();
+  runFor(1.1);  // asked again by now
   const int before = asked("login");
-  peer->game.goDown();
-  pass(1);
-  peer->game.comeUp();
+  peer->game.stop();
+  runFor(1);
+  peer->game.start();
   for (int frame = 0; frame < 60; ++frame) {  // it takes the call, and is busy for three seconds
     director().step(0.05);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_FALSE(keepAlive().isLogin());
-  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
+  EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
   EXPECT_EQ(asked("login"), before + 1);
 }
 
 TEST_F(ServerLine, AConnectionThatLeadsNowhereIsGivenUp) {
   logIn();
   peer->game.silent = true;
-  peer->game.goDown();
-  peer->game.comeUp();
-  pass(2.5);
+  peer->game.stop();
+  peer->game.start();
+  runFor(2.5);
   ASSERT_FALSE(keepAlive().isLogin());
   peer->game.silent = false;
-  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
+  EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
 TEST_F(ServerLine, SilenceCountsAsALostLine) {
   logIn();
-  pass(16);
+  runFor(16);
   peer->game.silent = true;
   bool lost = false;
   double since = 0;
   loginManager().reconnecting.connect(nullptr, [&](int) { lost = true; });
   const double began = steadySeconds();
   setWallMillis(kNow + 86'400'000);  // somebody sets the phone's date: no reason to reconnect
-  ASSERT_TRUE(until([&] { return lost; }, 70));
+  ASSERT_TRUE(waitUntil([&] { return lost; }, 70));
   since = steadySeconds() - began;
   EXPECT_GE(since, 43);
   EXPECT_LE(since, 61);
   peer->game.silent = false;
-  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
+  EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
 TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
@@ -228,14 +229,14 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
     director().enterForeground();
   };
   away(40);
-  pass(2);
+  runFor(2);
   EXPECT_TRUE(keepAlive().isLogin());
   EXPECT_EQ(asked("login"), 1) << "a short absence changes nothing";
   EXPECT_GE(asked("heart"), 2);
 
   away(60);
-  ASSERT_TRUE(until([&] { return asked("login") == 2; }));
-  ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+  ASSERT_TRUE(waitUntil([&] { return asked("login") == 2; }));
+  ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 
   director().enterBackground();
   for (int i = 0; i < 70; ++i) {
@@ -244,14 +245,14 @@ TEST_F(ServerLine, TheBackgroundKeepsTheLineForFiveMinutes) {
   }
   EXPECT_FALSE(connectManager().isConnect());
   director().enterForeground();
-  EXPECT_TRUE(until([] { return keepAlive().isLogin(); }));
+  EXPECT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
 }
 
 // The device sleeps and the line dies without a word, while somebody sets the clock.
 TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
   logIn();
   for (const double away : {5, 40}) {
-    pass(3);
+    runFor(3);
     bool lost = false;
     loginManager().reconnecting.connect(&*app, [&](int) { lost = true; });
     director().enterBackground();
@@ -260,22 +261,22 @@ TEST_F(ServerLine, ALineThatDiedMeanwhileIsNoticed) {
     setWallMillis(wallMillis() + 3'600'000);
     director().enterForeground();
     const double since = steadySeconds();
-    ASSERT_TRUE(until([&] { return lost; }, 30));
+    ASSERT_TRUE(waitUntil([&] { return lost; }, 30));
     EXPECT_LE(steadySeconds() - since, 15.5);
     peer->game.silent = false;
-    ASSERT_TRUE(until([] { return keepAlive().isLogin(); }));
+    ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
     loginManager().reconnecting.disconnect(&*app);
   }
 }
 
 TEST_F(ServerLine, AnEndRightAfterTheLoginIsNoticed) {
-  peer->game.rules["login"] = [&](const Value&, Value replies) {
-    scheduler().after(nullptr, 0, [&] { peer->game.goDown(); });
-    peer->game.rules.erase("login");
+  peer->game.handlers["login"] = [&](const Value&, Value replies) {
+    scheduler().after(nullptr, 0, [&] { peer->game.stop(); });
+    peer->game.handlers.erase("login");
     return replies;
   };
   loginManager().loginGuest();
-  EXPECT_TRUE(until([] { return findVisible("ReconnectView"); }, 10));
+  EXPECT_TRUE(waitUntil([] { return findVisible("ReconnectView"); }, 10));
 }
 
 // A server that says strange things, byte by byte.
@@ -307,7 +308,7 @@ TEST_F(ServerLine, NonsenseLeavesTheConnectionAlive) {
   logIn();
   peer->game.sendRaw(packFrame(299999999, "?") + packFrame(200000001, "\xff\xff\xff") +
                      std::string("\x7f\xff\xff\xff....", 8));
-  pass(1);
+  runFor(1);
   const std::string errors = takeErrors();
   EXPECT_NE(errors.find("299999999"), errors.npos);
   EXPECT_NE(errors.find("LOGIN_ACKC"), errors.npos);

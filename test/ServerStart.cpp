@@ -11,11 +11,11 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/sdk/network/NetworkHelper.h"
 #include "module/upgrade/script/managers/UpgradeManager.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
-class ServerStart : public ServerStage {
+class ServerStart : public ServerFixture {
  protected:
   std::string progress() {
     Node* text = view("UpgradeView") ? view("UpgradeView")->findChild("root/Panel_progress/Text_1")
@@ -48,15 +48,15 @@ class ServerStart : public ServerStage {
 
 TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
   start();
-  ASSERT_TRUE(
-      until([&] { return view("UpgradeView") && view("UpgradeView")->findChild("XieyiView"); }));
-  pass(5);
+  ASSERT_TRUE(waitUntil(
+      [&] { return view("UpgradeView") && view("UpgradeView")->findChild("XieyiView"); }));
+  runFor(5);
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0)
       << "nothing happens before the player agrees";
   tap("UpgradeView/XieyiView/root/Panel_bg/Button_agree");
 
   std::vector<std::string> steps;
-  ASSERT_TRUE(until([&] {
+  ASSERT_TRUE(waitUntil([&] {
     if (const auto now = progress(); !now.empty() && (steps.empty() || steps.back() != now))
       steps.push_back(now);
     return view("LoginView") != nullptr;
@@ -66,9 +66,9 @@ TEST_F(ServerStart, TheFirstStartAsksTheSecondDoesNot) {
   EXPECT_EQ(steps, whole);
 
   app->restart();
-  ASSERT_TRUE(until([&] { return view("UpgradeView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("UpgradeView") != nullptr; }));
   EXPECT_FALSE(view("UpgradeView")->findChild("XieyiView"));
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
@@ -79,7 +79,7 @@ TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
     ScriptedHost edition({.channel = "12345", .appTitle = title, .copyright = "Example Ltd"});
     const bool isOwn = edition.facts.appTitle == "Tessarin";
     start();
-    pass(0.1);
+    runFor(0.1);
     const Node& shown = view("UpgradeView")->child("XieyiView");
     EXPECT_TRUE(showsText(shown, "Example Ltd*" + std::string(title) + "*"));
     EXPECT_EQ(showsText(shown, "*Tessarin*"), isOwn);
@@ -93,30 +93,30 @@ TEST_F(ServerStart, TheAgreementIsThatOfTheEdition) {
 
 TEST_F(ServerStart, WithoutAServerThePlayerMayTryAgain) {
   userDefault().set("STATE_AGREE", "ok");
-  peer->goDown();
+  peer->stop();
   start();
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); }));
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   tap("root/Image_bg/Button_sure");
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "as often as it fails";
-  peer->comeUp();
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "as often as it fails";
+  peer->start();
   tap("root/Image_bg/Button_sure");
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, ASlowServerIsNotWaitedForInSilence) {
   userDefault().set("STATE_AGREE", "ok");
   serve = {};
   start();
-  EXPECT_TRUE(sees("Text_2", "正在检查更新..."));
-  EXPECT_TRUE(sees("Text_2", "网络较慢*", 15));
+  EXPECT_TRUE(waitForNode("Text_2", "正在检查更新..."));
+  EXPECT_TRUE(waitForNode("Text_2", "网络较慢*", 15));
   EXPECT_FALSE(dialogIsOpen());
   serve = [this] { peer->poll(); };
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
   userDefault().set("STATE_AGREE", "ok");
-  HttpServer silent([](const auto&) { return HttpServer::Answer{.delay = 1000}; });
+  HttpServer silent([](const auto&) { return HttpServer::Response{.delay = 1000}; });
   serve = [&] {
     peer->poll();
     silent.poll();
@@ -126,8 +126,8 @@ TEST_F(ServerStart, ATableThatNeverComesDelaysNobody) {
   files().writeJson("data/GameVip_config.json",
                     {{"version", "8.9"}, {"GameVipList", Value::list({"kept"})}});
   start();
-  ASSERT_TRUE(until([&] { return progress() == "100%"; }));
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 5));
+  ASSERT_TRUE(waitUntil([&] { return progress() == "100%"; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 5));
   EXPECT_EQ(networkHelper().configList("GameVip")[0], "kept") << "until it is here";
 }
 
@@ -136,7 +136,7 @@ TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
   int asked = 0;
   HttpServer web([&](const auto&) {
     ++asked;
-    return HttpServer::Answer{.body = "a part of it", .breakOff = 6};
+    return HttpServer::Response{.body = "a part of it", .breakOff = 6};
   });
   serve = [&] {
     peer->poll();
@@ -144,23 +144,23 @@ TEST_F(ServerStart, ADownloadThatIsCutAgainAndAgainWaitsForThePlayer) {
   };
   peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
   start();
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); }));
-  pass(60);
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
+  runFor(60);
   EXPECT_EQ(asked, 3);
   press("Button_sure");
-  EXPECT_TRUE(until([&] { return asked == 6 && dialogIsOpen(); }));
+  EXPECT_TRUE(waitUntil([&] { return asked == 6 && dialogIsOpen(); }));
 }
 
 TEST_F(ServerStart, AHomeThatCannotBeWrittenSaysSoBeforeAnybodyPlays) {
   userDefault().set("STATE_AGREE", "ok");
   files().write("data/sample.part/in the way", "");
   start();
-  ASSERT_TRUE(sees("Text_text", "无法保存*"));
+  ASSERT_TRUE(waitForNode("Text_text", "无法保存*"));
   takeErrors();
-  pass(5);
+  runFor(5);
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
   press("Button_sure");
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_FALSE(dialogIsOpen()) << "once is enough";
 }
 
@@ -169,7 +169,7 @@ TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
   int asked = 0;
   HttpServer silent([&](const auto&) {
     ++asked;
-    return HttpServer::Answer{.delay = 1000};
+    return HttpServer::Response{.delay = 1000};
   });
   serve = [&] {
     peer->poll();
@@ -177,7 +177,7 @@ TEST_F(ServerStart, ASilentServerIsNotWaitedForWhereThereIsAnother) {
   };
   start();
   config().fallbackServer = std::exchange(config().configServer, silent.address().substr(7));
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 25));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 25));
   EXPECT_EQ(asked, 3) << "as often as any other";
 }
 
@@ -187,7 +187,7 @@ TEST_F(ServerStart, AnotherServerIsAskedUnlessThisIsATest) {
     start();
     config().fallbackServer = std::exchange(config().configServer, "127.0.0.1:9");
     config().testServer = isTest;
-    EXPECT_TRUE(until([&] { return isTest ? dialogIsOpen() : view("LoginView") != nullptr; }));
+    EXPECT_TRUE(waitUntil([&] { return isTest ? dialogIsOpen() : view("LoginView") != nullptr; }));
     EXPECT_EQ(config().configServer, "127.0.0.1:9") << "the next time it may answer";
     app.reset();
   }
@@ -199,7 +199,7 @@ TEST_F(ServerStart, AServerThatAFlagNamesIsTheOnlyOne) {
   settings.at("CONFIG_SERVER").set("fallback", peer->configServer());
   files().writeJson("config/config.json", settings);
   app.emplace("127.0.0.1:9");
-  EXPECT_TRUE(until([&] { return dialogIsOpen(); }));
+  EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); }));
   EXPECT_EQ(peer->fetched["/ConfigServer/AppConfig"], 0);
 }
 
@@ -211,28 +211,28 @@ TEST_F(ServerStart, ADeveloperChoosesTheServer) {
   start();
   config().configServer = "127.0.0.1:9";
   const std::string panel = "UpgradeView/root/Panel_1/";
-  ASSERT_TRUE(until([&] { return findVisible("Panel_1"); }));
-  pass(5);
+  ASSERT_TRUE(waitUntil([&] { return findVisible("Panel_1"); }));
+  runFor(5);
   EXPECT_FALSE(dialogIsOpen()) << "nothing begins before";
   tap(panel + "TextField_address");
   director().textTyped(peer->configServer());
   tap(panel + "Button_other");
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
 }
 
 TEST_F(ServerStart, AnUpdateIsTakenOnce) {
   offer(6, 4);
-  peer->served[kDelta] = archive();
+  peer->servedFiles[kDelta] = archive();
   start();
   press("Button_agree");  // once, too
-  ASSERT_TRUE(until([&] { return view("UpgradeLockView") != nullptr; }));
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("UpgradeLockView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
   EXPECT_TRUE(files().exists("hall2/res/new.txt"));
 
   app.reset();  // a cold start
   start();
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(peer->fetched[kDelta], 1);
 
   // The package is replaced by a newer one: what an update had brought for the old one goes.
@@ -242,7 +242,7 @@ TEST_F(ServerStart, AnUpdateIsTakenOnce) {
                                                   {"old", {{"major", 6}, {"minor", 0}}}});
   peer->config.at("hall").set("minor", 0);
   start();
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.0");
 }
 
@@ -252,26 +252,26 @@ TEST_F(ServerStart, WhereTheChangesAreMissingTheWholeIsTaken) {
   Value& where = peer->config.at("hall").at("where");
   where = where.toText().substr(0, where.toText().size() - 1);  // without the "/" at its end
   start();
-  ASSERT_TRUE(sees("Text_text", "服务器上没有更新包*"));
-  peer->served["/files/hall/6.4/update.zip"] = archive();
+  ASSERT_TRUE(waitForNode("Text_text", "服务器上没有更新包*"));
+  peer->servedFiles["/files/hall/6.4/update.zip"] = archive();
   press("Button_sure");
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
 }
 
 TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
   userDefault().set("STATE_AGREE", "ok");
   const std::string whole = archive(), place = "hall/6.4/update.zip";
-  const HttpServer::Answer pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
-                                      {.status = 403},
-                                      {.status = 302, .headers = {"Location: /"}},
-                                      {.body = "<html>"},
-                                      {.body = std::string(2000, '.')}};
-  for (const HttpServer::Answer& page : pages) {
+  const HttpServer::Response pages[] = {{.status = 404, .body = std::string(17 << 20, '.')},
+                                        {.status = 403},
+                                        {.status = 302, .headers = {"Location: /"}},
+                                        {.body = "<html>"},
+                                        {.body = std::string(2000, '.')}};
+  for (const HttpServer::Response& page : pages) {
     HttpServer web([&](const HttpServer::Request& request) {
-      if (request.path == "/" + place) return HttpServer::Answer{.body = whole};
+      if (request.path == "/" + place) return HttpServer::Response{.body = whole};
       if (request.path != "/" + place + ".sig") return page;
-      return HttpServer::Answer{.body = peer->signer.sign(place + "\n" + whole)};
+      return HttpServer::Response{.body = peer->signer.sign(place + "\n" + whole)};
     });
     serve = [&] {
       peer->poll();
@@ -279,7 +279,7 @@ TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
     };
     peer->config.set("hall", {{"major", 6}, {"minor", 4}, {"where", web.address() + "/"}});
     start();
-    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; })) << page.status;
+    EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << page.status;
     EXPECT_EQ(hallVersion().text(), "6.4") << page.status;
     EXPECT_EQ(takeErrors().empty(), page.status != 200) << "that one was not signed";
     app.reset();
@@ -290,10 +290,10 @@ TEST_F(ServerStart, ServersHaveManyWaysToLackTheChanges) {
 TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->served[kDelta] = archive();
+  peer->servedFiles[kDelta] = archive();
   start();
   config().updateKey = "";
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(peer->fetched[kDelta], 0);
   EXPECT_FALSE(upgradeManager().checknewVersion()) << "nor does the login screen ask for it";
 }
@@ -301,9 +301,9 @@ TEST_F(ServerStart, WithoutAKeyItStartsAsItIs) {
 TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->served[kDelta] = archive("module/hall2/res/more.txt");
+  peer->servedFiles[kDelta] = archive("module/hall2/res/more.txt");
   start();
-  ASSERT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4");
   EXPECT_FALSE(upgradeManager().checknewVersion());
 }
@@ -311,17 +311,17 @@ TEST_F(ServerStart, AnArchiveWithoutItsVersionIsTakenOnce) {
 TEST_F(ServerStart, ADamagedUpdateIsDropped) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->served[kDelta] = archive();
+  peer->servedFiles[kDelta] = archive();
   for (const std::string file :
        {"upgrade/res/main/LayerMain.layout", "hall2/res/login/LayerLogin.layout",
         "hall2/res/main/LayerMain.layout"}) {
     files().write("update/module/" + file, "\n");
     app.reset();
     start();
-    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 10)) << file;
+    EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 10)) << file;
     if (files().exists("update/module/" + file)) {  // behind the login
       mainController().showHall();
-      EXPECT_TRUE(until([&] { return hallVersion().text() == "6.4"; }, 10));
+      EXPECT_TRUE(waitUntil([&] { return hallVersion().text() == "6.4"; }, 10));
     }
     EXPECT_FALSE(files().exists("update/module/" + file));
     EXPECT_EQ(hallVersion().text(), "6.4") << "it is fetched anew";
@@ -332,19 +332,19 @@ TEST_F(ServerStart, ADamagedUpdateIsDropped) {
 TEST_F(ServerStart, AFaultyUpdateIsFetchedOnce) {
   userDefault().set("STATE_AGREE", "ok");
   offer(6, 4);
-  peer->served[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
+  peer->servedFiles[kDelta] = archive("module/hall2/res/login/LayerLogin.layout");
   for (const char* time : {"the first start", "another"}) {
     start();
-    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }, 20)) << time;
+    EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }, 20)) << time;
     EXPECT_EQ(hallVersion().text(), "6.0") << time;
     EXPECT_EQ(peer->fetched[kDelta], 1) << time;
     EXPECT_FALSE(upgradeManager().checknewVersion()) << "the login screen would ask for it";
     takeErrors();
     app.reset();
   }
-  peer->served[kDelta] = archive();
+  peer->servedFiles[kDelta] = archive();
   start();
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   EXPECT_EQ(hallVersion().text(), "6.4") << "a mended one";
 }
 
@@ -353,7 +353,7 @@ TEST_F(ServerStart, AFullDiskDoesNotStartItForEver) {
   files().writeJson("update/config_update.json", {{"channel", "another"}});
   files().write("update/config_update.json.part/in the way", "");
   start();
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
   takeErrors();
 }
 
@@ -375,19 +375,19 @@ TEST_F(ServerStart, ABadArchiveChangesNothing) {
       {"leads out of the folder", archive("../../escaped.json"), ""},
   };
   for (const Case& bad : cases) {
-    peer->served[kDelta] = bad.bytes;
-    peer->served.erase(kDelta + ".sig");
-    if (!bad.signature.empty()) peer->served[kDelta + ".sig"] = bad.signature;
+    peer->servedFiles[kDelta] = bad.bytes;
+    peer->servedFiles.erase(kDelta + ".sig");
+    if (!bad.signature.empty()) peer->servedFiles[kDelta + ".sig"] = bad.signature;
     start();
-    EXPECT_TRUE(until([&] { return dialogIsOpen(); })) << bad.what;
+    EXPECT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << bad.what;
     EXPECT_EQ(hallVersion().text(), "6.0") << bad.what;
     EXPECT_FALSE(files().exists("hall2/res/new.txt")) << bad.what;
     takeErrors();
     app.reset();
   }
-  peer->served[kDelta] = good;
+  peer->servedFiles[kDelta] = good;
   start();
-  EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; })) << "a good one still works";
+  EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; })) << "a good one still works";
 }
 
 struct Phone : ScriptedHost {
@@ -406,17 +406,17 @@ TEST_F(ServerStart, ANewPackageGoesToTheInstaller) {
       {{"version", "9.0"}, {"where", "http://" + peer->configServer() + "/files/new.apk"}});
   Phone phone("android");
   start();
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "there is no such package";
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "there is no such package";
   EXPECT_TRUE(phone.asked("recordUpgradeError"));
 
-  peer->served["/files/new.apk"] = "a package";
+  peer->servedFiles["/files/new.apk"] = "a package";
   tap("root/Image_bg/Button_sure");
-  ASSERT_TRUE(until([&] { return dialogIsOpen(); })) << "nobody installs it";
+  ASSERT_TRUE(waitUntil([&] { return dialogIsOpen(); })) << "nobody installs it";
   EXPECT_FALSE(director().isQuitting());
 
   phone.answers["installApk"] = true;
   tap("root/Image_bg/Button_sure");
-  ASSERT_TRUE(until([&] { return director().isQuitting(); }));
+  ASSERT_TRUE(waitUntil([&] { return director().isQuitting(); }));
   const std::string path = phone.calls.back().arguments.toText();
   EXPECT_EQ(path, files().writablePath() + "update/tempUpdate.apk");
   EXPECT_EQ(files().read("update/tempUpdate.apk"), "a package");
@@ -426,7 +426,7 @@ TEST_F(ServerStart, ANewPackageGoesToTheInstaller) {
   app.reset();
   Phone apple("ios");
   start();
-  ASSERT_TRUE(until([&] { return apple.asked("DeviceController.updateApp"); }));
+  ASSERT_TRUE(waitUntil([&] { return apple.asked("DeviceController.updateApp"); }));
   EXPECT_EQ(apple.calls.back().arguments["_url"], peer->config["bin"]["where"]);
 }
 
@@ -435,16 +435,16 @@ TEST_F(ServerStart, APhoneAsksForItsPermissionsOnce) {
   Phone phone("android");
   phone.answers = {{"getSysSDKVersion", 30}, {"askAllPermission", Value()}};
   start();
-  ASSERT_TRUE(until([&] { return phone.asked("askAllPermission"); }));
-  pass(2);
+  ASSERT_TRUE(waitUntil([&] { return phone.asked("askAllPermission"); }));
+  runFor(2);
   EXPECT_FALSE(view("LoginView"));
   phone.report("askAllPermission", {});
   EXPECT_TRUE(phone.asked("readSdcardAccount"));
-  ASSERT_TRUE(until([&] { return view("LoginView"); }));
+  ASSERT_TRUE(waitUntil([&] { return view("LoginView"); }));
 
   phone.calls.clear();
   app->restart();
-  ASSERT_TRUE(until([&] { return phone.asked("readSdcardAccount"); }));
+  ASSERT_TRUE(waitUntil([&] { return phone.asked("readSdcardAccount"); }));
   EXPECT_FALSE(phone.asked("askAllPermission"));
 }
 
@@ -502,24 +502,24 @@ TEST_F(ServerStart, ATableIsAsTheServerHasItNow) {
     app.reset();
     startAgreed();
     files().writeJson("data/vip_config.json", table(kept, "kept"));
-    peer->served.clear();
-    if (*served) peer->served["/files/vip_config.json"] = toJson(table(served, "served"));
+    peer->servedFiles.clear();
+    if (*served) peer->servedFiles["/files/vip_config.json"] = toJson(table(served, "served"));
     peer->config.set("config_url", url);
     peer->config.at("config_list").set("vip_config", offered);
     fetchConfig();
     bool isOver = false;
     networkHelper().getJsonConf("vip", nullptr, [&](bool) { isOver = true; });
-    ASSERT_TRUE(until([&] { return isOver; }));
+    ASSERT_TRUE(waitUntil([&] { return isOver; }));
     EXPECT_EQ(inUse(), used);
   }
 
   peer->config.set("config_url", kUrl);
   fetchConfig();
   auto screen = make<Node>();
-  peer->served = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
+  peer->servedFiles = {{"/files/vip_config.json", toJson(table("1.10", "late"))}};
   networkHelper().getJsonConf("vip", screen.get(), [](bool) { ADD_FAILURE() << "nobody waits"; });
   screen = nullptr;
-  EXPECT_TRUE(until([&] { return inUse() == "late"; }));
+  EXPECT_TRUE(waitUntil([&] { return inUse() == "late"; }));
 }
 
 TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
@@ -529,11 +529,11 @@ TEST_F(ServerStart, ATableThatComesAfterTheLoginCounts) {
   shop.set("version", "1.3");
   shop.at("GameShopList").at(0).set("name", "新");
   const int id = int(shop["GameShopList"][0]["shopId"].toInt());
-  peer->served = {{"/files/GameShop_config.json", toJson(shop)}};
+  peer->servedFiles = {{"/files/GameShop_config.json", toJson(shop)}};
   peer->config.at("config_list").set("GameShop_config", "1.3");
   fetchConfig();
   networkHelper().getJsonConf("GameShop", nullptr, [](bool) {});
-  EXPECT_TRUE(until([&] { return data().csv.getGameShopByShopId(id)["name"] == "新"; }));
+  EXPECT_TRUE(waitUntil([&] { return data().csv.getGameShopByShopId(id)["name"] == "新"; }));
 }
 
 // Whoever owns the network of a café can answer for every server. At home that is over.
@@ -551,15 +551,15 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
   };
   const auto sells = [this](const char* name, const char* price) {
     start();
-    EXPECT_TRUE(until([&] { return view("LoginView") != nullptr; }));
+    EXPECT_TRUE(waitUntil([&] { return view("LoginView") != nullptr; }));
     logIn();
     hall().replaceScene("HallView");
-    EXPECT_TRUE(sees("kelpora"));
-    pass(1);  // for the adverts
+    EXPECT_TRUE(waitForNode("kelpora"));
+    runFor(1);  // for the adverts
     press("btn_shop");
     press("PayFirstView/Button_close");
-    EXPECT_TRUE(sees("ShopView", name)) << visibleTree();
-    EXPECT_TRUE(sees("ShopView", price));
+    EXPECT_TRUE(waitForNode("ShopView", name)) << visibleTree();
+    EXPECT_TRUE(waitForNode("ShopView", price));
   };
   userDefault().set("STATE_AGREE", "ok");
   const Value honest = peer->config;
@@ -571,20 +571,20 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
   for (const auto& home : homes)
     for (const char* version : {"999999.0", "1.3"}) {
       peer->config.at("config_list").set(kTable, version);
-      peer->served = {{kShop, shop(version, "上当")},
-                      {"/files/ad_config.json", R"({"adList": [{"image": "ad_first.png"},
+      peer->servedFiles = {{kShop, shop(version, "上当")},
+                           {"/files/ad_config.json", R"({"adList": [{"image": "ad_first.png"},
                           {"image": "evil.png"}, {"image": "evil.svg"}]})"},
-                      {"/files/ad_first.png", kDeadly},
-                      {"/files/evil.svg", kDeadly}};
+                           {"/files/ad_first.png", kDeadly},
+                           {"/files/evil.svg", kDeadly}};
       sells("上当", "0.01元");
       EXPECT_NE(takeErrors(), "");
       app.reset();
 
       files().write("data/evil.svg", kDeadly);  // as an older program kept it
       peer->config = honest;
-      peer->served.clear();
+      peer->servedFiles.clear();
       if (*home.named) peer->config.at("config_list").set(kTable, home.named);
-      if (*home.served) peer->served[kShop] = shop(home.served, home.name);
+      if (*home.served) peer->servedFiles[kShop] = shop(home.served, home.name);
       sells(home.name, home.price);
       EXPECT_EQ(files().read("data/adverts/ad_first.png"),
                 files().read(paths().package + "peer/files/ad_first.png"));
@@ -592,7 +592,7 @@ TEST_F(ServerStart, NothingIsLeftOfAForeignNetwork) {
 
       const auto around = std::filesystem::relative(folder, paths().module) / "data/evil.svg";
       for (const std::string name : {"data/evil.svg", "data/evil.png", around.c_str()})
-        EXPECT_TRUE(pictures().get(name)->standIn) << name;
+        EXPECT_TRUE(pictures().get(name)->isPlaceholder) << name;
       EXPECT_NE(takeErrors(), "");
       app.reset();
     }

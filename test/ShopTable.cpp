@@ -1,9 +1,9 @@
-// What is sold in the lobby, and what it costs; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// What is sold in the lobby, and what it costs; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // Each button of an offer leads to that offer
     {.at = "lobby",
      .steps = {"btn_day_gift", "DayTreasureLayer/Button_close", "btn_charge_discount",
@@ -156,6 +156,6 @@ const SeenRow kRows[] = {
     {.at = "showRedChange", .seen = {"Panel_goods=10元红包/Button_Change 10元"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Shop, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Shop, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

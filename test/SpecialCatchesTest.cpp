@@ -3,32 +3,32 @@
 #include "module/game/controller/RoomEntry.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/fish/FishField.h"
-#include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/weapons/GoldenEggs.h"
 #include "module/sdk/pb/Cmd.h"
 #include "peer/room/RoomServer.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class SpecialCatches : public HallStage {
+class SpecialCatches : public HallFixture {
  protected:
   void enter(int guests) {
     peer->game.facts.set("guests", guests);
     roomEntry().enter({Kelpora::kId, 1});
-    ASSERT_TRUE(until([] { return Room::current() && Room::current()->own(); }, 30));
-    ASSERT_TRUE(until(
-        [&] { return std::ranges::count(server().seats, true, &Seat::guest) == guests; }, 120));
+    ASSERT_TRUE(waitUntil([] { return Room::current() && Room::current()->ownSeat(); }, 30));
+    ASSERT_TRUE(waitUntil(
+        [&] { return std::ranges::count(server().seats, true, &Seat::isBot) == guests; }, 120));
     for (const int id : {Grow::KELPORA_GROW_ICE, Grow::DIAMOND, Grow::KELPORA_GROW_LOCK})
-      server().purse(own())[id] = data().player.grow(id);
-    pass(5);
+      server().inventory(own())[id] = data().player.grow(id);
+    runFor(5);
   }
   using Seat = RoomServer::Seat;
-  RoomServer& server() { return *peer->rooms.open(); }
-  Seat& own() { return *server().played(); }
+  RoomServer& server() { return *peer->rooms.anyRoom(); }
+  Seat& own() { return *server().firstPlayer(); }
 
   // The reward lists that come at the end are closed as they come.
   void closeList() {
@@ -40,7 +40,7 @@ class SpecialCatches : public HallStage {
   int lists_ = 0;
 
   bool settles(const Seat& seat, double seconds = 40) {
-    return until(
+    return waitUntil(
         [&] {
           closeList();
           Room* room = Room::current();
@@ -51,7 +51,7 @@ class SpecialCatches : public HallStage {
         seconds);
   }
   void expectItemsAgree(const std::string& when) {
-    for (const auto& [id, count] : server().purse(own()))
+    for (const auto& [id, count] : server().inventory(own()))
       if (id != Grow::GOLD && data().player.grow(id) != count)
         ADD_FAILURE() << when << ": " << id << " is " << data().player.grow(id) << ", not "
                       << count;
@@ -97,26 +97,26 @@ class EveryPlay : public SpecialCatches, public testing::WithParamInterface<Play
         const Ref<Node> kept(thing);
         if (kept->getName() != "Button_close" && popup->getParent()) tap(*kept);
       }
-      pass(0.5);
+      runFor(0.5);
     }
   }
   // On show is what the server has counted, and nothing is held back.
   void expectPaid(const std::string& when) {
-    EXPECT_TRUE(until(
+    EXPECT_TRUE(waitUntil(
         [&] {
-          return std::ranges::none_of(own().underWay.fields(), [](const Field& open) {
+          return std::ranges::none_of(own().pending.fields(), [](const Field& open) {
             return open.name.starts_with("dice");
           });
         },
         20))
         << when << ": the server still waits for a bet";
-    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->own()->purse().shown()
+    EXPECT_TRUE(settles(own())) << when << ": " << Room::current()->ownSeat()->purse().shown()
                                 << ", not " << server().gold(own());
-    EXPECT_TRUE(until(
+    EXPECT_TRUE(waitUntil(
         [&] {
           closeList();
-          return std::ranges::all_of(server().purse(own()), [](const auto& count) {
-            return data().player.shown(count.first) == data().player.grow(count.first);
+          return std::ranges::all_of(server().inventory(own()), [](const auto& count) {
+            return data().player.displayedCount(count.first) == data().player.grow(count.first);
           });
         },
         20))
@@ -140,38 +140,39 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
       {"back key",
        [&] {
          director().keyReleased(Key::Back);
-         pass(0.2);
+         runFor(0.2);
        }},
       {"closed from outside", [] { closeAllPopup(); }, 1, true},
       {"a second catch", [&] { server().catchKind(own(), play.kind); }, 2},
       {"looked away",
        [&] {
          director().enterBackground();
-         pass(1);
+         runFor(1);
          director().enterForeground();
        },
        1, true},
       {"a lost line",
        [&] {
-         peer->game.goDown();
-         pass(0.1);
-         peer->game.comeUp();
-         ASSERT_TRUE(until([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
+         peer->game.stop();
+         runFor(0.1);
+         peer->game.start();
+         ASSERT_TRUE(
+             waitUntil([] { return Room::current() && !Room::current()->awaitsState(); }, 30));
        },
        1, true},
   };
   for (const auto& way : ways) {
-    ASSERT_TRUE(Room::current() && peer->rooms.open()) << way.what << visibleTree();
+    ASSERT_TRUE(Room::current() && peer->rooms.anyRoom()) << way.what << visibleTree();
     lists_ = 0;
-    ++Room::current()->own()->lastFireTime;  // who only plays would lose his seat
+    ++Room::current()->ownSeat()->lastFireTime;  // who only plays would lose his seat
     server().catchKind(own(), play.kind);
-    ASSERT_TRUE(until([&] { return findPopup(play.popup); }, 20)) << way.what;
-    pass(1);
+    ASSERT_TRUE(waitUntil([&] { return findPopup(play.popup); }, 20)) << way.what;
+    runFor(1);
     way.end();
     const auto isOver = [&] {
       return !findPopup(play.popup) && Room::current()->part<GoldenEggs>()->getChildren().empty();
     };
-    EXPECT_TRUE(until(isOver, 150)) << way.what;
+    EXPECT_TRUE(waitUntil(isOver, 150)) << way.what;
     expectPaid(way.what);
     EXPECT_LE(lists_, way.catches) << way.what;
     const bool isListed =
@@ -181,7 +182,7 @@ TEST_P(EveryPlay, IsSettledOnceHoweverItEnds) {
   if (!*play.needs) return;
   peer->game.facts.set("without", play.needs);
   server().catchKind(own(), play.kind);
-  pass(1.5);
+  runFor(1.5);
   peer->game.facts.erase("without");
   EXPECT_FALSE(findPopup(play.popup));
   expectPaid("nothing to show");
@@ -193,13 +194,13 @@ TEST_P(EveryPlay, WaitsForWhoIsAway) {
   enter(0);
   director().enterBackground();
   server().catchKind(own(), GetParam().kind);
-  pass(1);
+  runFor(1);
   director().enterForeground();
   const auto isTold = [] {
     return findPopup(GetParam().popup) || findPopup("popupYaoChiShenDiGet") ||
            hall().getView("CurrentAwardView");
   };
-  EXPECT_TRUE(until(isTold, 20));
+  EXPECT_TRUE(waitUntil(isTold, 20));
   closeAllPopup();
   expectPaid("called away");
 }
@@ -211,12 +212,12 @@ INSTANTIATE_TEST_SUITE_P(Special, EveryPlay, testing::ValuesIn(kPlays),
 TEST_F(SpecialCatches, AreNotToldTooEarly) {
   enter(0);
   for (const int kind : {100, 98, 74, 49}) {
-    const int64_t gold = Room::current()->own()->purse().shown();
-    const int64_t conches = data().player.shown(Grow::KVOR_CONCH_ID);
+    const int64_t gold = Room::current()->ownSeat()->purse().shown();
+    const int64_t conches = data().player.displayedCount(Grow::KVOR_CONCH_ID);
     server().catchKind(own(), kind);
-    pass(2);
-    EXPECT_EQ(Room::current()->own()->purse().shown(), gold) << kind;
-    EXPECT_EQ(data().player.shown(Grow::KVOR_CONCH_ID), conches) << kind;
+    runFor(2);
+    EXPECT_EQ(Room::current()->ownSeat()->purse().shown(), gold) << kind;
+    EXPECT_EQ(data().player.displayedCount(Grow::KVOR_CONCH_ID), conches) << kind;
     closeAllPopup();
     EXPECT_TRUE(settles(own())) << kind;
   }
@@ -237,19 +238,19 @@ TEST_F(SpecialCatches, EndWhateverTheServerSays) {
              {83, "popupDragonSoaring", Value::list({1'000'000}), 100},
              {49, "popupDragonKindPlay", Value::list({123'456'789, 1'234'567}), 100}};
   for (const auto& one : odd) {
-    int64_t& conches = server().purse(own())[Grow::KVOR_CONCH_ID];
+    int64_t& conches = server().inventory(own())[Grow::KVOR_CONCH_ID];
     for (const Value& drop : one.drops) conches += drop.toInt();
-    server().tellAll("KVOR_CATCH_CONCH_FISH_ACKC", {{"seat", own().number},
-                                                    {"kindId", one.kind},
-                                                    {"conch", conches},
-                                                    {"conchDrop", one.drops},
-                                                    {"bulletLevel", one.level}});
-    pass(1);
-    EXPECT_TRUE(until([&] { return !findPopup(one.popup); }, 40)) << one.popup;
-    EXPECT_TRUE(until(
+    server().broadcast("KVOR_CATCH_CONCH_FISH_ACKC", {{"seat", own().number},
+                                                      {"kindId", one.kind},
+                                                      {"conch", conches},
+                                                      {"conchDrop", one.drops},
+                                                      {"bulletLevel", one.level}});
+    runFor(1);
+    EXPECT_TRUE(waitUntil([&] { return !findPopup(one.popup); }, 40)) << one.popup;
+    EXPECT_TRUE(waitUntil(
         [&] {
           closeList();
-          return data().player.shown(Grow::KVOR_CONCH_ID) == conches;
+          return data().player.displayedCount(Grow::KVOR_CONCH_ID) == conches;
         },
         20))
         << one.popup;
@@ -262,18 +263,18 @@ TEST_F(SpecialCatches, DiceWaitForABetAndForNothingElse) {
   enter(0);
   const auto isOpen = [] { return findPopup("popupconchdice") != nullptr; };
   server().catchKind(own(), 48);
-  ASSERT_TRUE(until(isOpen, 5));
-  pass(9.1);
+  ASSERT_TRUE(waitUntil(isOpen, 5));
+  runFor(9.1);
   EXPECT_TRUE(isOpen());
-  pass(0.9);
+  runFor(0.9);
   EXPECT_FALSE(isOpen());
 
   server().catchKind(own(), 48);
-  ASSERT_TRUE(until(isOpen, 5));
+  ASSERT_TRUE(waitUntil(isOpen, 5));
   peer->game.facts.set("without", "draw");
-  pass(1);
+  runFor(1);
   press("popupconchdice/Panel_big");
-  pass(2);
+  runFor(2);
   peer->game.facts.erase("without");
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(takeErrors(), "");
@@ -284,14 +285,14 @@ TEST_F(SpecialCatches, AnothersDeedEndsNoWait) {
   enter(0);
   peer->game.setLag(1, 1);
   peer->game.push("FISH_CANNON_UPGRADE_ACKC", {{"seat", (own().number + 1) % 4}, {"level", 5}});
-  pass(0.3);
+  runFor(0.3);
   cmd("fish_cannon_upgrade");
-  pass(0.85);
+  runFor(0.85);
   cmd("fish_cannon_upgrade");
-  pass(2);
+  runFor(2);
   EXPECT_EQ(asked("fish_cannon_upgrade"), 1);
   cmd("fish_cannon_upgrade");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("fish_cannon_upgrade"), 2);
 }
 
@@ -310,22 +311,23 @@ TEST_F(SpecialCatches, EachGodPlaysHisGame) {
     peer->game.facts.set("god", god);
     server().catchKind(own(), 89);
     if (what) {
-      EXPECT_TRUE(sees(what, result, 40)) << title;
-      EXPECT_NE(Room::current()->own()->purse().shown(), server().gold(own())) << "told too early";
-      EXPECT_TRUE(until([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
+      EXPECT_TRUE(waitForNode(what, result, 40)) << title;
+      EXPECT_NE(Room::current()->ownSeat()->purse().shown(), server().gold(own()))
+          << "told too early";
+      EXPECT_TRUE(waitUntil([&] { return !findPopup("popupYaoChiShenDiPlay"); }, 20)) << title;
     }
-    EXPECT_TRUE(sees("popupYaoChiShenDiGet/Text_title", title)) << god;
-    EXPECT_TRUE(until([&] { return !findPopup("popupYaoChiShenDiGet"); }, 6)) << title;
+    EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet/Text_title", title)) << god;
+    EXPECT_TRUE(waitUntil([&] { return !findPopup("popupYaoChiShenDiGet"); }, 6)) << title;
     EXPECT_TRUE(settles(own())) << title;
     expectItemsAgree(title);
   }
   // Looked away while his scroll still unrolls: there is no game, but he has given what he has.
   server().catchKind(own(), 89);
-  pass(2);
+  runFor(2);
   director().enterBackground();
-  pass(1);
+  runFor(1);
   director().enterForeground();
-  EXPECT_TRUE(sees("popupYaoChiShenDiGet"));
+  EXPECT_TRUE(waitForNode("popupYaoChiShenDiGet"));
   EXPECT_TRUE(settles(own()));
   expectItemsAgree("looked away");
   EXPECT_EQ(takeErrors(), "");
@@ -336,10 +338,10 @@ TEST_F(SpecialCatches, AreToldThoughTheirRoomCloses) {
   enter(0);
   for (const int kind : {98, 89}) {
     server().catchKind(own(), kind);
-    ASSERT_TRUE(until([] { return isPlaying(); }, 10)) << kind;
+    ASSERT_TRUE(waitUntil([] { return isPlaying(); }, 10)) << kind;
     roomEntry().leave();
-    ASSERT_TRUE(until([] { return !Room::current(); }));
-    EXPECT_TRUE(until([this] { return view("CurrentAwardView"); }, 5)) << kind;
+    ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
+    EXPECT_TRUE(waitUntil([this] { return view("CurrentAwardView"); }, 5)) << kind;
     closeList();
     enter(0);
   }
@@ -349,12 +351,12 @@ class EveryCatch : public SpecialCatches, public testing::WithParamInterface<int
 
 TEST_P(EveryCatch, PaysWhoeverMadeIt) {
   enter(1);
-  const Seat& guest = *std::ranges::find(server().seats, true, &Seat::guest);
+  const Seat& guest = *std::ranges::find(server().seats, true, &Seat::isBot);
   for (const Seat* seat : {&std::as_const(own()), &guest}) {
     server().catchKind(const_cast<Seat&>(*seat), GetParam());
-    pass(1);
+    runFor(1);
     EXPECT_TRUE(settles(*seat, 90)) << "by seat " << seat->number;
-    EXPECT_TRUE(until([] { return fishInHoles() == 0; }, 10));
+    EXPECT_TRUE(waitUntil([] { return fishInHoles() == 0; }, 10));
     EXPECT_EQ(takeErrors(), "");
   }
 }

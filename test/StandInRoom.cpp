@@ -3,11 +3,11 @@
 
 #include "engine/net/TcpClient.h"
 #include "module/config/Paths.h"
-#include "peer/Peer.h"
 #include "peer/PeerTables.h"
+#include "peer/TestServers.h"
 #include "peer/Workshop.h"
 #include "peer/room/RoomServer.h"
-#include "test/EngineStage.h"
+#include "test/EngineFixture.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ class Player : public Object {
   FrameReader reader_;
 };
 
-class StandInRoom : public EngineStage {
+class StandInRoom : public EngineFixture {
  protected:
   StandInRoom() {
     stopClocks(1'700'000'000'000);
@@ -75,15 +75,15 @@ class StandInRoom : public EngineStage {
     return player;
   }
   bool hears(const Player& player, std::string_view name, double seconds = 5) {
-    return until([&] { return !player.last(name).isNull(); }, seconds);
+    return waitUntil([&] { return !player.last(name).isNull(); }, seconds);
   }
   // What the server has counted for the seat.
   int64_t counted(int seat) {
-    RoomServer& room = *peer->rooms.open();
+    RoomServer& room = *peer->rooms.anyRoom();
     return room.gold(room.seats[size_t(seat)]);
   }
 
-  std::optional<Peer> peer;
+  std::optional<TestServers> peer;
 };
 
 TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
@@ -94,7 +94,7 @@ TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
       order.starts_with("ENTER_GAME_VERIFY_ACKC ADD_GAME_PLAYER_INFO_ACKC KVOR_INIT_GAME_ACKC "
                         "KVOR_PLAYER_INFO_ACKC KVOR_CREATE_FISH_ACKC"))
       << order;
-  pass(8);
+  runFor(8);
   const auto ben = seated("ben");
   EXPECT_EQ(ben->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 2u);
   EXPECT_EQ(ann->last("ADD_GAME_PLAYER_INFO_ACKC")["playerInfoList"].size(), 1u)
@@ -121,14 +121,14 @@ TEST_F(StandInRoom, WhoEntersIsToldWhatIsThere) {
 TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   const auto ann = seated("ann"), ben = seated("ben");
   const int64_t before = counted(0), level = 100;
-  pass(5);
+  runFor(5);
   const Value fish = ann->last("KVOR_CREATE_FISH_ACKC")["fishId"];
-  RoomServer& room = *peer->rooms.open();
+  RoomServer& room = *peer->rooms.anyRoom();
   const int64_t worth = room.worth(room.fish.at(int(fish[0].toInt())), room.seats[0]);
   const auto shoot = [&] {
     ann->heard.clear();
     ann->say("KVOR_BULLET_CREATE_REQC", {{"angle", -60.5}});
-    until([&] { return !ann->heard.empty(); }, 2);
+    waitUntil([&] { return !ann->heard.empty(); }, 2);
     return ann->last("KVOR_BULLET_CREATE_ACKC");
   };
   const Value shot = shoot();
@@ -138,7 +138,7 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
   // Only the own bullet counts, only once, and only for a fish that is there.
   const auto hit = [&](Player& who, const Value& bullet, const Value& target) {
     who.say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", target}});
-    pass(0.1);
+    runFor(0.1);
   };
   for (int i = 0; i < 10; ++i) hit(*ben, shot["bulletId"], fish[0]);
   hit(*ann, shot["bulletId"], 99999);
@@ -173,7 +173,7 @@ TEST_F(StandInRoom, CoinsAreCountedByTheServer) {
 // A dear shot catches better, or more: it goes through as many fish as its gun says.
 TEST_F(StandInRoom, GunAndWingsCount) {
   const auto ann = seated("ann");
-  RoomServer& room = *peer->rooms.open();
+  RoomServer& room = *peer->rooms.anyRoom();
   RoomServer::Seat& seat = room.seats[0];
   const auto shoot = [&](bool isLock) {
     ann->heard.clear();
@@ -202,10 +202,10 @@ TEST_F(StandInRoom, GunAndWingsCount) {
     const Value bullet = shoot(false)["bulletId"][0];
     room.fish.clear();
     for (int id = 9000; id < 9005; ++id) {
-      room.fish[id] = {.id = id, .kind = 1, .starts = room.time() - 1000, .swims = 10'000};
+      room.fish[id] = {.id = id, .kind = 1, .startTime = room.time() - 1000, .duration = 10'000};
       ann->say("KVOR_BULLET_BOMB_REQC", {{"bulletId", bullet}, {"fishId", id}});
     }
-    pass(0.1);
+    runFor(0.1);
     most = std::max(most, 5 - room.fish.size());
   }
   EXPECT_EQ(most, 3u);
@@ -217,15 +217,15 @@ TEST_F(StandInRoom, GunAndWingsCount) {
 
 TEST_F(StandInRoom, WhatAFishShowsIsWon) {
   const auto ann = seated("ann");
-  RoomServer& room = *peer->rooms.open();
+  RoomServer& room = *peer->rooms.anyRoom();
   for (const Value& kind : roomTable("fish")) {
     std::string item = kind["sign"]["item"].toText();
     if (item.empty()) continue;
     if (item == "KELPORA_GROW_LOTTERY") item = "COUPON";  // which the lobby takes
-    const int64_t &count = room.purse(room.seats[0])[idOf(item)], before = count;
+    const int64_t &count = room.inventory(room.seats[0])[idOf(item)], before = count;
     ann->heard.clear();
     room.catchKind(room.seats[0], int(kind["id"].toInt()));
-    pass(1);
+    runFor(1);
     EXPECT_GT(count, before) << kind["name"].toText();
     const auto tells = [&](const auto& message) {
       return describe(message.record).find(std::to_string(idOf(item))) != std::string::npos;
@@ -237,8 +237,8 @@ TEST_F(StandInRoom, WhatAFishShowsIsWon) {
 TEST_F(StandInRoom, BetterWeaponsBringMore) {
   const auto ann = seated("ann");
   const auto wins = [&](const char* item, const char* request, const char* type, const char* end) {
-    RoomServer& room = *peer->rooms.open();
-    room.purse(room.seats[0])[idOf(item)] = 1;
+    RoomServer& room = *peer->rooms.anyRoom();
+    room.inventory(room.seats[0])[idOf(item)] = 1;
     const int64_t before = counted(0);
     ann->heard.clear();
     ann->say(request, {{type, idOf(item)}});
@@ -275,7 +275,7 @@ TEST_F(StandInRoom, BetterWeaponsBringMore) {
 TEST_F(StandInRoom, AWalkCatchesWhatItLikes) {
   const auto ann = seated("ann");
   const int64_t before = counted(0);
-  RoomServer& room = *peer->rooms.open();
+  RoomServer& room = *peer->rooms.anyRoom();
   room.catchKind(room.seats[0], 32);
   ASSERT_TRUE(hears(*ann, "KVOR_BOSS_FISH_CATCH_ACKC"));
   const Value boss = ann->last("KVOR_CREATE_TYPE_FISH_ACKC");
@@ -289,7 +289,7 @@ TEST_F(StandInRoom, ALostLineKeepsTheSeatForAMinute) {
   auto ann = seated("ann");
   const auto ben = seated("ben");
   ann = nullptr;
-  pass(30);
+  runFor(30);
   ann = login("ann");
   EXPECT_EQ(ann->last("LOGIN_ACKC")["zoneId"], 1);
   ann->enter();
@@ -316,8 +316,8 @@ TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
     peer->game.facts.set(race.state, 0);
     ann->enter(race.zone);
     ASSERT_TRUE(hears(*ann, "KVOR_PLAYER_INFO_ACKC"));
-    RoomServer& room = *peer->rooms.open();
-    Counts& purse = room.purse(*room.played());
+    RoomServer& room = *peer->rooms.anyRoom();
+    Inventory& purse = room.inventory(*room.firstPlayer());
     int64_t &left = purse[idOf(race.bullets)], &currency = purse[idOf(race.currency)];
     const int64_t bullets = left, gold = purse[idOf("GOLD")];
     EXPECT_GT(bullets, 0);
@@ -327,7 +327,7 @@ TEST_F(StandInRoom, ARaceIsRunAndPaidFor) {
     EXPECT_EQ(purse[idOf("GOLD")], gold - bullets * race.shot);
     currency = race.price;
     for (int i = 0; i < 2; ++i) ann->say(race.restart);
-    pass(0.5);
+    runFor(0.5);
     EXPECT_EQ(currency, 0);
     EXPECT_EQ(left, bullets);
     EXPECT_EQ(ann->all(race.award).size(), 1u);
@@ -339,9 +339,9 @@ TEST_F(StandInRoom, WeaponsInHandOutliveAnAbsence) {
   constexpr int kEgg = 54, kKun = 98;
   const char *eggs = "FISH_EGG_CATCH_ACKC", *gun = "FISH_STARRY_SKY_SYNC_ACKC";
   const auto ann = seated("ann");
-  RoomServer& room = *peer->rooms.open();
+  RoomServer& room = *peer->rooms.anyRoom();
   for (const int kind : {kEgg, kEgg, kKun}) room.catchKind(room.seats[0], kind);
-  pass(6);
+  runFor(6);
   const auto isTold = [&](size_t many, double eggsLast, double gunLasts) {
     ann->heard.clear();
     ann->say("KVOR_SYNC_REQC");
@@ -376,15 +376,15 @@ TEST_F(StandInRoom, APropRestsNoLongerForASeason) {
 TEST_F(StandInRoom, GrowthIsPaidFor) {
   constexpr int kGoldFish = 26;
   const auto ann = seated("ann");
-  RoomServer& room = *peer->rooms.open();
-  Counts& purse = room.purse(room.seats[0]);
+  RoomServer& room = *peer->rooms.anyRoom();
+  Inventory& purse = room.inventory(room.seats[0]);
   const int64_t &fish = purse[idOf("KVOR_LOTTER_FISH")],
                 &credits = purse[idOf("KVOR_LOTTER_CREDITS")];
   for (int caught = 1; caught <= 6; ++caught) {
     ann->say("FISH_LOTTER_REQC");
     ASSERT_TRUE(hears(*ann, caught > 5 ? "FISH_LOTTER_ACKC" : "FISH_LOTTER_FAIL_ACKC"));
     room.catchKind(room.seats[0], kGoldFish);
-    pass(1);
+    runFor(1);
   }
   EXPECT_EQ(ann->last("FISH_LOTTER_FAIL_ACKC")["fishNum"], 4);
   EXPECT_EQ(fish, 1) << "the one after the draw";
@@ -413,7 +413,7 @@ TEST_F(StandInRoom, GuestsComeShootAndGo) {
   peer->game.facts.erase("guests");
   const auto ann = seated("ann");
   const int64_t before = counted(0);
-  pass(400);
+  runFor(400);
   std::set<int64_t> sitting{0}, seen;
   int catches = 0;
   for (const auto& [name, record] : ann->heard) {
@@ -432,7 +432,7 @@ TEST_F(StandInRoom, GuestsComeShootAndGo) {
   EXPECT_GT(catches, 20);
   EXPECT_EQ(counted(0), before);
   EXPECT_FALSE(ann->last("KVOR_SCENE_CHANGE_ACKC").isNull());
-  EXPECT_LT(peer->rooms.open()->fish.size(), 200u);
+  EXPECT_LT(peer->rooms.anyRoom()->fish.size(), 200u);
 }
 
 TEST_F(StandInRoom, EachSeaIsItsOwnAndNeverLongEmpty) {
@@ -442,19 +442,19 @@ TEST_F(StandInRoom, EachSeaIsItsOwnAndNeverLongEmpty) {
   for (int zone = 1; zone <= 12; ++zone) {
     ann->enter(zone);
     ASSERT_TRUE(hears(*ann, "KVOR_CREATE_FISH_ACKC"));
-    const RoomServer& room = *peer->rooms.open();
+    const RoomServer& room = *peer->rooms.anyRoom();
     const auto isSeen = [&](const auto& entry) {
-      const int64_t swum = room.time() - entry.second.starts;
-      return swum > 2000 && swum < entry.second.swims - 2000;
+      const int64_t swum = room.time() - entry.second.startTime;
+      return swum > 2000 && swum < entry.second.duration - 2000;
     };
     for (int round = 0; round < 2; ++round) {
-      pass(30);
+      runFor(30);
       std::string sea;
       for (const auto& [id, fish] : room.fish) sea += std::to_string(fish.kind) + " ";
       EXPECT_TRUE(seas.insert(sea).second) << "zone " << zone << " looks like another: " << sea;
       for (int second = 0; second < 79; ++second) {
-        pass(1);
-        EXPECT_TRUE(until([&] { return std::ranges::any_of(room.fish, isSeen); }, 5)) << zone;
+        runFor(1);
+        EXPECT_TRUE(waitUntil([&] { return std::ranges::any_of(room.fish, isSeen); }, 5)) << zone;
       }
     }
   }
@@ -467,9 +467,9 @@ TEST_F(StandInRoom, ASlowLineKeepsTheOrder) {
   const double sent = steadySeconds();
   for (int i = 0; i < 20; ++i) {
     ann->say("KVOR_CUR_STRP_REQC");
-    pass(0.05);
+    runFor(0.05);
   }
-  ASSERT_TRUE(until([&] { return ann->all("KVOR_CUR_STRP_ACKC").size() == 20; }, 5));
+  ASSERT_TRUE(waitUntil([&] { return ann->all("KVOR_CUR_STRP_ACKC").size() == 20; }, 5));
   const auto steps = ann->all("KVOR_CUR_STRP_ACKC");
   EXPECT_TRUE(
       std::ranges::is_sorted(steps, {}, [](const Value& step) { return step["curStep"].toInt(); }));

@@ -6,11 +6,11 @@
 #include "module/config/config.h"
 #include "module/game/others/GameLoginData.h"
 #include "module/hall2/script/data/LoginData.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-using Accounts = StoreStage;
+using Accounts = StoreFixture;
 
 std::string names(const Value& accounts) {
   std::string all;
@@ -67,7 +67,7 @@ TEST_F(Accounts, OutliveAFullDisk) {
   data().login.saveLoginData("GUEST", "guest77", "secret");
   EXPECT_NE(takeErrors(), "");
   files().removeFolder(full[1]);
-  pass(10);
+  runFor(10);
   EXPECT_EQ(std::filesystem::status(files().find("UserDefault.json")).permissions(),
             std::filesystem::perms(0600))
       << "the key waits there";

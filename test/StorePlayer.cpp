@@ -13,11 +13,11 @@
 #include "module/hall2/script/data/TopicData.h"
 #include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/utils/RedManager.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-struct Store : StoreStage {
+struct Store : StoreFixture {
   static Value window(int64_t from, int64_t to) {
     return {{"startTime", kNow + from}, {"endTime", kNow + to}};
   }
@@ -98,8 +98,9 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   auto& game = data().player;
   std::vector<int64_t> seen;
   const auto listener = make<Node>();
-  game.changed.connect(listener.get(),
-                       [&](int id) { seen.push_back(id == Grow::GOLD ? game.shown(id) : 0); });
+  game.changed.connect(listener.get(), [&](int id) {
+    seen.push_back(id == Grow::GOLD ? game.displayedCount(id) : 0);
+  });
   game.setGrow(Grow::GOLD, 5000);
   Hold first = game.hold(Grow::GOLD, 3000);
   {
@@ -108,14 +109,14 @@ TEST_F(Store, AWinIsSeenWhenItsShowRevealsIt) {
   }
   game.addGrow(Grow::GOLD, 100);
   EXPECT_EQ(game.grow(Grow::GOLD), 5100);
-  first.giveBack();
-  first.giveBack();
+  first.releaseAll();
+  first.releaseAll();
   EXPECT_EQ(seen, (std::vector<int64_t>{5000, 2000, 1500, 4500, 4600, 5100}));
 
   first = game.hold(Grow::GOLD, 1);
   restart();  // and the show outlives the store
-  first.giveBack();
-  EXPECT_EQ(data().player.shown(Grow::GOLD), 0);
+  first.releaseAll();
+  EXPECT_EQ(data().player.displayedCount(Grow::GOLD), 0);
 }
 
 // News of a change come after the total that has it, before it, or without any; and other totals
@@ -135,7 +136,7 @@ TEST_F(Store, AChangeIsCountedOnceWhateverTotalsAreTold) {
   auto& game = data().player;
   for (const auto& [what, totals, change, counted] : cases) {
     game.setGold(1000);
-    pass(1.5);
+    runFor(1.5);
     for (const int64_t total : totals) game.setGold(total);
     game.addGrow(Grow::GOLD, change);
     EXPECT_EQ(game.grow(Grow::GOLD), counted) << what;

@@ -8,11 +8,11 @@
 #include "module/hall2/script/data/TreasureHuntData.h"
 #include "module/hall2/script/data/ZoneData.h"
 #include "module/public/script/utils/Csv.h"
-#include "test/StoreStage.h"
+#include "test/StoreFixture.h"
 
 namespace {
 
-using Tables = StoreStage;
+using Tables = StoreFixture;
 using Words = std::vector<std::string>;
 
 std::string ids(const Value& tasks) {
@@ -128,8 +128,8 @@ TEST_F(Tables, TheTreasureHuntShowsWhatWaits) {
 
 TEST_F(Tables, ZonesKeepTheirRecords) {
   auto& zones = data().zones;
-  zones.keep("caveInfo", {{"cost", 5}});
-  zones.keep("caveInfo", {});
+  zones.set("caveInfo", {{"cost", 5}});
+  zones.set("caveInfo", {});
   EXPECT_EQ(zones.get("caveInfo")["cost"].toInt(), 5);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ TEST(TimeTexts, TimesLeft) {
   for (const auto& [style, left, text] : cases) EXPECT_EQ(timeText(left, style), text) << left;
 }
 
-class TimeDays : public ServerStage {
+class TimeDays : public ServerFixture {
  protected:
   TimeDays() { start(); }
   // The device is a week behind; only the server's clock counts.

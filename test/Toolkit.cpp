@@ -8,9 +8,9 @@
 #include "module/sdk/ui/VQRadioGroup.h"
 #include "module/sdk/ui/VQScrollView.h"
 #include "module/sdk/ui/VQToast.h"
-#include "test/WidgetStage.h"
+#include "test/WidgetFixture.h"
 
-class Toolkit : public WidgetStage {
+class Toolkit : public WidgetFixture {
  protected:
   Ref<VQButton> button(std::string_view name) {
     auto button = make<VQButton>(VQButton::Params{.viewSize = {100, 50}, .text = name});
@@ -27,7 +27,7 @@ TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
   down({50, 25});
   EXPECT_EQ(top.getState(), State::Highlight);
   up({50, 25});
-  EXPECT_EQ(heard(), "top ");
+  EXPECT_EQ(takeLog(), "top ");
   EXPECT_EQ(top.getState(), State::Normal);
 
   down({50, 25});  // leaves it and comes back
@@ -35,23 +35,23 @@ TEST_F(Toolkit, AButtonClicksWhenTheFingerStaysAndRestsWhenItIsDisabled) {
   EXPECT_EQ(top.getState(), State::Normal);
   move({50, 25});
   up({50, 25});
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 
   down({50, 25});  // is hidden under the finger
   top.setVisible(false);
   up({50, 25});
   top.setVisible(true);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 
   down({50, 25});  // is switched off under the finger
   top.setEnable(false);
   top.setEnable(true);
   up({50, 25});
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 
   top.setEnable(false);
   tap({50, 25});
-  EXPECT_EQ(heard(), "") << "it keeps the touch and does nothing";
+  EXPECT_EQ(takeLog(), "") << "it keeps the touch and does nothing";
   EXPECT_EQ(top.getState(), State::Disable);
 }
 
@@ -116,22 +116,22 @@ TEST_F(Toolkit, ADialogHoldsTheScreenUntilItIsClosed) {
   auto lower = open({.backKey = true}, 1), upper = open({.backKey = true}, 2);
   lower->setCanceledOnTouchOutside(false);
   director().keyReleased(Key::Back);
-  EXPECT_EQ(heard(), "closed2 ");
+  EXPECT_EQ(takeLog(), "closed2 ");
   tap({50, 25});
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   lower->dismiss();
   lower->dismiss();
-  EXPECT_EQ(heard(), "closed1 ");
+  EXPECT_EQ(takeLog(), "closed1 ");
 
   // One that was torn down hears no key any more, one that does not close swallows it.
   open({.backKey = true, .backKeyClose = false}, 3);
   open({.backKey = true}, 4)->removeFromParent();
   director().keyReleased(Key::Back);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   tap({50, 25});
-  EXPECT_EQ(heard(), "closed3 ");
+  EXPECT_EQ(takeLog(), "closed3 ");
   tap({50, 25});
-  EXPECT_EQ(heard(), "under ");
+  EXPECT_EQ(takeLog(), "under ");
 }
 
 TEST_F(Toolkit, ToastsWaitForEachOtherAndGoWithTheirScene) {
@@ -164,7 +164,7 @@ TEST_F(Toolkit, CheckBoxes) {
   EXPECT_FALSE(box.isSelected());
   tap({10, 10});
   tap({10, 10});
-  EXPECT_EQ(heard(), "on off ");
+  EXPECT_EQ(takeLog(), "on off ");
 
   auto& group = scene->addChild(make<VQRadioGroup>());
   for (int id : {1, 2, 3}) {
@@ -175,7 +175,7 @@ TEST_F(Toolkit, CheckBoxes) {
   group.check(2);
   tap({10, 610});
   tap({10, 610});
-  EXPECT_EQ(heard(), "3 3 ");
+  EXPECT_EQ(takeLog(), "3 3 ");
   EXPECT_EQ(group.getCheckedView()->getTag(), 3);
   group.check(0);
   EXPECT_EQ(group.getCheckedView(), nullptr);
@@ -190,7 +190,7 @@ TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
   EXPECT_EQ(view.convertToNodeSpace(first.convertToWorldSpace({})), Vec2(0, 150));
 
   tap({50, 175});
-  EXPECT_EQ(heard(), "first ");
+  EXPECT_EQ(takeLog(), "first ");
   drag({50, 175}, {0, -60}, false);
   step(1, 0.02);
   EXPECT_LT(first.convertToWorldSpace({}).y, 150);  // pulled beyond its end
@@ -199,7 +199,7 @@ TEST_F(Toolkit, ContentScrollsAndWhatIsInItDoesNotClickThen) {
   drag({50, 20}, {0, 100}, false);
   settle();
   EXPECT_GT(first.convertToWorldSpace({}).y, 270);  // thrown further than it was dragged
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 }
 
 TEST_F(Toolkit, TextsAndPictures) {
@@ -241,5 +241,5 @@ TEST_F(Toolkit, ADialogOfParts) {
     tap({640 + side, 330});
     EXPECT_FALSE(dialog->isShowing());
   }
-  EXPECT_EQ(heard(), "yes no ");
+  EXPECT_EQ(takeLog(), "yes no ");
 }

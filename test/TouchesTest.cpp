@@ -1,12 +1,13 @@
 #include "engine/core/Text.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class Touching : public SceneStage {
+class Touching : public SceneFixture {
  protected:
   // A square that writes down its touches and answers as told.
-  Node& square(Node& parent, const char* name, Claim claim = Claim::Yes, float side = 100) {
+  Node& square(Node& parent, const char* name, TouchClaim claim = TouchClaim::Yes,
+               float side = 100) {
     auto& node = parent.addChild(make<Node>(), 0, name);
     node.setContentSize({side, side});
     auto tell = [this, name](const char* event) {
@@ -26,14 +27,14 @@ class Touching : public SceneStage {
   std::string tap(float x, float y, int finger = 0) {
     director().touchDown(finger, pixel(x, y));
     director().touchUp(finger, pixel(x, y));
-    return heard();
+    return takeLog();
   }
 };
 
 TEST_F(Touching, GoFrontToBack) {
   auto& back = square(*scene, "a");
-  auto& child = square(back, "b", Claim::No);
-  square(back, "c", Claim::Shared, 50);
+  auto& child = square(back, "b", TouchClaim::No);
+  square(back, "c", TouchClaim::Shared, 50);
   square(back, "d").setLocalZOrder(-1);
   EXPECT_EQ(tap(10, 10), "c+0 b+0 a+0 c-0 a-0 ");
   EXPECT_EQ(tap(80, 80), "b+0 a+0 a-0 ");
@@ -53,7 +54,7 @@ TEST_F(Touching, FindTheBoxOfANode) {
   EXPECT_EQ(tap(500, 565), "") << "in the upright box, not in the square";
   EXPECT_EQ(tap(570, 500), "t+0 t-0 ");
 
-  auto& group = square(*scene, "g", Claim::Yes, 0);
+  auto& group = square(*scene, "g", TouchClaim::Yes, 0);
   EXPECT_EQ(tap(0, 0), "") << "nothing in it";
   for (float x : {100, 300}) {
     auto& part = group.addChild(make<Node>());
@@ -86,11 +87,11 @@ TEST_F(Touching, BelongToTheirFinger) {
   director().touchMove(1, pixel(220, 10));
   director().touchMove(2, pixel(220, 10));
   director().touchUp(0, pixel(220, 10));
-  EXPECT_EQ(heard(), "a+0 b+1 a~0 b~1 a-0 ") << "the first holder keeps it, wherever it goes";
+  EXPECT_EQ(takeLog(), "a+0 b+1 a~0 b~1 a-0 ") << "the first holder keeps it, wherever it goes";
   director().enterBackground();
   director().touchUp(1, pixel(220, 10));
   director().touchDown(0, pixel(10, 10));
-  EXPECT_EQ(heard(), "bx1 ");
+  EXPECT_EQ(takeLog(), "bx1 ");
 }
 
 TEST_F(Touching, CarryTheirWay) {
@@ -101,9 +102,9 @@ TEST_F(Touching, CarryTheirWay) {
   }});
   director().touchDown(0, pixel(10, 10));
   director().touchMove(0, pixel(20, 10));
-  heard();
+  takeLog();
   director().touchMove(0, pixel(30, 50));
-  EXPECT_EQ(heard(), "30,50 from 20,10 by 20,40")
+  EXPECT_EQ(takeLog(), "30,50 from 20,10 by 20,40")
       << "and the new listener has replaced the old one";
 }
 
@@ -114,7 +115,7 @@ TEST_F(Touching, PassOnThroughWhatClosesItself) {
   auto& mask = square(popup, "mask");
   mask.setTouchListener({.began = [&](auto&) {
     popup.removeFromParent();
-    return Claim::No;
+    return TouchClaim::No;
   }});
   EXPECT_EQ(tap(10, 10), "below+0 below-0 ") << "what left with it is not asked";
 
@@ -122,7 +123,7 @@ TEST_F(Touching, PassOnThroughWhatClosesItself) {
   below->removeFromParent(false);
   director().touchMove(0, pixel(20, 10));
   director().touchMove(0, pixel(30, 10));
-  EXPECT_EQ(heard(), "below+0 belowx0 ") << "who leaves the scene loses its touch";
+  EXPECT_EQ(takeLog(), "below+0 belowx0 ") << "who leaves the scene loses its touch";
 }
 
 TEST_F(Touching, KeysGoToWhoeverListensInFront) {
@@ -133,7 +134,7 @@ TEST_F(Touching, KeysGoToWhoeverListensInFront) {
   };
   auto press = [&] {
     director().keyReleased(Key::Back);
-    return heard();
+    return takeLog();
   };
   listen("a");
   auto* b = listen("b");
@@ -149,7 +150,7 @@ TEST_F(Touching, KeysGoToWhoeverListensInFront) {
   b->removeFromParent();
   EXPECT_EQ(press(), "a");
 
-  auto& mask = square(*scene, "mask", Claim::Yes, 1280);
+  auto& mask = square(*scene, "mask", TouchClaim::Yes, 1280);
   EXPECT_EQ(press(), "") << "no finger reaches it either";
   director().addKeyListener(mask, [this](Key) { log += "mask"; });
   EXPECT_EQ(press(), "mask");
@@ -169,7 +170,7 @@ TEST_F(Touching, GoOnWhereTheyAreTaken) {
   EXPECT_TRUE(director().takeTouch(0, after));
   director().touchMove(0, pixel(20, 10));
   director().touchUp(0, pixel(20, 10));
-  EXPECT_EQ(heard(), "a+0 b~0 b-0 ");
+  EXPECT_EQ(takeLog(), "a+0 b~0 b-0 ");
 }
 
 TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
@@ -188,16 +189,16 @@ TEST_F(Touching, TextGoesToTheFieldWithTheFocus) {
   director().textTyped("x");
   director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
-  EXPECT_EQ(heard(), "a:x a< a/ ");
+  EXPECT_EQ(takeLog(), "a:x a< a/ ");
   EXPECT_EQ(tap(10, 10), "a+0 a-0 ");
   EXPECT_EQ(tap(500, 500), "a! ") << "a touch elsewhere takes it away";
   focus(a, "a");
   focus(b, "b");
-  EXPECT_EQ(heard(), "a! ");
+  EXPECT_EQ(takeLog(), "a! ");
   b.removeFromParent();
   director().textTyped("gone");
   EXPECT_EQ(director().textFocus(), nullptr);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "engine/file/Files.h"
 #include "module/sdk/util/VQLog.h"
-#include "test/ServerStage.h"
+#include "test/ServerFixture.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ TEST(VQLogMask, SecretsStayOut) {
     EXPECT_NE(line.find(part), line.npos) << part << " in " << line;
 }
 
-using VQLogSwitches = ServerStage;
+using VQLogSwitches = ServerFixture;
 
 TEST_F(VQLogSwitches, SayWhatIsWrittenWhere) {
   const struct {

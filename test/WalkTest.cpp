@@ -5,11 +5,11 @@
 #include "engine/file/Files.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Widgets.h"
-#include "test/SceneStage.h"
+#include "test/SceneFixture.h"
 
 namespace {
 
-class Walking : public SceneStage {
+class Walking : public SceneFixture {
  protected:
   Walking() {
     auto& root = scene->addChild(parseLayout(R"(Panel root 1280x720
@@ -37,7 +37,7 @@ class Walking : public SceneStage {
     };
     root.child<Button>("Broken").onClick = [] { logError("broken thing"); };
     root.child("Sea").setTouchListener(
-        {.began = [&](auto&) { return began = steadySeconds(), Claim::Yes; },
+        {.began = [&](auto&) { return began = steadySeconds(), TouchClaim::Yes; },
          .ended =
              [&](auto&) {
                root.child<Label>("Count").setText(textf("%.1f", steadySeconds() - began));

@@ -1,10 +1,10 @@
 // What players have in hand beside their guns: weapons, warheads, props and energy skills;
-// SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // The drill flies where its gun points, and tells beside the gun what it has won
     {.at = "room 1",
      .steps = {R"(server fish_drill_info {"seat": "$seat", "drillId": 77, "residueTime": 9000})",
@@ -147,6 +147,6 @@ const SeenRow kRows[] = {
      .played = {"GhostShipAni.mp3"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Weapons, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Weapons, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -1,8 +1,8 @@
-#include "test/WidgetStage.h"
+#include "test/WidgetFixture.h"
 
 namespace {
 
-class WidgetLists : public WidgetStage {
+class WidgetLists : public WidgetFixture {
  protected:
   // 10 rows of 100 x 50 in a view of 100 x 200: 300 points to scroll.
   ListView& list(int rows = 10) {
@@ -87,7 +87,7 @@ TEST_F(WidgetLists, JumpRightAfterFilling) {
   step();
   EXPECT_NEAR(list.getPercent(), 100 / 6.f, 0.01);
   settle();
-  EXPECT_EQ(heard(), "end stop ~stop ~start stop ");
+  EXPECT_EQ(takeLog(), "end stop ~stop ~start stop ");
   list.jumpToPercent(50);
   list.clear();
   for (int i = 0; i < 10; ++i) list.push(sized(100, 50));
@@ -102,18 +102,18 @@ TEST_F(WidgetLists, FollowTheFinger) {
   button.onClick = [this] { log += "click "; };
 
   tap({50, 125});
-  EXPECT_EQ(heard(), "row 1 click ");
+  EXPECT_EQ(takeLog(), "row 1 click ");
   drag({50, 125}, {0, 9});
-  EXPECT_EQ(heard(), "row 1 click ");
+  EXPECT_EQ(takeLog(), "row 1 click ");
   drag({50, 125}, {30, 60});
   settle();
-  EXPECT_EQ(heard(), "~stop ");
+  EXPECT_EQ(takeLog(), "~stop ");
   EXPECT_NEAR(list.getPercent(), 20, 0.01);
   drag({50, 100}, {0, -100});
   EXPECT_LT(list.getPercent(), 0) << "past its end";
   settle();
   EXPECT_EQ(list.getPercent(), 0);
-  EXPECT_EQ(heard(), "~start stop ");
+  EXPECT_EQ(takeLog(), "~start stop ");
 
   list.setBounce(false);
   drag({50, 100}, {0, -100});
@@ -192,29 +192,29 @@ TEST_F(WidgetPages, TurnPastTheThreshold) {
     drag({50, 50}, {given.by, 0}, given.rests);
     EXPECT_EQ(log, "") << "told on arrival";
     settle();
-    EXPECT_EQ(heard(), given.heard) << given.by;
+    EXPECT_EQ(takeLog(), given.heard) << given.by;
     EXPECT_EQ(seen(), given.seen) << given.by;
   }
   pages.setThreshold(0.2f);
   drag({50, 50}, {-25, 0});
   settle();
-  EXPECT_EQ(heard(), "turn 1 ");
+  EXPECT_EQ(takeLog(), "turn 1 ");
 }
 
 TEST_F(WidgetPages, TurnByProgram) {
   pages.turnTo(2);
-  EXPECT_EQ(heard() + seen(), "0 as 2");
+  EXPECT_EQ(takeLog() + seen(), "0 as 2");
   step(1, 0.1);
   tap({50, 50});
   settle();
-  EXPECT_EQ(heard() + seen(), "turn 2 2 as 2") << "a tap on the way does not stop it for good";
+  EXPECT_EQ(takeLog() + seen(), "turn 2 2 as 2") << "a tap on the way does not stop it for good";
   pages.turnTo(2);
   settle();
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   pages.turnTo(99, 0);
   EXPECT_EQ(seen(), "3 as 3");
   settle();
-  EXPECT_EQ(heard(), "turn 3 ");
+  EXPECT_EQ(takeLog(), "turn 3 ");
 }
 
 TEST_F(WidgetPages, MayMoveWhileShown) {
@@ -227,7 +227,7 @@ TEST_F(WidgetPages, MayMoveWhileShown) {
   EXPECT_EQ(seen(), "3 as 2");
   pages.insert(sized(100, 100, "new"), 0);
   EXPECT_EQ(seen(), "3 as 3");
-  EXPECT_EQ(heard(), "turn 3 ") << "no page has turned since";
+  EXPECT_EQ(takeLog(), "turn 3 ") << "no page has turned since";
   pages.remove(3);
   EXPECT_EQ(seen(), "0 as 3") << "the next takes its place";
   pages.remove(3);
@@ -240,7 +240,7 @@ TEST_F(WidgetPages, MayMoveWhileShown) {
 TEST_F(WidgetPages, AreCopiedWithTheirContent) {
   pages.turnTo(1, 0);
   step();
-  heard();
+  takeLog();
   down({50, 50});
   Ref<Node> original(&pages);
   auto copy = pages.clone();
@@ -252,7 +252,7 @@ TEST_F(WidgetPages, AreCopiedWithTheirContent) {
   drag({50, 50}, {-60, 0});
   settle();
   EXPECT_EQ(twin.current(), 2u);
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   EXPECT_EQ(pages.current(), 1u);
 }
 

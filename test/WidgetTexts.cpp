@@ -1,8 +1,8 @@
-#include "test/WidgetStage.h"
+#include "test/WidgetFixture.h"
 
 namespace {
 
-class WidgetTexts : public WidgetStage {};
+class WidgetTexts : public WidgetFixture {};
 
 TEST_F(WidgetTexts, AreTypedIntoAField) {
   auto& field = add(make<TextField>("账号"), {0, 0, 200, 40});
@@ -18,7 +18,7 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   director().textTyped("234");
   director().textTyped("5");
   director().textEdited(TextEdit::Erase);
-  EXPECT_EQ(heard(), "focus 鱼1 鱼123 鱼12 ");
+  EXPECT_EQ(takeLog(), "focus 鱼1 鱼123 鱼12 ");
   EXPECT_EQ(field.describeSelf(), "鱼12");
   field.setPassword(true);
   EXPECT_EQ(field.describeSelf(), "●●●");
@@ -26,14 +26,14 @@ TEST_F(WidgetTexts, AreTypedIntoAField) {
   EXPECT_EQ(director().textSelected(), "") << "a password is never copied";
   field.setText("abcdef");
   EXPECT_EQ(field.getText(), "abcd");
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   tap({500, 500});
-  EXPECT_EQ(heard(), "blur ");
+  EXPECT_EQ(takeLog(), "blur ");
   field.focus();
   field.setText("");
   director().textEdited(TextEdit::Erase);
   director().keyReleased(Key::Enter);
-  EXPECT_EQ(heard(), "focus return ");
+  EXPECT_EQ(takeLog(), "focus return ");
   EXPECT_EQ(field.describeSelf(), "") << "the placeholder is no text";
 }
 
@@ -112,7 +112,7 @@ TEST_F(WidgetTexts, GiveWayToThePlayersOwn) {
   director().textTyped("play");
   EXPECT_EQ(field.getText(), "play");
   director().keyReleased(Key::Enter);
-  EXPECT_EQ(heard(), "form ");
+  EXPECT_EQ(takeLog(), "form ");
   EXPECT_TRUE(field.hasFocus()) << "the form may not have liked it";
   form->setVisible(false);
   director().textTyped("nobody");

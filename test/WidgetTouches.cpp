@@ -1,8 +1,8 @@
-#include "test/WidgetStage.h"
+#include "test/WidgetFixture.h"
 
 namespace {
 
-class WidgetTouches : public WidgetStage {
+class WidgetTouches : public WidgetFixture {
  protected:
   template <class T>
   T& listen(T& control) {
@@ -16,7 +16,7 @@ class WidgetTouches : public WidgetStage {
     down({50, 50});
     for (auto by : way) move(Vec2{50, 50} + by);
     up(way.empty() ? Vec2{50, 50} : Vec2{50, 50} + way.back());
-    return heard();
+    return takeLog();
   }
 };
 
@@ -62,7 +62,7 @@ TEST_F(WidgetTouches, ObeyThreeSwitches) {
   button.setEnabled(false);
   EXPECT_EQ(slide({}), "") << "it keeps the touch and does nothing";
   button.click();
-  EXPECT_EQ(heard(), "");
+  EXPECT_EQ(takeLog(), "");
   button.setTouchEnabled(false);
   EXPECT_EQ(slide({}), "below ");
 
@@ -94,9 +94,9 @@ TEST_F(WidgetTouches, MayEndTheControl) {
   down({50, 50});
   down({60, 60}, 1);
   up({60, 60}, 1);
-  EXPECT_EQ(heard(), "press ") << "one finger at a time";
+  EXPECT_EQ(takeLog(), "press ") << "one finger at a time";
   director().cancelTouches();
-  EXPECT_EQ(heard(), "cancel ");
+  EXPECT_EQ(takeLog(), "cancel ");
 }
 
 TEST_F(WidgetTouches, TurnACheckBox) {
@@ -104,7 +104,7 @@ TEST_F(WidgetTouches, TurnACheckBox) {
   box.onChange = [this](bool on) { log += on ? "on " : "off "; };
   box.setSelected(true);
   for (auto& way : std::vector<std::vector<Vec2>>{{}, {{200, 0}}, {}}) log += slide(way);
-  EXPECT_EQ(heard(), "off on ");
+  EXPECT_EQ(takeLog(), "off on ");
 }
 
 TEST_F(WidgetTouches, SetASlider) {
@@ -134,7 +134,7 @@ TEST_F(WidgetTouches, AreNotCopied) {
   auto& twin = dynamic_cast<Button&>(*copy);
   button.removeFromParent();
   director().cancelTouches();
-  heard();
+  takeLog();
 
   scene->addChild(copy);
   EXPECT_EQ(twin.getText(), "领取");

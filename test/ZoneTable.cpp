@@ -1,9 +1,9 @@
-// The windows of the special zones, a page after the other; SeenTable.h tells of the columns.
-#include "test/SeenTable.h"
+// The windows of the special zones, a page after the other; ScenarioTest.h tells of the columns.
+#include "test/ScenarioTest.h"
 
 namespace {
 
-const SeenRow kRows[] = {
+const Scenario kRows[] = {
     // The dragon. Cards are exchanged by rows, or all of them after a question
     {.at = "window ColorExchange 0",
      .given = R"({"has": {"COLOR_CLUB_ID": 4, "COLOR_DIAMOND_ID": 9}})",
@@ -225,6 +225,6 @@ const SeenRow kRows[] = {
      .seen = {"Text_tipWord 还有4次必出黄金弹头"}},
 };
 
-INSTANTIATE_TEST_SUITE_P(Zones, SeenTable, testing::ValuesIn(kRows), nameOfRow);
+INSTANTIATE_TEST_SUITE_P(Zones, ScenarioTest, testing::ValuesIn(kRows), nameOfRow);
 
 }  // namespace

@@ -12,32 +12,32 @@
 #include "module/kelpora/script/zones/monkey/SeaCards.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 #include "test/Approved.h"
-#include "test/HallStage.h"
+#include "test/HallFixture.h"
 
 namespace {
 
-class ZoneWindows : public HallStage {
+class ZoneWindows : public HallFixture {
  protected:
   void SetUp() override {
     peer->game.facts.set("guests", 0);
-    HallStage::SetUp();
+    HallFixture::SetUp();
     play();
   }
   void play() {
     mainController().startGameByName("kelpora");
-    ASSERT_TRUE(sees("Button_play"));
+    ASSERT_TRUE(waitForNode("Button_play"));
   }
   void enter(int zone) {
     if (mainController().isHall()) play();
     purse()[Grow::SeaMonsterCaveChouCount] = 10;  // more than its guide leads through
     own({{Grow::SeaMonsterCaveChouCount, 10}});
     roomEntry().enter({100, zone});
-    ASSERT_TRUE(until([] { return Room::current(); }, 20)) << visibleTree();
+    ASSERT_TRUE(waitUntil([] { return Room::current(); }, 20)) << visibleTree();
     const Zone& here = Room::current()->zone;
     if (!here.guideSetting.empty())  // the player has been here before
       PlayerSetting<int>{here.guideSetting.c_str()}.set(data().player.getPlayerId(),
                                                         here.guideSteps[1]);
-    pass(0.5);
+    runFor(0.5);
   }
   static void own(std::initializer_list<std::pair<int, int64_t>> things) {
     for (const auto& [growId, count] : things) data().player.setGrow(growId, count);
@@ -68,7 +68,7 @@ TEST_P(EveryZoneWindow, HasRoomForFullPacks) {
     closeWindows();
     auto* window = dynamic_cast<ZoneWindow*>(showPopup(GetParam(), {{"tab", page}}));
     ASSERT_TRUE(window);
-    pass(0.5);
+    runFor(0.5);
     pages = window->pages();
     EXPECT_EQ(takeErrors(), "") << "page " << page;
   }
@@ -85,14 +85,14 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
   Approved approved(peer->game);
   size_t pages = 1;
   for (size_t page = 0; page < pages; ++page) {
-    Everything things(
+    ButtonWalker things(
         [&] {
           closeWindows();
           if (!Room::current()) enter(zone());
-          pass(0.2);
+          runFor(0.2);
           closeWindows();  // the list of what the last press won
           showPopup(GetParam(), {{"tab", page}});
-          pass(0.5);
+          runFor(0.5);
         },
         [] { return findPopup(GetParam()) ? findVisible("Panel_page") : nullptr; });
     auto* window = dynamic_cast<ZoneWindow*>(findPopup(GetParam()));
@@ -102,9 +102,9 @@ TEST_P(EveryZoneWindow, AnswersEveryButton) {
     while (things.next()) {
       approved.pressing();
       if (!things.press()) continue;
-      pass(0.3);
+      runFor(0.3);
       if (findPopup(GetParam())) things.press();
-      pass(0.3);
+      runFor(0.3);
       EXPECT_EQ(takeErrors(), "") << "page " << page << ", " << things.name();
       for (const auto& [growId, count] : purse()) {
         if (growId < Grow::GOLD) continue;  // goods that are sold once
@@ -123,7 +123,7 @@ INSTANTIATE_TEST_SUITE_P(Room, EveryZoneWindow, testing::ValuesIn(zoneWindows())
 TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   enter(3);
   own({{Grow::Dragon_Integral, 350}});
-  const int64_t gold = Room::current()->own()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().count();
   const auto left = [] { return data().player.grow(Grow::Dragon_Integral); };
   answer("dragon_score_info", "DRAGON_SCORE_INFO_ACKC",
          {{"lotteryInfo", Value::list({{{"lotteryType", 1},
@@ -131,7 +131,7 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
                                         {"lotteryIds", Value::list({7})},
                                         {"awardStrs", Value::list({"100001,500"})}}})}});
   int sector = 7, prize = 500;
-  peer->game.rules["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
+  peer->game.handlers["dragon_score_lottery"] = [&](const Value&, const Value&) -> Value {
     return {{"DRAGON_SCORE_LOTTERY_ACKC",
              {{"result", true},
               {"lotteryType", 1},
@@ -141,25 +141,25 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   };
   const auto draw = [&] {
     showPopup("ColorExchange", {{"tab", 2}});
-    pass(0.5);
+    runFor(0.5);
     press("But_chou");
     press("But_chou");
   };
   const auto shown = [&] {
-    const bool isShown = until([] { return findVisible("But_ok"); }, 12);
-    pass(1.2);
+    const bool isShown = waitUntil([] { return findVisible("But_ok"); }, 12);
+    runFor(1.2);
     press("But_ok");
-    pass(0.5);
+    runFor(0.5);
     return isShown && !findVisible("But_ok");
   };
 
   draw();
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(findVisible("But_ok")) << "the wheel still turns";
-  EXPECT_TRUE(sees("OwnWallet/Text_gold", std::to_string(gold)));
+  EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold)));
   EXPECT_EQ(left(), 250);
   EXPECT_TRUE(shown());
-  EXPECT_TRUE(sees("OwnWallet/Text_gold", std::to_string(gold + 500)));
+  EXPECT_TRUE(waitForNode("OwnWallet/Text_gold", std::to_string(gold + 500)));
   sector = 99;  // that no wheel has
   press("But_chou");
   EXPECT_TRUE(shown());
@@ -168,18 +168,18 @@ TEST_F(ZoneWindows, PrizesAreCountedOnceAndAlwaysShown) {
   findPopup("ColorExchange")->removeSelf();  // before the reply
   EXPECT_TRUE(shown());
   EXPECT_EQ(left(), 50);
-  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 1500);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 1500);
 
   peer->game.setLag(0, 0);
   draw();
-  EXPECT_TRUE(says("神龙积分不够，花色兑换可获得神龙积分"));
+  EXPECT_TRUE(waitForTip("神龙积分不够，花色兑换可获得神龙积分"));
   EXPECT_EQ(asked("dragon_score_lottery"), 3);
 
   prize = 0;
   own({{Grow::Dragon_Integral, 100}});
   press("But_chou");
-  EXPECT_TRUE(says("服务器发送的数据异常"));
+  EXPECT_TRUE(waitForTip("服务器发送的数据异常"));
   EXPECT_FALSE(findVisible("But_ok"));
 }
 
@@ -187,14 +187,14 @@ TEST_F(ZoneWindows, ATapBringsTheResultAtOnce) {
   enter(3);
   give(Grow::Dragon_Integral, 5000);
   showPopup("ColorExchange", {{"tab", 2}});
-  pass(0.5);
+  runFor(0.5);
   press("But_chou");
-  pass(0.2);
+  runFor(0.2);
   tap(*findVisible("Panel_wait"));  // that was still meant for the button
-  pass(0.5);
+  runFor(0.5);
   EXPECT_FALSE(findVisible("But_ok"));
   tap(*findVisible("Panel_wait"));
-  pass(0.5);
+  runFor(0.5);
   EXPECT_TRUE(findVisible("But_ok"));
 }
 
@@ -204,18 +204,18 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   const auto draws = [this](int64_t scales) {
     give(Grow::SeaMonsterCaveChouCount, 0);
     give(Grow::DemonLin_ID, scales);
-    pass(2);
+    runFor(2);
     return findVisible("Guide") != nullptr;
   };
   enter(8);
   Value asked;
-  peer->game.rules["fish_card_store_info"] = [&](const Value& request, Value replies) {
+  peer->game.handlers["fish_card_store_info"] = [&](const Value& request, Value replies) {
     asked = request;
     return replies;
   };
   EXPECT_FALSE(draws(9999));
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
-  pass(1);
+  runFor(1);
   EXPECT_TRUE(asked.has("refresh")) << "some servers want to hear it";
   closeWindows();
   EXPECT_TRUE(draws(10000));
@@ -225,7 +225,7 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
   // Its window leads on, whenever that opens.
   for (const bool again : {false, true}) {
     showPopup("popupSeaMonsterCave");
-    ASSERT_TRUE(sees("Guide")) << again;
+    ASSERT_TRUE(waitForNode("Guide")) << again;
     end();
     closeWindows();
   }
@@ -234,7 +234,7 @@ TEST_F(ZoneWindows, TheCaveGuidesWhoCanDraw) {
     give(Grow::DemonLin_ID, scales);
     give(Grow::Omnipotent_card, wildCards);
     showPopup("popupSeaMonsterCave");
-    pass(1);  // and hear what the server counts
+    runFor(1);  // and hear what the server counts
     const bool isLed = findVisible("Guide");
     closeWindows();
     return isLed;
@@ -249,12 +249,12 @@ TEST_F(ZoneWindows, AChoiceStaysWhileItsWindowIsOpen) {
   enter(4);
   for (const bool isAnew : {true, false}) {
     showPopup("popupDragonPalace");
-    EXPECT_TRUE(sees("Text_small", "消耗1000猴令"));
+    EXPECT_TRUE(waitForNode("Text_small", "消耗1000猴令"));
     press("Panel_beiShu#2");
-    EXPECT_TRUE(sees("Text_small", "消耗2000猴令"));
+    EXPECT_TRUE(waitForNode("Text_small", "消耗2000猴令"));
     press("Panel_tab#2");
     press("Panel_tab");
-    EXPECT_TRUE(sees("Text_small", "消耗2000猴令")) << isAnew;
+    EXPECT_TRUE(waitForNode("Text_small", "消耗2000猴令")) << isAnew;
     closeWindows();
   }
 }
@@ -273,7 +273,7 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
       {"popupPirateTreasuryGift", "dragonBallGiftbagShop", true, 5, 7, "已售罄", "剩余0次"},
       {"popupNvWaSecretSeaGift", "nuwaShopInfos", false, -1, 9, "19.99元购买", ""}};
   for (const auto& [popup, field, canBuy, limit, bought, button, left] : cases) {
-    peer->game.rules["fish_score_rank_shop_info"] = [=](const Value&, const Value&) -> Value {
+    peer->game.handlers["fish_score_rank_shop_info"] = [=](const Value&, const Value&) -> Value {
       return {{"FISH_SCORE_RANK_SHOP_INFO_ACKC",
                {{field, Value::list({{{"shopId", 5602},
                                       {"currentPrice", 1999},
@@ -284,32 +284,32 @@ TEST_F(ZoneWindows, PacksAreSoldAsOftenAsTheServerSays) {
                                       {"alreadyBuyCount", bought}}})}}}};
     };
     showPopup(popup);
-    EXPECT_TRUE(sees("Button_buy", button)) << popup;
-    EXPECT_TRUE(sees("Text_limit", left)) << popup;
+    EXPECT_TRUE(waitForNode("Button_buy", button)) << popup;
+    EXPECT_TRUE(waitForNode("Text_limit", left)) << popup;
     closeWindows();
   }
 }
 
 TEST_F(ZoneWindows, ThePalaceOpensAgainHoweverTheEggsEnd) {
   enter(4);
-  const int64_t gold = Room::current()->own()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().count();
   purse()[Grow::MONKEY_COIN_ID] = 4'000'000;
   own({{Grow::MONKEY_COIN_ID, 4'000'000}});
   const auto opens = [&] {
     press("SpecialPlayUILayer/Image_touch");
-    pass(0.3);
+    runFor(0.3);
     return findPopup("popupDragonPalace") != nullptr;
   };
   for (int times = 0; times < 2; ++times) {
     press("SpecialPlayUILayer/Button_open");
-    pass(0.3);
+    runFor(0.3);
   }
   EXPECT_EQ(asked("monkey_coin_compound"), 1);
   EXPECT_FALSE(opens()) << "the egg still shakes";
   Room::current()->clear();  // as a new state of the room does
-  pass(1.2);
+  runFor(1.2);
   press("But_ok");  // of the list, which still comes
-  pass(0.5);
+  runFor(0.5);
   EXPECT_TRUE(opens());
   EXPECT_EQ(data().player.grow(Grow::MONKEY_COIN_ID), 2'000'000);
   EXPECT_EQ(data().player.grow(Grow::GOLD), gold + 100'000);
@@ -330,11 +330,11 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
       own({{growId, count}});
     }
     showPopup("SpecialPlay", {{"tab", 1}});
-    EXPECT_TRUE(sees("Button_open"));
+    EXPECT_TRUE(waitForNode("Button_open"));
     EXPECT_EQ(findVisible("Panel_cost") != nullptr, opensSealed) << captains << sealed << keys;
     press("Button_open");
     press("Button_open");
-    pass(1.2);
+    runFor(1.2);
     EXPECT_EQ(findVisible("But_ok") != nullptr, canOpen) << captains << sealed << keys;
     if (canOpen) press("But_ok");
   }
@@ -346,8 +346,8 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   answer("archaeology_sell", "ARCHAEOLOGY_SELL_ACKC", {{"resultId", 2}});
   for (int times = 1; times <= 2; ++times) {  // a refusal leaves it to another try
     press("But_chuShou");
-    pass(0.5);
-    EXPECT_TRUE(says("出售数据不存在"));
+    runFor(0.5);
+    EXPECT_TRUE(waitForTip("出售数据不存在"));
     EXPECT_EQ(asked("archaeology_sell"), times);
   }
   EXPECT_EQ(data().player.grow(Grow::Old_Key), 5);
@@ -355,12 +355,12 @@ TEST_F(ZoneWindows, PiratesTradeWhatTheyCanPay) {
   closeWindows();
   showPopup("SpecialPlay");
   press("But_open");
-  EXPECT_TRUE(says("赶快去渔场捕获幽灵船长获得绿龙珠吧!"));
+  EXPECT_TRUE(waitForTip("赶快去渔场捕获幽灵船长获得绿龙珠吧!"));
   press("Panel_ship");
-  EXPECT_TRUE(sees("Text_jindu", "12/10"));
+  EXPECT_TRUE(waitForNode("Text_jindu", "12/10"));
   press("But_open");
   EXPECT_FALSE(findPopup("SpecialPlay"));
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(asked("fish_call_ghost_ship"), 1);
 }
 
@@ -371,7 +371,7 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   purse()[Grow::Omnipotent_card] = 10;
   for (const int card : {0, 1, 2, 3, 4, 12, 13, 14}) purse()[east + card] = 1;
   Value claim;
-  peer->game.rules["fish_card_get_award"] = [&](const Value& request, const Value&) -> Value {
+  peer->game.handlers["fish_card_get_award"] = [&](const Value& request, const Value&) -> Value {
     claim = request;
     return {{"FISH_CARD_GET_AWARD_ACKC", {{"result", false}, {"msg", "稍后再试"}}}};
   };
@@ -386,10 +386,10 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
   for (int set = 1; set <= 4; ++set) {
     const auto& [text, canClaim, isBought] = sets[set - 1];
     const std::string button = "Button_getAward#" + std::to_string(set);
-    EXPECT_TRUE(sees(button, text)) << set;
+    EXPECT_TRUE(waitForNode(button, text)) << set;
     claim = {};
     press(button);
-    pass(0.3);
+    runFor(0.3);
     EXPECT_EQ(!claim.isNull(), canClaim) << set;
     if (!canClaim) continue;
     EXPECT_EQ(claim["groupId"], set);
@@ -398,23 +398,23 @@ TEST_F(ZoneWindows, WildCardsStandInForFishCards) {
 
   press("Button_right");
   press("Button_change");
-  EXPECT_TRUE(says("请先从左边的牌库中选择要兑换的牌"));
+  EXPECT_TRUE(waitForTip("请先从左边的牌库中选择要兑换的牌"));
   press("Panel_card#16");
-  EXPECT_TRUE(sees("Text_costWord", "不可兑换，捕获boss有几率获得"));
+  EXPECT_TRUE(waitForNode("Text_costWord", "不可兑换，捕获boss有几率获得"));
   press("Panel_card#6");
-  EXPECT_TRUE(sees("Panel_number/Text_count", "1/3"));
+  EXPECT_TRUE(waitForNode("Panel_number/Text_count", "1/3"));
   press("Button_max");
-  EXPECT_TRUE(sees("Text_costWord", "需要消耗9个万能牌"));
+  EXPECT_TRUE(waitForNode("Text_costWord", "需要消耗9个万能牌"));
   press("Button_min");
   press("Button_change");
-  EXPECT_TRUE(sees("But_ok")) << "the first one is not asked for";
-  pass(1.2);
+  EXPECT_TRUE(waitForNode("But_ok")) << "the first one is not asked for";
+  runFor(1.2);
   press("But_ok");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(data().player.grow(east + 5), 1);
   EXPECT_EQ(data().player.grow(Grow::Omnipotent_card), 7);
   press("Button_change");
-  EXPECT_TRUE(sees("Button_sure"));
+  EXPECT_TRUE(waitForNode("Button_sure"));
   EXPECT_EQ(asked("fish_card_exchange"), 1);
 }
 
@@ -423,64 +423,64 @@ TEST_F(ZoneWindows, TheCardStorePaysOnce) {
   closeWindows();
   purse()[Grow::DemonLin_ID] = 5000;
   showPopup("popupSeaMonsterCave", {{"tab", 1}});
-  const int64_t gold = Room::current()->own()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().count();
   const auto scales = [] { return data().player.grow(Grow::DemonLin_ID); };
-  EXPECT_TRUE(sees("Button_get#3", "2000"));
+  EXPECT_TRUE(waitForNode("Button_get#3", "2000"));
   peer->game.setLag(0.5, 0.5);
   press("Button_get#3");  // coins, behind the bargains
   press("Button_get#3");
-  EXPECT_TRUE(sees("But_ok"));
-  pass(1.2);
+  EXPECT_TRUE(waitForNode("But_ok"));
+  runFor(1.2);
   press("But_ok");
-  EXPECT_TRUE(sees("Image_buy"));
+  EXPECT_TRUE(waitForNode("Image_buy"));
   EXPECT_EQ(scales(), 3000);
-  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 50'000);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 50'000);
   press("Button_reflash");
   press("Button_reflash");
-  pass(1.5);
+  runFor(1.5);
   EXPECT_FALSE(findVisible("Image_buy")) << "a new list";
   EXPECT_EQ(scales(), 1000);
   press("Button_reflash");
-  EXPECT_TRUE(says("道具不足"));
+  EXPECT_TRUE(waitForTip("道具不足"));
 
   answer("fish_card_store_buy", "FISH_CARD_STORE_BUY_ACKC", {{"resultId", 4}});
   purse()[Grow::DemonLin_ID] = 9000;
   own({{Grow::DemonLin_ID, 9000}});
   const int lists = asked("fish_card_store_info");
   press("Button_get#3");
-  EXPECT_TRUE(says("已过期"));
-  EXPECT_TRUE(until([&] { return asked("fish_card_store_info") == lists + 1; }, 3));
+  EXPECT_TRUE(waitForTip("已过期"));
+  EXPECT_TRUE(waitUntil([&] { return asked("fish_card_store_info") == lists + 1; }, 3));
 }
 
 TEST_F(ZoneWindows, TheScrollRunsToWhatWasDrawn) {
   enter(11);
   own({{Grow::Nine_Thunder_Edict, 200}});
   Value cells;
-  peer->game.rules["dispatch_award"] = [&](const Value&, const Value&) -> Value {
+  peer->game.handlers["dispatch_award"] = [&](const Value&, const Value&) -> Value {
     return {{"DISPATCH_AWARD_ACKC",
              {{"resultId", 0},
               {"addGrowId", Value::list({Grow::Nine_Thunder_Edict, Grow::GOLD})},
               {"addGrowValue", Value::list({-50, 500})},
               {"showId", cells}}}};
   };
-  const int64_t gold = Room::current()->own()->purse().count();
+  const int64_t gold = Room::current()->ownSeat()->purse().count();
   showPopup("popupYaoChiShenDi", {{"tab", 1}});
-  pass(0.5);
+  runFor(0.5);
   for (const auto& [drawn, runs] : {std::pair{Value::list({3, 7, 1, 7}), true},
                                     {Value::list({3, 11}), false},  // no such cell
                                     {Value::list(), false}}) {
     cells = drawn;
     press("But_chou2");
     press("But_chou2");
-    pass(1);
+    runFor(1);
     EXPECT_NE(findVisible("But_ok") != nullptr, runs);
-    EXPECT_TRUE(until([] { return findVisible("But_ok"); }, 9));
-    pass(1.2);
+    EXPECT_TRUE(waitUntil([] { return findVisible("But_ok"); }, 9));
+    runFor(1.2);
     press("But_ok");
-    EXPECT_EQ(sees("cell7/Text_times", "x2"), runs);
+    EXPECT_EQ(waitForNode("cell7/Text_times", "x2"), runs);
   }
   EXPECT_EQ(data().player.grow(Grow::Nine_Thunder_Edict), 50);
-  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 1500);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 1500);
 }
 
 TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
@@ -489,20 +489,20 @@ TEST_F(ZoneWindows, HolyBeadsAreMadeOfTheLargestHeaps) {
   const int64_t counts[] = {3, 5, 5, 0, 2, 9};  // the last one is holy itself
   for (size_t i = 0; i < kBeads.size(); ++i) give(kBeads[i], counts[i]);
   std::string consumed;
-  const auto usual = peer->game.rules["nuwa_spirit_compound"];
-  peer->game.rules["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
+  const auto usual = peer->game.handlers["nuwa_spirit_compound"];
+  peer->game.handlers["nuwa_spirit_compound"] = [&](const Value& request, Value replies) {
     consumed = request["consume"].toText();
     return usual(request, std::move(replies));
   };
   showPopup("popupNvWaSecretSea", {{"tab", 3}});
-  pass(0.1);
+  runFor(0.1);
   press("Panel_beiShu#2");
-  EXPECT_TRUE(says("您的五灵珠数量不足！"));
+  EXPECT_TRUE(waitForTip("您的五灵珠数量不足！"));
   press("Button_auto");
-  pass(0.1);
+  runFor(0.1);
   press("Button_heCheng");
   press("Button_heCheng");
-  pass(0.5);
+  runFor(0.5);
   EXPECT_EQ(consumed, "1001980,2;1001981,2;1001979,1;");
   EXPECT_EQ(asked("nuwa_spirit_compound"), 1);
   EXPECT_EQ(allSmallBeads(), 10);
@@ -513,8 +513,8 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   enter(12);
   closeWindows();
   give(Grow::Shui_LingZhu, 5);
-  const int64_t gold = Room::current()->own()->purse().count();
-  peer->game.rules["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
+  const int64_t gold = Room::current()->ownSeat()->purse().count();
+  peer->game.handlers["nuwa_wish_award"] = [](const Value&, const Value&) -> Value {
     const Value lamps = Value::list({{{"lightId", 99}}, {{"lightId", 2}}});  // the first is none
     return {{"NUWA_WISH_AWARD_ACKC",
              {{"resultId", 0},
@@ -525,17 +525,17 @@ TEST_F(ZoneWindows, AWishIsShownThoughItsWindowCloses) {
   const auto banner = [] { return findPopup("popupNvWaSecretSeaGet"); };
   for (const bool closes : {false, true}) {
     showPopup("popupNvWaSecretSea", {{"tab", 1}});
-    pass(0.2);
+    runFor(0.2);
     press("But_xuYuan1");
-    pass(0.5);
+    runFor(0.5);
     EXPECT_FALSE(banner()) << "the lamps are still being lit";
     if (closes) findPopup("popupNvWaSecretSea")->removeSelf();
-    EXPECT_TRUE(until(banner, 3));
+    EXPECT_TRUE(waitUntil(banner, 3));
     closeAllPopup();
     EXPECT_TRUE(banner()) << "who comes back has yet to read it";
     closeWindows();
   }
-  EXPECT_EQ(Room::current()->own()->purse().count(), gold + 2 * 500);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), gold + 2 * 500);
 }
 
 TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
@@ -546,9 +546,9 @@ TEST_F(ZoneWindows, AScoreIsToldThoughItsPageHasGone) {
     showPopup("popupDragonPalace");
     press("But_small");
     press("But_go");
-    pass(later);
+    runFor(later);
     findPopup("popupDragonPalace")->removeSelf();
-    EXPECT_TRUE(sees("CurrentAwardView", "*大圣积分*")) << visibleTree();
+    EXPECT_TRUE(waitForNode("CurrentAwardView", "*大圣积分*")) << visibleTree();
     closeWindows();
   }
 }
@@ -590,13 +590,14 @@ TEST_F(ZoneWindows, PanelsTellWhatTheirZoneCountsAndWhenSomethingWaits) {
   for (const auto& [where, owned, node, text, glows] : cases) {
     if (zone != where) {
       if (zone) roomEntry().leave();
-      ASSERT_TRUE(until([] { return !Room::current(); }));
+      ASSERT_TRUE(waitUntil([] { return !Room::current(); }));
       enter(zone = where);
       closeWindows();
     }
     for (const auto& [growId, count] : owned) own({{growId, count}});
-    pass(0.1);
-    EXPECT_TRUE(sees(std::string("SpecialPlayUILayer/") + node, text)) << where << visibleTree();
+    runFor(0.1);
+    EXPECT_TRUE(waitForNode(std::string("SpecialPlayUILayer/") + node, text))
+        << where << visibleTree();
     EXPECT_EQ(findVisible("SpecialPlayUILayer/Image_glow") != nullptr, glows) << where << text;
   }
 }
@@ -606,12 +607,12 @@ TEST_F(ZoneWindows, TheMemberRoomWarnsAndEnds) {
   const int64_t allowance =
       data().offers.getCouponZoneLeftTime() + data().player.grow(Grow::COUPON_ZONE_TIME_ID);
   own({{Grow::COUPON_ZONE_TIME_ID, allowance - 3'725'000}});
-  EXPECT_TRUE(sees("Text_word", "01:02:0*"));
+  EXPECT_TRUE(waitForNode("Text_word", "01:02:0*"));
   EXPECT_FALSE(findVisible("Text_idle"));
   own({{Grow::COUPON_ZONE_TIME_ID, allowance - 30'000}});
-  EXPECT_TRUE(sees("Text_idle", "*将在29秒后自动退出"));
+  EXPECT_TRUE(waitForNode("Text_idle", "*将在29秒后自动退出"));
   EXPECT_TRUE(Room::current());
-  EXPECT_TRUE(until([] { return !Room::current(); }, 35));
+  EXPECT_TRUE(waitUntil([] { return !Room::current(); }, 35));
   EXPECT_EQ(asked("exit_game"), 1);
 }
 
@@ -636,13 +637,13 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
     showPopup("popuprewardexc", offer);
     press("Button_max");
     press("Button_jia");
-    EXPECT_TRUE(sees("Text_dhsl", most)) << conches << " " << tokens;
-    EXPECT_TRUE(sees("Text_dhxh", cost));
+    EXPECT_TRUE(waitForNode("Text_dhsl", most)) << conches << " " << tokens;
+    EXPECT_TRUE(waitForNode("Text_dhxh", cost));
     closeWindows();
   }
 
   int result = 0;
-  peer->game.rules["conch_exchange_torpedo"] = [&](const Value&, const Value&) -> Value {
+  peer->game.handlers["conch_exchange_torpedo"] = [&](const Value&, const Value&) -> Value {
     return {{"CONCH_EXCHANGE_TORPEDO_ACKC",
              {{"result", result},
               {"propId", 1001011},
@@ -657,17 +658,17 @@ TEST_F(ZoneWindows, ConchesBuyAsMuchAsTheDayAllows) {
   press("Button_duihuan");
   press("Button_duihuan");
   findPopup("popuprewardexc")->removeSelf();
-  EXPECT_TRUE(sees("But_ok")) << "won, though the window has gone";
+  EXPECT_TRUE(waitForNode("But_ok")) << "won, though the window has gone";
   EXPECT_EQ(asked("conch_exchange_torpedo"), 1);
   EXPECT_EQ(data().player.grow(Grow::KVOR_CONCH_ID), 90);
-  EXPECT_EQ(Room::current()->own()->purse().count(), 777);
+  EXPECT_EQ(Room::current()->ownSeat()->purse().count(), 777);
   EXPECT_EQ(conchOffers().size(), 1u) << "sold out";
-  pass(1.2);
+  runFor(1.2);
   press("But_ok");
   result = 2;
   showPopup("popuprewardexc", 2);
   press("Button_duihuan");
-  EXPECT_TRUE(sees("Text_msg", "*或者商城购买兑换令来增加兑换次数。"));
+  EXPECT_TRUE(waitForNode("Text_msg", "*或者商城购买兑换令来增加兑换次数。"));
 }
 
 }  // namespace

@@ -180,7 +180,7 @@ Ref<Interval> blink(double seconds, int times) {
 Ref<Interval> turnOver(double seconds, float fromDegrees, float byDegrees) {
   return way(seconds, [=](Node& node) {
     return [&node, fromDegrees, byDegrees](float part) {
-      node.setScaleX(node.getScaleY() * Vec2::towards(fromDegrees + byDegrees * part).x);
+      node.setScaleX(node.getScaleY() * Vec2::fromAngle(fromDegrees + byDegrees * part).x);
     };
   });
 }

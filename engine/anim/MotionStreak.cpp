@@ -7,7 +7,7 @@ MotionStreak::MotionStreak(std::string_view picture, float width, double fadeSec
 
 void MotionStreak::onEnter() {
   way_.clear();
-  keepTime([this](double seconds) { update(seconds); });
+  scheduleOwnUpdate([this](double seconds) { update(seconds); });
 }
 
 void MotionStreak::update(double seconds) {

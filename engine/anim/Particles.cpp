@@ -63,7 +63,7 @@ const std::map<std::string_view, Setter> kLines{
 
 }  // namespace
 
-Particles::Particles(std::string_view name) : name_(withEnding(name, "")) {
+Particles::Particles(std::string_view name) : name_(replaceExtension(name, "")) {
   const auto file = name_ + ".particles";
   int number = 0;
   for (auto& text : split(files().read(file).value_or(""), "\n")) {
@@ -81,7 +81,7 @@ Particles::Particles(std::string_view name) : name_(withEnding(name, "")) {
 }
 
 void Particles::onEnter() {
-  keepTime([this](double seconds) { update(seconds); });
+  scheduleOwnUpdate([this](double seconds) { update(seconds); });
 }
 
 void Particles::update(double seconds) {
@@ -105,7 +105,7 @@ void Particles::update(double seconds) {
 
 void Particles::add() {
   particles_.push_back({.place = {pick(look_.x), pick(look_.y)},
-                        .speed = Vec2::towards(pick(look_.angle)) * pick(look_.speed),
+                        .speed = Vec2::fromAngle(pick(look_.angle)) * pick(look_.speed),
                         .life = pick(look_.life),
                         .size = pick(look_.size),
                         .endSize = pick(look_.endSize),
@@ -125,7 +125,7 @@ void Particles::draw(Canvas& canvas) {
     const Color color = mixed(look_.color, look_.endColor, part);
     // From the centre to the upper left corner; the others follow by quarter turns.
     const float reach = std::lerp(size, endSize, part) * std::numbers::sqrt2_v<float> / 2;
-    Vec2 corner = Vec2::towards(angle + 135) * reach;
+    Vec2 corner = Vec2::fromAngle(angle + 135) * reach;
     const int first = int(vertices_.size());
     for (auto& at : uvs) {
       vertices_.push_back({place + corner, color, at});

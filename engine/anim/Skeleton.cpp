@@ -13,7 +13,7 @@ Skeleton::Skeleton(std::string_view name) : data_(SkeletonData::get(name)), pose
 Ref<Node> Skeleton::copySelf() const { return make<Skeleton>(*this); }
 
 void Skeleton::onCloned(const Node& original) {
-  takeFigure(twinOf(figure_, original));
+  takeFigure(copyOfChild(figure_, original));
   listeners_ = {};
 }
 

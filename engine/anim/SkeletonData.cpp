@@ -119,7 +119,7 @@ class Reader {
 
 Ref<SkeletonData> SkeletonData::get(std::string_view name) {
   static std::map<std::string, Weak<SkeletonData>> known;
-  const auto stem = withEnding(name, "");
+  const auto stem = replaceExtension(name, "");
   if (auto* data = known[stem].get()) return Ref(data);
   if (stem.find('/') == stem.npos)
     for (auto& [path, data] : known)

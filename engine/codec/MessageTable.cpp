@@ -5,7 +5,7 @@
 #include "engine/file/Files.h"
 
 MessageTable::MessageTable(std::string_view descriptorFile) {
-  const std::string path = withEnding(descriptorFile, ".ids");
+  const std::string path = replaceExtension(descriptorFile, ".ids");
   const auto text = files().read(path);
   if (!text) logError("%s: no such message table", path.c_str());
   int number = 0;

@@ -9,7 +9,7 @@
 
 namespace {
 using Kind = MessageType::Kind;
-using Part = MessageType::Part;
+using Part = MessageType::FieldInfo;
 
 enum Wire : uint32_t { Varint = 0, Eight = 1, Counted = 2, Four = 5 };
 
@@ -195,25 +195,25 @@ bool unpack(const Part& part, std::string_view bytes, Value& list) {
 }
 }  // namespace
 
-void MessageType::setParts(std::vector<Part> parts) {
+void MessageType::setParts(std::vector<FieldInfo> parts) {
   parts_ = std::move(parts);
-  std::ranges::sort(parts_, {}, &Part::number);
+  std::ranges::sort(parts_, {}, &FieldInfo::number);
 }
 
 const Part* MessageType::find(std::string_view name) const {
-  const auto found = std::ranges::find(parts_, name, &Part::name);
+  const auto found = std::ranges::find(parts_, name, &FieldInfo::name);
   return found == parts_.end() ? nullptr : &*found;
 }
 
 const Part* MessageType::find(uint32_t number) const {
   // Most types count their fields from 1 without a gap.
   if (number - 1 < parts_.size() && parts_[number - 1].number == number) return &parts_[number - 1];
-  const auto found = std::ranges::lower_bound(parts_, number, {}, &Part::number);
+  const auto found = std::ranges::lower_bound(parts_, number, {}, &FieldInfo::number);
   return found == parts_.end() || found->number != number ? nullptr : &*found;
 }
 
 // Newer servers say more; those whose numbers are others say everything elsewhere.
-void MessageType::leftOut(uint32_t number, const Part* part) const {
+void MessageType::leftOut(uint32_t number, const FieldInfo* part) const {
   constexpr size_t kMost = 50;  // of a type, whatever arrives
   if (leftOut_.size() == kMost || !leftOut_.insert(number).second) return;
   if (part)
@@ -226,7 +226,7 @@ void MessageType::leftOut(uint32_t number, const Part* part) const {
 void MessageType::encode(const Value& record, std::string& bytes) const {
   if (!record.isRecord()) throw ProgramError("no record for " + name_);
   for (const auto& [name, value] : record.fields()) {
-    const Part* part = find(name);
+    const FieldInfo* part = find(name);
     if (!part) logError("%s has no field %s", name_.c_str(), std::string(name).c_str());
     if (!part || value.isNull()) continue;
     if (part->repeated && !value.isList()) throw ProgramError("no list for " + std::string(name));
@@ -254,7 +254,7 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
   for (Reader in(bytes); !in.atEnd();) {
     Item item;
     if (!in.tagged(item)) return {};
-    const Part* part = find(item.number);
+    const FieldInfo* part = find(item.number);
     const bool packed =
         part && part->repeated && item.wire == Counted && wireOf(part->kind) != Counted;
     if (!part || (!packed && item.wire != wireOf(part->kind))) {
@@ -284,8 +284,8 @@ Value MessageType::decode(std::string_view bytes, Zeros zeros, int depth) const 
       field->value = std::move(value);
   }
   if (zeros == Zeros::Unsaid)
-    for (const Part& part : parts_)
-      if (!part.canBeUnsaid && std::ranges::find(fields, part.name, &Field::name) == fields.end())
+    for (const FieldInfo& part : parts_)
+      if (!part.hasPresence && std::ranges::find(fields, part.name, &Field::name) == fields.end())
         fields.push_back({part.name, zeroOf(part.kind)});
   return Value::record(std::move(fields), this);
 }

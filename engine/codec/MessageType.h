@@ -34,17 +34,17 @@ class MessageType : public Schema {
   // Many programs leave out whatever is 0, false or "". A number that one leaves out is 0,
   // unless the type can tell it from "not said"; from others it stays absent.
   enum class Zeros { Said, Unsaid };
-  struct Part {
+  struct FieldInfo {
     uint32_t number = 0;
     Kind kind = Kind::Int64;
     bool repeated = false, packed = false;
-    bool canBeUnsaid = false;              // and then says nothing
+    bool hasPresence = false;              // and then says nothing
     const MessageType* message = nullptr;  // of a field that holds one
     std::string_view name;                 // from fieldName()
   };
 
   explicit MessageType(std::string name) : name_(std::move(name)) {}
-  void setParts(std::vector<Part> parts);
+  void setParts(std::vector<FieldInfo> parts);
 
   const std::string& name() const override { return name_; }
   bool has(std::string_view field) const override { return find(field) != nullptr; }
@@ -57,11 +57,11 @@ class MessageType : public Schema {
   void encode(const Value& record, std::string& bytes) const;
 
  private:
-  const Part* find(std::string_view name) const;
-  const Part* find(uint32_t number) const;
-  void leftOut(uint32_t number, const Part* part) const;
+  const FieldInfo* find(std::string_view name) const;
+  const FieldInfo* find(uint32_t number) const;
+  void leftOut(uint32_t number, const FieldInfo* part) const;
 
   std::string name_;
-  std::vector<Part> parts_;  // by number
+  std::vector<FieldInfo> parts_;  // by number
   mutable std::set<uint32_t> leftOut_;
 };

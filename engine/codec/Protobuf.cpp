@@ -33,12 +33,12 @@ bool canBeUnsaid(const pb::FieldDescriptor& field) {
   return field.has_presence();
 }
 
-MessageType::Part partOf(const Types& types, const pb::FieldDescriptor& field) {
+MessageType::FieldInfo partOf(const Types& types, const pb::FieldDescriptor& field) {
   return {.number = uint32_t(field.number()),
           .kind = MessageType::Kind(field.type()),
           .repeated = field.is_repeated(),
           .packed = field.is_packed(),
-          .canBeUnsaid = canBeUnsaid(field),
+          .hasPresence = canBeUnsaid(field),
           .message = field.message_type() ? types.at(field.message_type()).get() : nullptr,
           .name = fieldName(field.name())};
 }
@@ -81,7 +81,7 @@ bool Protobuf::add(const std::string& descriptorSet) {
     for (int i = 0; i < file->message_type_count(); ++i) addType(types, file->message_type(i));
   }
   for (const auto& [descriptor, type] : types) {
-    std::vector<MessageType::Part> parts;
+    std::vector<MessageType::FieldInfo> parts;
     for (int i = 0; i < descriptor->field_count(); ++i)
       parts.push_back(partOf(types, *descriptor->field(i)));
     type->setParts(std::move(parts));

@@ -50,7 +50,7 @@ void advanceClocks(double seconds) {
 
 void setWallMillis(int64_t millis) { wallShift = millis - steadyMillis(); }
 
-void freeClocks() {
+void resumeClocks() {
   if (stoppedAt) steadyShift += *stoppedAt - runningSeconds();
   stoppedAt.reset();
   wallShift.reset();

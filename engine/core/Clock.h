@@ -15,7 +15,7 @@ constexpr double kTimeSlack = 1e-6;
 void stopClocks(int64_t wallMillis);
 void advanceClocks(double seconds);
 void setWallMillis(int64_t millis);
-void freeClocks();
+void resumeClocks();
 
 // A Wednesday's afternoon in Beijing, the night in America: tests and walks begin then, whenever
 // they run, since some things are only there at noon, in the evening or at the end of a month.

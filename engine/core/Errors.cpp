@@ -19,8 +19,8 @@ void reportError(const std::string& message) {
     logError("%s", message.c_str());
 }
 
-void Border::keep(Ref<const Object> object) {
+void CallbackScope::keep(Ref<const Object> object) {
   if (depth_ > 0) kept.push_back(std::move(object));
 }
 
-void Border::release() { auto released = std::exchange(kept, {}); }
+void CallbackScope::release() { auto released = std::exchange(kept, {}); }

@@ -24,13 +24,13 @@ void reportError(const std::string& message);
 
 // Exists while the engine runs a callback of the program. A node that the callback removes is
 // deleted only after the outermost callback has returned, so a screen can safely close itself.
-class Border {
+class CallbackScope {
  public:
-  Border() { ++depth_; }
-  ~Border() {
+  CallbackScope() { ++depth_; }
+  ~CallbackScope() {
     if (--depth_ == 0) release();
   }
-  Border(const Border&) = delete;
+  CallbackScope(const CallbackScope&) = delete;
 
   static void keep(Ref<const Object> object);
 
@@ -43,7 +43,7 @@ class Border {
 // Runs a callback, and reports its exception if it throws one. Returns whether it succeeded.
 template <class Call>
 bool guarded(Call&& call) {
-  Border border;
+  CallbackScope border;
   try {
     call();
     return true;

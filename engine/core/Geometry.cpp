@@ -7,7 +7,7 @@
 
 float Vec2::length() const { return std::hypot(x, y); }
 
-Vec2 Vec2::towards(float degrees) {
+Vec2 Vec2::fromAngle(float degrees) {
   const float angle = degrees * std::numbers::pi_v<float> / 180;
   return {std::cos(angle), std::sin(angle)};
 }
@@ -26,7 +26,7 @@ Rect Rect::intersected(const Rect& o) const {
   return common.empty() ? Rect{} : common;
 }
 
-std::optional<Color> Color::read(std::string_view text) {
+std::optional<Color> Color::tryParse(std::string_view text) {
   if (text.starts_with('#')) text.remove_prefix(1);
   uint32_t rgba = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), rgba, 16);

@@ -19,7 +19,7 @@ struct Vec2 {
   float dot(Vec2 o) const { return x * o.x + y * o.y; }
   float length() const;
   // One point away in that direction: 0 is to the right, 90 up.
-  static Vec2 towards(float degrees);
+  static Vec2 fromAngle(float degrees);
   float distance(Vec2 o) const { return (*this - o).length(); }
 };
 
@@ -50,11 +50,13 @@ struct Color {
 
   bool operator==(const Color&) const = default;
   // "#rrggbb" or "#rrggbbaa", with or without the "#".
-  static std::optional<Color> read(std::string_view text);
-  static Color parse(std::string_view text) { return read(text).value_or(Color{}); }
+  static std::optional<Color> tryParse(std::string_view text);
+  static Color parse(std::string_view text) { return tryParse(text).value_or(Color{}); }
   Color operator*(Color o) const;  // channel by channel, as a tint
   Color faded(float k) const { return {r, g, b, uint8_t(a * k)}; }
-  uint8_t light() const { return uint8_t((r * 77 + g * 150 + b * 29) >> 8); }  // as the eye sees it
+  uint8_t luminance() const {
+    return uint8_t((r * 77 + g * 150 + b * 29) >> 8);
+  }  // as the eye sees it
 };
 
 Color mixed(Color from, Color to, float part);

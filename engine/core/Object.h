@@ -22,7 +22,7 @@ class Object {
  private:
   template <class T>
   friend class Ref;
-  friend class Watch;
+  friend class AliveCheck;
 
   // Shared by the object and its Watches. Deleted with the last of them.
   struct Life {
@@ -110,22 +110,22 @@ Ref<T> make(Args&&... args) {
 
 // Tells whether an object is still alive. A Watch on null always says yes, so that a callback
 // without an owner is never dropped.
-class Watch {
+class AliveCheck {
  public:
-  Watch() = default;
-  Watch(const Object* object) {
+  AliveCheck() = default;
+  AliveCheck(const Object* object) {
     if (!object) return;
     life_ = object->watched();
     ++life_->watchers;
   }
-  Watch(const Watch& other) : life_(other.life_) {
+  AliveCheck(const AliveCheck& other) : life_(other.life_) {
     if (life_) ++life_->watchers;
   }
-  Watch(Watch&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
-  ~Watch() {
+  AliveCheck(AliveCheck&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
+  ~AliveCheck() {
     if (life_ && --life_->watchers == 0 && !life_->alive) delete life_;
   }
-  Watch& operator=(Watch other) noexcept {
+  AliveCheck& operator=(AliveCheck other) noexcept {
     std::swap(life_, other.life_);
     return *this;
   }
@@ -150,5 +150,5 @@ class Weak {
 
  private:
   T* object_ = nullptr;
-  Watch watch_;
+  AliveCheck watch_;
 };

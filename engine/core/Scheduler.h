@@ -26,7 +26,7 @@ class Scheduler {
 
  private:
   struct Timer {
-    Watch owner;
+    AliveCheck owner;
     double interval = 0, waited = 0;
     bool once = false;
     std::function<void(double)> call;

@@ -19,7 +19,7 @@ class Signal {
 
   void connect(const Object* owner, Listener listener) {
     if (slots_.size() == slots_.capacity()) forgetGone();  // for signals that are seldom sent
-    slots_.push_back(std::make_shared<Slot>(Slot{Watch(owner), std::move(listener)}));
+    slots_.push_back(std::make_shared<Slot>(Slot{AliveCheck(owner), std::move(listener)}));
   }
   void disconnect(const Object* owner) {
     for (auto& slot : slots_)
@@ -35,7 +35,7 @@ class Signal {
 
  private:
   struct Slot {
-    Watch owner;
+    AliveCheck owner;
     Listener listener;
     bool hears() const { return listener && owner.alive(); }
   };

@@ -63,7 +63,7 @@ std::string replaceAll(std::string text, std::string_view from, std::string_view
   return text;
 }
 
-std::string withEnding(std::string_view path, std::string_view ending) {
+std::string replaceExtension(std::string_view path, std::string_view ending) {
   const size_t name = path.rfind('/') + 1;  // npos + 1 is 0
   const size_t length = path.substr(name).rfind('.');
   return std::string(path.substr(0, length == path.npos ? length : name + length)).append(ending);

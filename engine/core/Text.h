@@ -18,7 +18,7 @@ std::string lower(std::string_view text);
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
 
 // A path with another ending in place of its own, if it has one: "a/b.png", ".svg".
-std::string withEnding(std::string_view path, std::string_view ending);
+std::string replaceExtension(std::string_view path, std::string_view ending);
 
 // Safe as a part of a web address: everything but letters, digits and "-._~" as %XX.
 std::string urlEncoded(std::string_view text);

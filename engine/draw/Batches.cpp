@@ -5,7 +5,7 @@ void Batches::begin(const PixelBox& area) {
   clear();
 }
 
-Batch& Batches::join(const Look& look, const Rect& pixels) {
+Batch& Batches::join(const RenderState& look, const Rect& pixels) {
   const auto cell = [](float place, int size) {
     return int(std::clamp(place / float(size) * kCells, 0.f, kCells - 1.f));
   };
@@ -27,14 +27,14 @@ Batch& Batches::join(const Look& look, const Rect& pixels) {
   if (!joined) {
     if (count_ == waiting_.size()) waiting_.emplace_back();
     joined = &waiting_[count_++];
-    static_cast<Look&>(*joined) = look;
+    static_cast<RenderState&>(*joined) = look;
     joined->covered = {};
   }
   for (int row = top; row <= foot; ++row) joined->covered[row] |= columns;
   return *joined;
 }
 
-void Batches::sendTo(Screen& screen) {
+void Batches::sendTo(RenderTarget& screen) {
   for (size_t i = 0; i < count_; ++i) screen.draw(waiting_[i]);
 }
 

@@ -2,14 +2,14 @@
 // drawn between them, as long as none of those lies in the way.
 #pragma once
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/RenderTarget.h"
 
 class Batches {
  public:
   void begin(const PixelBox& area);  // of the screen
   // Where to add something that covers such a part of the screen. Good until the next call.
-  Batch& join(const Look& look, const Rect& pixels);
-  void sendTo(Screen& screen);
+  Batch& join(const RenderState& look, const Rect& pixels);
+  void sendTo(RenderTarget& screen);
   void clear();
 
  private:

@@ -5,9 +5,9 @@
 #include <cmath>
 
 #include "engine/core/Log.h"
-#include "engine/draw/Pages.h"
 #include "engine/draw/PaintAhead.h"
 #include "engine/draw/Picture.h"
+#include "engine/draw/TextureAtlas.h"
 
 namespace {
 
@@ -44,7 +44,7 @@ Rect inClip(const PixelBox& clip, const Rect& pixels) {
 }  // namespace
 
 Canvas::Canvas(SDL_Window* window, Size frame) : oversize_(!window) {
-  if (window) screen_ = Screen::ofWindow(window);
+  if (window) screen_ = RenderTarget::ofWindow(window);
   resize(frame);
 }
 
@@ -60,7 +60,7 @@ void Canvas::resize(Size frame) {
 void Canvas::drawFrame(Affine designToFrame, Color background,
                        const std::function<void()>& content) {
   for (rehearsals_ = kRehearsals;; --rehearsals_) {
-    places_ = pages().countTaken();
+    places_ = textureAtlas().countTaken();
     beginFrame(designToFrame, background);
     content();
     flush();
@@ -71,12 +71,12 @@ void Canvas::drawFrame(Affine designToFrame, Color background,
 
 // While a graphics card draws from a page, it is dear to put something there.
 bool Canvas::lacksAny() const {
-  return rehearsals_ > 0 && (!missing_.empty() || places_ != pages().countTaken());
+  return rehearsals_ > 0 && (!missing_.empty() || places_ != textureAtlas().countTaken());
 }
 
 void Canvas::beginFrame(Affine designToFrame, Color background) {
   if (!screen_)  // only now: off screen hardly a frame is ever looked at
-    screen_ = Screen::inMemory(int(frame_.width) * kOversize, int(frame_.height) * kOversize);
+    screen_ = RenderTarget::inMemory(int(frame_.width) * kOversize, int(frame_.height) * kOversize);
   const float size = oversize_ ? kOversize : 1;
   toPixels_ = Affine{size, 0, 0, size} * designToFrame;
   clips_ = {screen_->area()};
@@ -114,7 +114,7 @@ void Canvas::flush() {
 // --- Clips and places ---
 
 void Canvas::pushClip(Rect box) {
-  const Rect all = isAny(box) ? (toPixels_ * state.map).apply(box) : Rect{};
+  const Rect all = isAny(box) ? (toPixels_ * state.transform).apply(box) : Rect{};
   const Rect seen = inClip(clips_.back(), all);
   const int left = int(std::lround(seen.x)), top = int(std::lround(seen.y));
   const int right = int(std::lround(seen.right())), foot = int(std::lround(seen.top()));
@@ -123,10 +123,10 @@ void Canvas::pushClip(Rect box) {
 
 void Canvas::popClip() { clips_.pop_back(); }
 
-float Canvas::pixelsPerPoint() const { return (toPixels_ * state.map).scale(); }
+float Canvas::pixelsPerPoint() const { return (toPixels_ * state.transform).scale(); }
 
 Vec2 Canvas::onWholePixel(Vec2 point) const {
-  auto map = toPixels_ * state.map;
+  auto map = toPixels_ * state.transform;
   if (map.b != 0 || map.c != 0 || map.a == 0 || map.d == 0) return point;  // turned: there is none
   auto pixel = map.apply(point);
   return {(std::round(pixel.x) - map.tx) / map.a, (std::round(pixel.y) - map.ty) / map.d};
@@ -136,7 +136,7 @@ Vec2 Canvas::onWholePixel(Vec2 point) const {
 
 Color Canvas::shade(Color color) const {
   color = color * state.tint;
-  if (state.grey) color.r = color.g = color.b = color.light();
+  if (state.grey) color.r = color.g = color.b = color.luminance();
   return color;
 }
 
@@ -160,17 +160,17 @@ bool Canvas::isPainted(Texture& texture, float sharpness) {
 }
 
 void Canvas::quad(Texture* texture, Rect region, Rect box, Color top, Color bottom, float scale) {
-  const auto map = toPixels_ * state.map;
+  const auto map = toPixels_ * state.transform;
   const float sharpness = map.scale() * scale;
   const Rect pixels = map.apply(box);
   if (!isAny(box) || !(sharpness > 0) || !isSeen(pixels)) return;
   if (texture && !isPainted(*texture, sharpness)) return;
   Rect uv;
-  const Texture::Spot* spot = nullptr;
+  const Texture::AtlasRegion* spot = nullptr;
   if (texture) {
     const auto [width, height] = texture->size();
     uv = {region.x / width, region.y / height, region.width / width, region.height / height};
-    spot = pages().findSpot(*texture, uv, state.grey);
+    spot = textureAtlas().findSpot(*texture, uv, state.grey);
   }
   Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
   const int first = int(batch.vertices.size());
@@ -206,7 +206,7 @@ void Canvas::part(const Picture& picture, Rect from, Rect to, float scale) {
        {to.x + (seen.x - from.x) * kx, to.y + (seen.y - from.y) * ky, seen.width * kx,
         seen.height * ky},
        {}, {}, scale);
-  if (picture.standIn && !picture.texture->isPainted() && missing_.count() > missing)
+  if (picture.isPlaceholder && !picture.texture->isPainted() && missing_.count() > missing)
     logError("there is no picture %s", picture.name.c_str());
 }
 
@@ -251,7 +251,7 @@ void Canvas::tiled(const Picture& picture, Rect box) {
 
 void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
                        const std::vector<int>& indices) {
-  const auto map = toPixels_ * state.map;
+  const auto map = toPixels_ * state.transform;
   const float sharpness = map.scale();
   if (indices.empty() || !(sharpness > 0)) return;
   Vec2 low = map.apply(vertices[0].point), high = low;
@@ -264,7 +264,8 @@ void Canvas::triangles(Texture* texture, const std::vector<Vertex>& vertices,
   const Rect pixels{low.x, low.y, high.x - low.x, high.y - low.y};
   if (!isSeen(pixels)) return;
   if (texture && !isPainted(*texture, sharpness)) return;
-  const auto* spot = texture ? pages().findSpot(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
+  const auto* spot =
+      texture ? textureAtlas().findSpot(*texture, {0, 0, 1, 1}, state.grey) : nullptr;
   Batch& batch = join(spot ? spot->page.get() : texture, state.grey, pixels);
   const int first = int(batch.vertices.size());
   for (auto& [point, color, uv] : vertices)

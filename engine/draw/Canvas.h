@@ -25,8 +25,8 @@ class Canvas {
 
   // --- State; whoever changes it puts it back ---
   struct State {
-    Affine map;  // node to design points
-    Color tint;  // colour and opacity that cascade
+    Affine transform;  // node to design points
+    Color tint;        // colour and opacity that cascade
     Blend blend = Blend::Normal;
     bool grey = false;
   };
@@ -82,7 +82,7 @@ class Canvas {
   void beginLayer();
   void mergeLayers(float threshold, bool inverted);
 
-  std::unique_ptr<Screen> screen_;
+  std::unique_ptr<RenderTarget> screen_;
   bool oversize_;
   Size frame_;
   Affine toPixels_;

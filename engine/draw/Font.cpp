@@ -13,7 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/draw/BitmapFont.h"
-#include "engine/draw/Pages.h"
+#include "engine/draw/TextureAtlas.h"
 #include "engine/file/Files.h"
 
 namespace {
@@ -80,7 +80,8 @@ struct Font::Face {
     auto& bits = bitmap->bitmap;
     int width = int(bits.width), height = int(bits.rows);
     Glyph glyph;
-    if (width > 0 && height > 0 && width < Pages::kWidth - 2 && height < Pages::kHeight - 2) {
+    if (width > 0 && height > 0 && width < TextureAtlas::kWidth - 2 &&
+        height < TextureAtlas::kHeight - 2) {
       // With a rim, clear but white, so that edges stay bright. What is shown ends in its middle:
       // nothing that lies beside it shines in.
       const auto box = makePixels(width + 2, height + 2);
@@ -90,7 +91,7 @@ struct Font::Face {
         for (int column = 0; column < width; ++column)
           line[column] = 0xffffff | uint32_t(bits.buffer[row * bits.pitch + column]) << 24;
       }
-      const auto [page, x, y] = pages().take(box->w, box->h);
+      const auto [page, x, y] = textureAtlas().take(box->w, box->h);
       page->put(box, x, y);
       glyph = {page,
                {float(x) + 0.5f, float(y) + 0.5f, float(width) + 1, float(height) + 1},

@@ -22,7 +22,7 @@ struct Ahead {
 // Who is missing is told when it is seen, and so is not painted before.
 void collect(const Node& node, float sharpness, Paintings& paintings) {
   const auto* sprite = dynamic_cast<const Sprite*>(&node);
-  if (sprite && sprite->getPicture() && !sprite->getPicture()->standIn)
+  if (sprite && sprite->getPicture() && !sprite->getPicture()->isPlaceholder)
     paintings.addFor(sprite->getPicture()->texture, sharpness * node.toWorld().scale());
   for (const Ref<Node>& child : node.getChildren()) collect(*child, sharpness, paintings);
 }

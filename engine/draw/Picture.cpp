@@ -9,7 +9,7 @@
 #include "engine/core/Handle.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/draw/StandIn.h"
+#include "engine/draw/Placeholder.h"
 #include "engine/draw/Svg.h"
 #include "engine/file/Files.h"
 #include "engine/file/Xml.h"
@@ -127,7 +127,7 @@ Ref<Picture> cutOut(const Picture& picture, Rect part) {
   auto cut = whole(picture.texture, picture.name);
   cut->region = {picture.region.x + part.x, picture.region.y + part.y, part.width, part.height};
   cut->size = part.size();
-  cut->standIn = picture.standIn;
+  cut->isPlaceholder = picture.isPlaceholder;
   return cut;
 }
 
@@ -135,28 +135,29 @@ Ref<Picture> Pictures::get(std::string_view name, Size wanted) {
   if (auto found = frames_.find(name); found != frames_.end()) return found->second;
   if (auto found = files_.find(name); found != files_.end()) return found->second;
   if (auto picture = fromFile(name)) return files_[picture->name] = picture;
-  return standIn(name, wanted);
+  return makePlaceholder(name, wanted);
 }
 
 bool Pictures::has(std::string_view name) const {
-  return frames_.contains(name) || files().exists(name) || files().exists(withEnding(name, ".svg"));
+  return frames_.contains(name) || files().exists(name) ||
+         files().exists(replaceExtension(name, ".svg"));
 }
 
 Ref<Picture> Pictures::fromFile(std::string_view name) {
   auto path = files().find(name);
-  if (path.empty()) path = files().find(withEnding(name, ".svg"));
+  if (path.empty()) path = files().find(replaceExtension(name, ".svg"));
   const auto texture = path.empty() ? nullptr : readTexture(path);
   return texture ? whole(texture, name) : nullptr;
 }
 
-Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {
+Ref<Picture> Pictures::makePlaceholder(std::string_view name, Size wanted) {
   if (wanted.empty()) wanted = manifest.size(name);
-  if (wanted.empty()) wanted = standInSize(name);
+  if (wanted.empty()) wanted = placeholderSize(name);
   auto& known = standIns_[textf("%.*s %.0fx%.0f", int(name.size()), name.data(), wanted.width,
                                 wanted.height)];
   if (known) return Ref<Picture>(known.get());
-  auto made = whole(make<Texture>(standInSvg(name, wanted), wanted), name);
-  made->standIn = true;
+  auto made = whole(make<Texture>(placeholderSvg(name, wanted), wanted), name);
+  made->isPlaceholder = true;
   known = made;
   return made;
 }
@@ -166,7 +167,7 @@ Ref<Picture> Pictures::standIn(std::string_view name, Size wanted) {
 // fullHeight" behind that.
 void Pictures::loadSheet(std::string_view name) {
   if (sheets_.contains(name)) return;
-  auto path = files().find(withEnding(name, ".sheet"));
+  auto path = files().find(replaceExtension(name, ".sheet"));
   if (path.empty()) return;
   auto& frames = sheets_[std::string(name)];
   Ref<Texture> texture;

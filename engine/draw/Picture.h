@@ -13,11 +13,11 @@
 class Picture : public Object {
  public:
   Ref<Texture> texture;
-  Rect region;           // of the texture, in pixels, y down
-  Size size;             // as it is laid out, in design points, trimmed edges included
-  Vec2 offset;           // of the region within the size, from the lower left
-  std::string name;      // as it was asked for
-  bool standIn = false;  // drawn here because the file is not there
+  Rect region;                 // of the texture, in pixels, y down
+  Size size;                   // as it is laid out, in design points, trimmed edges included
+  Vec2 offset;                 // of the region within the size, from the lower left
+  std::string name;            // as it was asked for
+  bool isPlaceholder = false;  // drawn here because the file is not there
 };
 
 // A part of a picture without trimmed edges, in points from its upper left: frames that a file
@@ -46,7 +46,7 @@ class Pictures {
   using ByName = std::map<std::string, Ref<Picture>, std::less<>>;
 
   Ref<Picture> fromFile(std::string_view name);
-  Ref<Picture> standIn(std::string_view name, Size wanted);
+  Ref<Picture> makePlaceholder(std::string_view name, Size wanted);
 
   ByName frames_, files_;
   std::map<std::string, Weak<Picture>, std::less<>> standIns_;  // gone with their last use

@@ -5,7 +5,7 @@ Skin::Skin(std::string_view name, Rect caps) : caps(caps) {
 }
 
 void Skin::fit(Size size, std::string_view blank) {
-  if (!picture || !picture->standIn || size.empty()) return;
+  if (!picture || !picture->isPlaceholder || size.empty()) return;
   const std::string name(blank.empty() ? picture->name : blank);
   if (picture->name != name || picture->size != size) picture = pictures().get(name, size);
 }
@@ -13,7 +13,7 @@ void Skin::fit(Size size, std::string_view blank) {
 void Skin::draw(Canvas& canvas, Rect box, std::string_view blank) {
   if (!picture || box.empty()) return;
   fit(box.size(), blank);
-  if (caps == Rect{} || picture->standIn)
+  if (caps == Rect{} || picture->isPlaceholder)
     canvas.picture(*picture, box);
   else
     canvas.nineSlice(*picture, box, caps);

@@ -31,16 +31,17 @@ std::string Sprite::describeSelf() const { return skin_ ? skin_.picture->name : 
 void Sprite::draw(Canvas& canvas) {
   if (!skin_) return;
   const auto [width, height] = getContentSize();
-  const Affine map = canvas.state.map;
-  if (isFlippedX()) canvas.state.map = canvas.state.map * Affine{-1, 0, 0, 1, width, 0};
-  if (isFlippedY()) canvas.state.map = canvas.state.map * Affine{1, 0, 0, -1, 0, height};
+  const Affine map = canvas.state.transform;
+  if (isFlippedX()) canvas.state.transform = canvas.state.transform * Affine{-1, 0, 0, 1, width, 0};
+  if (isFlippedY())
+    canvas.state.transform = canvas.state.transform * Affine{1, 0, 0, -1, 0, height};
   canvas.state.blend = blend_;
-  if (tiled_ && !skin_.picture->standIn)
+  if (tiled_ && !skin_.picture->isPlaceholder)
     canvas.tiled(*skin_.picture, boxOf(*this));
   else
     skin_.draw(canvas, boxOf(*this));
   canvas.state.blend = Blend::Normal;
-  canvas.state.map = map;
+  canvas.state.transform = map;
 }
 
 Ref<Node> Sprite::copySelf() const { return make<Sprite>(*this); }

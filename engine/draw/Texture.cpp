@@ -71,7 +71,7 @@ uint32_t* rowOf(const Pixels& pixels, int y) {
 
 uint32_t greyPixel(uint32_t pixel) {
   const Color color{uint8_t(pixel >> 16), uint8_t(pixel >> 8), uint8_t(pixel)};
-  return (pixel & 0xff000000) | color.light() * 0x010101u;
+  return (pixel & 0xff000000) | color.luminance() * 0x010101u;
 }
 
 Texture::Texture(Pixels pixels, std::function<Pixels()> again)

@@ -49,7 +49,7 @@ class Texture : public Object {
   bool isPage() const { return page_; }
 
   // Where parts of it lie on shared pages; kept here for those who draw.
-  struct Spot {
+  struct AtlasRegion {
     Weak<Texture> page;
     Vec2 scale, shift;  // from parts of the texture to parts of the page
     Rect region;
@@ -57,7 +57,7 @@ class Texture : public Object {
 
     Vec2 place(Vec2 uv) const { return {uv.x * scale.x + shift.x, uv.y * scale.y + shift.y}; }
   };
-  std::vector<Spot> spots;
+  std::vector<AtlasRegion> spots;
 
  private:
   void makeRoom();

@@ -141,7 +141,7 @@ void unpack(std::string_view archive, std::string_view folder, const Object* own
   auto work = std::make_shared<Unpacking>(files().find(archive),
                                           files().writableName(textf("unpack.%d.part", ++count)),
                                           target, last, std::move(check));
-  const auto look = [=, watch = Watch(owner), name = std::string(archive)](double) {
+  const auto look = [=, watch = AliveCheck(owner), name = std::string(archive)](double) {
     const bool finished = work->finished;
     if (finished) scheduler().cancel(work->timer);
     if (!watch.alive()) return work->giveUp();  // and let it end by itself: nobody waits for that

@@ -18,7 +18,7 @@ constexpr int kDeepest = 8;  // pieces in pieces; more means that one lies in it
 // A line may bring in another layout as one piece: "Layout Panel_item public/res/ItemCell", or
 // "ItemCell Panel_item" for one that the search paths know. "" for any other kind of line.
 std::string pieceOf(const LayoutLine& line) {
-  if (line.kind == "Layout") return withEnding(line.picture(0), ".layout");
+  if (line.kind == "Layout") return replaceExtension(line.picture(0), ".layout");
   const auto file = line.kind + ".layout";
   return isLayoutKind(line.kind) || files().find(file).empty() ? "" : file;
 }
@@ -155,7 +155,7 @@ Ref<Node> parseLayout(std::string_view text, std::string_view nameForErrors) {
 }
 
 Ref<Node> loadLayout(std::string_view path) {
-  const auto name = withEnding(path, ".layout");
+  const auto name = replaceExtension(path, ".layout");
   const auto text = files().read(name);
   if (text) return parseLayout(*text, name);
   logError("no such layout: %s", name.c_str());

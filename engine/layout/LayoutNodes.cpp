@@ -121,7 +121,7 @@ struct Given {
     return index < parts.size() ? parts[index] : "";
   }
   Color color(size_t index = 0) const {
-    if (auto color = Color::read(part(index))) return *color;
+    if (auto color = Color::tryParse(part(index))) return *color;
     throw LayoutError("not a colour: " + part(index));
   }
   template <class Choice>

@@ -65,7 +65,7 @@ struct Http::Shared {
 struct Http::Transfer {
   HttpId id;
   HttpRequest request;
-  Watch owner;
+  AliveCheck owner;
   Done done;
   CURLM* multi;
   const double deadline = steadySeconds() + request.timeout;
@@ -124,7 +124,7 @@ Http::Transfer::Transfer(HttpId id, HttpRequest what, const Object* owner, Done 
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_QUICK_EXIT, 1L);  // letting go of a request never waits for a name
   // Half of it for the first of several addresses, which may lead nowhere.
-  set(CURLOPT_CONNECTTIMEOUT_MS, long(std::min(request.silence, 15.) * 1000));
+  set(CURLOPT_CONNECTTIMEOUT_MS, long(std::min(request.idleTimeout, 15.) * 1000));
   set(CURLOPT_PRIVATE, this);
   set(CURLOPT_SHARE, shared.cookies.get());
   set(CURLOPT_COOKIEFILE, "");
@@ -239,7 +239,7 @@ bool Http::Transfer::isLate() {
   curl_easy_getinfo(easy.get(), CURLINFO_SIZE_DOWNLOAD_T, &down);
   const double now = steadySeconds();
   if (up + down != std::exchange(moved, up + down)) lastByte = now;
-  return now >= deadline || now - lastByte >= request.silence;
+  return now >= deadline || now - lastByte >= request.idleTimeout;
 }
 
 Http::Http() : shared_(std::make_unique<Shared>()) {}

@@ -32,7 +32,7 @@ struct HttpRequest {
   Value cookies;                     // by name
   std::string proxy;                 // "host:port"
   double timeout = 1000;             // seconds for the whole request
-  double silence = 15;               // seconds in which not a byte went either way
+  double idleTimeout = 15;           // seconds in which not a byte went either way
 
   // A 2xx body goes into this file, which is there only when it is whole. No other body is read.
   std::string saveTo;

@@ -163,7 +163,7 @@ void TcpClient::receive() {
 }
 
 bool TcpClient::tell(Event event, std::string_view bytes) {
-  const Watch self(this);
+  const AliveCheck self(this);
   const auto listener = listener_;  // it may let go of us, and so of itself
   listener(event, bytes);
   return self.alive() && owner_.alive() && socket_;

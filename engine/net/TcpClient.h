@@ -37,7 +37,7 @@ class TcpClient : public Object {
   void receive();
   bool tell(Event event, std::string_view bytes = {});  // answers whether there may be more to tell
 
-  Watch owner_;
+  AliveCheck owner_;
   Listener listener_;
   std::unique_ptr<Search> search_;  // while connecting
   Socket socket_;                   // once connected

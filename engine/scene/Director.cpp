@@ -12,9 +12,9 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Focusable.h"
 #include "engine/scene/Keys.h"
+#include "engine/scene/SceneManager.h"
 #include "engine/scene/Scrollable.h"
-#include "engine/scene/Stage.h"
-#include "engine/scene/Touches.h"
+#include "engine/scene/TouchDispatcher.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ constexpr float kSketch = 1 / 32.f;  // of the frame's size
 void listFields(Node& root, Node& node, std::vector<Node*>& found) {
   const auto [width, height] = node.getContentSize();
   if (dynamic_cast<Focusable*>(&node) &&
-      Touches::front(root, node.convertToWorldSpace({width / 2, height / 2})) == &node)
+      TouchDispatcher::front(root, node.convertToWorldSpace({width / 2, height / 2})) == &node)
     found.push_back(&node);
   for (const auto& child : node.getChildren()) listFields(root, *child, found);
 }
@@ -49,8 +49,8 @@ struct Director::State {
 
   const bool offScreen;
   uint64_t frames = 0;
-  Stage stage;
-  Touches touches;
+  SceneManager stage;
+  TouchDispatcher touches;
   Keys keys;
   Weak<Node> field;
   TextInput input;
@@ -69,7 +69,7 @@ Director::Director(Size frame, bool offScreen)
 
 Director::~Director() {
   endScenes();  // while they can still ask for anything
-  if (state_->offScreen) freeClocks();
+  if (state_->offScreen) resumeClocks();
 }
 
 void Director::step(double seconds) {
@@ -187,7 +187,7 @@ void Director::wheelTurned(Vec2 pixel, Vec2 notches) {
   auto* root = state_->listening();
   if (!root || background_) return;
   onInput();
-  Node* there = Touches::front(*root, designToFrame().inverted().apply(pixel));
+  Node* there = TouchDispatcher::front(*root, designToFrame().inverted().apply(pixel));
   if (auto* view = dynamic_cast<Scrollable*>(there)) guarded([&] { view->scroll(notches); });
 }
 

@@ -124,7 +124,7 @@ void Node::removeChild(Node& child, bool cleanup) {
   if (child.parent_ != this) return;  // a hook was quicker
   child.parent_ = nullptr;
   std::erase(children_.own(), leaving);
-  Border::keep(leaving);
+  CallbackScope::keep(leaving);
 }
 
 void Node::removeAllChildren() {
@@ -246,7 +246,7 @@ const Affine& Node::toParent() const {
   if (flippedY_ && flipsAll()) y = -y, pivot.y = size_.height - pivot.y;
   Affine map{x, 0, 0, y};
   if (rotation_ != 0) {
-    const auto [cosine, sine] = Vec2::towards(rotation_);
+    const auto [cosine, sine] = Vec2::fromAngle(rotation_);
     map = {x * cosine, -x * sine, y * sine, y * cosine};
   }
   auto corner = position_ - map.apply(pivot);
@@ -292,7 +292,7 @@ void Node::setColor(Color color) { color_ = {color.r, color.g, color.b, color_.a
 void Node::visit(Canvas& canvas) {
   if (!visible_) return;
   auto before = canvas.state;
-  canvas.state.map = before.map * toParent();
+  canvas.state.transform = before.transform * toParent();
   canvas.state.tint = before.tint * color_;
   canvas.state.grey = before.grey || grey_;
   if (canvas.state.tint.a > 0 || !cascadeOpacity_) {
@@ -391,7 +391,7 @@ void Node::scheduleUpdate(std::function<void(double)> update) {
   motion().update = {make<EachFrame>(std::move(update)), frame};
 }
 
-void Node::keepTime(std::function<void(double)> update) {
+void Node::scheduleOwnUpdate(std::function<void(double)> update) {
   motion().own = {make<EachFrame>(std::move(update)), frame};
 }
 
@@ -446,9 +446,9 @@ bool Node::isTouchInside(Vec2 world) const {
   return !around.empty() && around.contains(world);
 }
 
-Claim Node::touchBegan(const Touch& touch) {
+TouchClaim Node::touchBegan(const Touch& touch) {
   auto began = touch_ ? touch_->began : nullptr;
-  return began ? began(touch) : Claim::Yes;
+  return began ? began(touch) : TouchClaim::Yes;
 }
 void Node::touchMoved(const Touch& touch) {
   if (auto moved = touch_ ? touch_->moved : nullptr) moved(touch);

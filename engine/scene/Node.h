@@ -119,7 +119,7 @@ class Node : public Object {
   void unscheduleUpdate();
   // Keeps an object until the node is removed, for example a Hold on coins that the node will show.
   template <class T>
-  void keep(T thing) {
+  void keepUntilRemoved(T thing) {
     keepShared(std::make_shared<T>(std::move(thing)));
   }
 
@@ -131,7 +131,7 @@ class Node : public Object {
   virtual bool isTouchInside(Vec2 world) const;
   // Whether the node and its children are cut off at its box, and get no touches outside of it.
   virtual bool isClipping() const { return false; }
-  virtual Claim touchBegan(const Touch& touch);
+  virtual TouchClaim touchBegan(const Touch& touch);
   virtual void touchMoved(const Touch& touch);
   virtual void touchEnded(const Touch& touch);
   virtual void touchCancelled(const Touch& touch);
@@ -154,7 +154,7 @@ class Node : public Object {
   Node(const Node& other);  // for clone(), which adds the children
 
   // Like scheduleUpdate(), but for widgets of the engine. A node can use both.
-  void keepTime(std::function<void(double seconds)> update);
+  void scheduleOwnUpdate(std::function<void(double seconds)> update);
 
   // Hooks for derived classes. Here they do nothing.
   virtual void onEnter() {}
@@ -170,11 +170,11 @@ class Node : public Object {
   virtual bool flipsAll() const { return true; }  // false: draw() mirrors only its own content
   virtual Ref<Node> copySelf() const;
   // Called on the copy when it has its children. A class with pointers to some of its children sets
-  // them here, with twinOf().
+  // them here, with copyOfChild().
   virtual void onCloned(const Node& /*original*/) {}
   // Returns the copy of a child of the original.
   template <class T>
-  Ref<T> twinOf(const Ref<T>& part, const Node& original) const {
+  Ref<T> copyOfChild(const Ref<T>& part, const Node& original) const {
     for (size_t i = 0; i < children_.size(); ++i)
       if (part == original.children_[i].get()) return Ref<T>(static_cast<T*>(children_[i].get()));
     return nullptr;

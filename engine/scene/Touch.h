@@ -15,13 +15,13 @@ struct Touch {
 };
 
 // The answer to a touch that begins.
-enum class Claim {
+enum class TouchClaim {
   No,      // not mine: ask what lies beneath
   Yes,     // mine until it ends; nothing beneath hears of it
   Shared,  // I follow it, and what lies beneath is asked as well
 };
 
 struct TouchListener {
-  std::function<Claim(const Touch&)> began;  // without one, the answer is Yes
+  std::function<TouchClaim(const Touch&)> began;  // without one, the answer is Yes
   std::function<void(const Touch&)> moved, ended, cancelled;
 };

@@ -82,7 +82,7 @@ Audio::~Audio() {
 
 std::string Audio::find(std::string_view file) {
   std::string path = files().find(file);
-  if (path.empty()) path = files().find(withEnding(file, ".wav"));
+  if (path.empty()) path = files().find(replaceExtension(file, ".wav"));
   if (path.empty() || device_ == Device::Missing) return "";
   if (device_ == Device::Open) return path;
   // No other rate and no more than two sides, whatever the device has: finish() counts on them.

@@ -40,5 +40,5 @@ Ref<Node> Button::copySelf() const { return make<Button>(*this); }
 
 void Button::onCloned(const Node& original) {
   Control::onCloned(original);
-  caption_ = Ref<Label>(static_cast<Label*>(twinOf<Node>(caption_, original).get()));
+  caption_ = Ref<Label>(static_cast<Label*>(copyOfChild<Node>(caption_, original).get()));
 }

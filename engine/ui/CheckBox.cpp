@@ -12,7 +12,7 @@ void CheckBox::setPictures(std::string_view background, std::string_view mark) {
 
 void CheckBox::clicked() {
   selected_ = !selected_;
-  tell(onChange, selected_);
+  callIfSet(onChange, selected_);
   Control::clicked();
 }
 

@@ -9,7 +9,8 @@ bool isTap(const Node& node, const Touch& touch) {
   auto moved = touch.moved();
   bool still =
       std::abs(moved.x) < ScrollView::kTapRange && std::abs(moved.y) < ScrollView::kTapRange;
-  return node.isShown() && node.isTouchInside(touch.point) && (still || !ScrollView::around(node));
+  return node.isShown() && node.isTouchInside(touch.point) &&
+         (still || !ScrollView::findAround(node));
 }
 
 Control::Control() {
@@ -26,14 +27,14 @@ void Control::click() {
   if (enabled_) clicked();
 }
 
-void Control::clicked() { tell(onClick); }
+void Control::clicked() { callIfSet(onClick); }
 
 // A listener set on the control hears every touch too, and may decline it. A control that is not
 // enabled keeps the touch from what lies beneath.
-Claim Control::touchBegan(const Touch& touch) {
+TouchClaim Control::touchBegan(const Touch& touch) {
   auto claim = Node::touchBegan(touch);
-  if (claim == Claim::No || !enabled_ || !press_.begin(touch)) return claim;
-  tell(onPress);
+  if (claim == TouchClaim::No || !enabled_ || !press_.begin(touch)) return claim;
+  callIfSet(onPress);
   if (actsWhenPressed_) click();
   return claim;
 }
@@ -46,14 +47,14 @@ void Control::touchMoved(const Touch& touch) {
 void Control::touchEnded(const Touch& touch) {
   Node::touchEnded(touch);
   if (!press_.end(touch)) return;
-  if (!enabled_ || !isTap(*this, touch)) return tell(onCancel);
-  tell(onRelease);
+  if (!enabled_ || !isTap(*this, touch)) return callIfSet(onCancel);
+  callIfSet(onRelease);
   if (!actsWhenPressed_) click();
 }
 
 void Control::touchCancelled(const Touch& touch) {
   Node::touchCancelled(touch);
-  if (press_.end(touch)) tell(onCancel);
+  if (press_.end(touch)) callIfSet(onCancel);
 }
 
 // The zoom is only drawn, so it gets in nobody's way who scales the control.
@@ -61,8 +62,8 @@ void Control::drawTree(Canvas& canvas) {
   if (isDull()) canvas.state.grey = true;
   if (isPressed() && pressZoom_ != 0) {
     auto [width, height] = getContentSize();
-    canvas.state.map =
-        canvas.state.map *
+    canvas.state.transform =
+        canvas.state.transform *
         Affine{1 + pressZoom_,          0, 0, 1 + pressZoom_, -pressZoom_ * width / 2,
                -pressZoom_ * height / 2};
   }
@@ -84,6 +85,6 @@ void onTap(Node& node, std::function<void()> call) {
     return;
   }
   node.setTouchListener({.ended = [&node, call = std::move(call)](const Touch& touch) {
-    if (isTap(node, touch)) tell(call);
+    if (isTap(node, touch)) callIfSet(call);
   }});
 }

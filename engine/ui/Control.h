@@ -22,7 +22,7 @@ class Control : public Node {
   bool isPressed() const { return press_.isDown(); }
   void click();  // as if tapped; nothing while it is not enabled
 
-  Claim touchBegan(const Touch& touch) override;
+  TouchClaim touchBegan(const Touch& touch) override;
   void touchMoved(const Touch& touch) override;
   void touchEnded(const Touch& touch) override;
   void touchCancelled(const Touch& touch) override;
@@ -46,6 +46,6 @@ void onTap(Node& node, std::function<void()> call);
 
 // Calls a listener if there is one. It runs as a copy, for it may replace itself.
 template <class... Args, class... Given>
-void tell(std::function<void(Args...)> listener, const Given&... given) {
+void callIfSet(std::function<void(Args...)> listener, const Given&... given) {
   if (listener) listener(given...);
 }

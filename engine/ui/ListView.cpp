@@ -100,7 +100,7 @@ bool ListView::isInView(const Node& row) const {
 
 void ListView::tapped(const Touch& touch) {
   for (size_t i = 0; i < count(); ++i)
-    if (row(i).isVisible() && row(i).isTouchInside(touch.start)) return tell(onSelect, i);
+    if (row(i).isVisible() && row(i).isTouchInside(touch.start)) return callIfSet(onSelect, i);
 }
 
 Ref<Node> ListView::copySelf() const { return make<ListView>(*this); }

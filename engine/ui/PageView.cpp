@@ -64,7 +64,7 @@ void PageView::wheeled(Vec2 way) {
 }
 
 void PageView::arrived() {
-  if (std::exchange(turning_, false)) tell(onTurn, current_);
+  if (std::exchange(turning_, false)) callIfSet(onTurn, current_);
 }
 
 Ref<Node> PageView::copySelf() const { return make<PageView>(*this); }

@@ -11,7 +11,8 @@ void Panel::setBackground(std::string_view picture, Rect caps) { background_ = {
 
 void Panel::onEnter() {
   seen_ = 0;
-  if (swells_) keepTime([this](double seconds) { seen_ = isShown() ? seen_ + seconds : 0; });
+  if (swells_)
+    scheduleOwnUpdate([this](double seconds) { seen_ = isShown() ? seen_ + seconds : 0; });
 }
 
 // Its background lies behind all that it holds, whatever their z.
@@ -20,8 +21,8 @@ void Panel::drawTree(Canvas& canvas) {
   const Rect box = boxOf(*this);
   if (swells_ && seen_ < kSwells) {
     const auto left = float(1 - seen_ / kSwells), scale = 1 - 0.1f * left * left;
-    canvas.state.map =
-        canvas.state.map *
+    canvas.state.transform =
+        canvas.state.transform *
         Affine{scale, 0, 0, scale, (1 - scale) * box.width / 2, (1 - scale) * box.height / 2};
   }
   if (top_.a > 0 || bottom_.a > 0) canvas.quad(nullptr, {}, box, top_, bottom_);

@@ -131,5 +131,5 @@ void RichText::arrange() {
 Ref<Node> RichText::copySelf() const { return make<RichText>(*this); }
 
 void RichText::onCloned(const Node& original) {
-  for (auto& run : runs_) run.node = twinOf(run.node, original);
+  for (auto& run : runs_) run.node = copyOfChild(run.node, original);
 }

@@ -85,7 +85,7 @@ ScrollView::ScrollView(Size size, Direction direction)
   ScrollView::setContentSize(size);
 }
 
-ScrollView* ScrollView::around(const Node& node) {
+ScrollView* ScrollView::findAround(const Node& node) {
   for (auto* above = node.getParent(); above; above = above->getParent())
     if (auto* view = dynamic_cast<ScrollView*>(above)) return view;
   return nullptr;
@@ -162,9 +162,9 @@ void ScrollView::listen() {
   setTouchEnabled(true);  // what nobody in it wants goes no further
 }
 
-Claim ScrollView::fingerDown(const Touch& touch) {
-  if (!isTouchEnabled() || held_) return Claim::No;
-  for (auto* view = this; view; view = around(*view)) {
+TouchClaim ScrollView::fingerDown(const Touch& touch) {
+  if (!isTouchEnabled() || held_) return TouchClaim::No;
+  for (auto* view = this; view; view = findAround(*view)) {
     view->finger_.reset();
     view->held_ = true;
     view->heldAt_ = view->offset_;
@@ -174,14 +174,14 @@ Claim ScrollView::fingerDown(const Touch& touch) {
   }
   finger_ = touch.id;
   dragged_ = {};
-  return Claim::Shared;
+  return TouchClaim::Shared;
 }
 
 void ScrollView::fingerMoved(const Touch& touch) {
   if (finger_ != touch.id) return;
   if (dragged_) return dragged_->drag(touch.previous, touch.point);
   float most = 0;
-  for (auto* view = this; view; view = around(*view)) {
+  for (auto* view = this; view; view = findAround(*view)) {
     const float way = view->along(touch.moved());
     if (way < kTapRange || way <= most) continue;
     most = way;
@@ -199,7 +199,7 @@ void ScrollView::fingerUp(const Touch& touch, bool tap) {
 }
 
 void ScrollView::leaveFinger() {
-  for (auto* view = this; view; view = around(*view)) {
+  for (auto* view = this; view; view = findAround(*view)) {
     view->finger_.reset();
     if (std::exchange(view->held_, false) && view->scrollEnabled_)
       view->released(view->offset_ - view->heldAt_, view->speed_);
@@ -225,7 +225,7 @@ void ScrollView::drag(Vec2 from, Vec2 to) {
 // --- The mouse wheel. Where the content lies side by side, turning it down goes to the right. ---
 
 void ScrollView::scroll(Vec2 notches) {
-  for (auto* view = this; view; view = around(*view)) {
+  for (auto* view = this; view; view = findAround(*view)) {
     const Vec2 range = view->getRange();
     if (!view->scrollEnabled_ || (range.x <= 0 && range.y <= 0)) continue;
     if (view->held_) return;
@@ -286,22 +286,23 @@ void ScrollView::report() {
   if (moved) {
     moving_ = true;
     if (place == Place::Between) {
-      tell(onScroll, ScrollEvent::Scrolling);
+      callIfSet(onScroll, ScrollEvent::Scrolling);
     } else if (reached) {
-      tell(onScroll, place == Place::Start ? ScrollEvent::ReachedStart : ScrollEvent::ReachedEnd);
+      callIfSet(onScroll,
+                place == Place::Start ? ScrollEvent::ReachedStart : ScrollEvent::ReachedEnd);
     }
   }
   if (moving_ && !held_ && !travel_ && speed_ == Vec2{}) {
     moving_ = false;
-    tell(onScroll, ScrollEvent::Stopped);
+    callIfSet(onScroll, ScrollEvent::Stopped);
   }
 }
 
 Ref<Node> ScrollView::copySelf() const { return make<ScrollView>(*this); }
 
 void ScrollView::onCloned(const Node& original) {
-  inner_ = twinOf(inner_, original);
-  glass_ = twinOf(glass_, original);
+  inner_ = copyOfChild(inner_, original);
+  glass_ = copyOfChild(glass_, original);
   listen();
   setTouchEnabled(original.isTouchEnabled());
   onScroll = nullptr;

@@ -35,7 +35,7 @@ class ScrollView : public ClipNode {
   std::function<void(ScrollEvent)> onScroll;
 
   // The nearest view that a node can be scrolled in, or null.
-  static ScrollView* around(const Node& node);
+  static ScrollView* findAround(const Node& node);
   // For what drags by itself inside the view: the finger that is down scrolls nothing.
   void leaveFinger();
 
@@ -69,7 +69,7 @@ class ScrollView : public ClipNode {
 
   void listen();
   void scroll(Vec2 notches);
-  Claim fingerDown(const Touch& touch);
+  TouchClaim fingerDown(const Touch& touch);
   void fingerMoved(const Touch& touch);
   void fingerUp(const Touch& touch, bool tap);
   float along(Vec2 moved) const;

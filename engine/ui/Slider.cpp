@@ -26,10 +26,10 @@ bool Slider::isTouchInside(Vec2 world) const {
       convertToNodeSpace(world));
 }
 
-Claim Slider::touchBegan(const Touch& touch) {
+TouchClaim Slider::touchBegan(const Touch& touch) {
   auto claim = Control::touchBegan(touch);
   if (!follows(touch)) return claim;
-  if (auto* view = ScrollView::around(*this)) view->leaveFinger();
+  if (auto* view = ScrollView::findAround(*this)) view->leaveFinger();
   follow(touch);
   return claim;
 }
@@ -43,7 +43,7 @@ void Slider::follow(const Touch& touch) {
   if (!isEnabled()) return;
   const float before = percent_;
   setPercent(100 * convertToNodeSpace(touch.point).x / getContentSize().width);
-  if (percent_ != before) tell(onChange, percent_);
+  if (percent_ != before) callIfSet(onChange, percent_);
 }
 
 void Slider::draw(Canvas& canvas) {

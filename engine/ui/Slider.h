@@ -14,7 +14,7 @@ class Slider : public Control {
   std::function<void(float percent)> onChange;  // while the knob is dragged
 
   bool isTouchInside(Vec2 world) const override;
-  Claim touchBegan(const Touch& touch) override;
+  TouchClaim touchBegan(const Touch& touch) override;
   void touchMoved(const Touch& touch) override;
   std::string describeSelf() const override;
 

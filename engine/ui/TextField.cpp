@@ -47,7 +47,7 @@ void TextField::write(std::u32string text, size_t caret) {
   const std::string before = text_;
   change(std::move(text), caret);
   isOwn_ = true;
-  if (text_ != before) tell(onChange);
+  if (text_ != before) callIfSet(onChange);
 }
 
 void TextField::type(std::string_view text) {
@@ -142,14 +142,14 @@ void TextField::focus() {
   if (hasFocus() || !isEnabled()) return;
   const auto returned = [this] {
     if (wraps_) return;  // he goes on writing
-    if (onReturn) return tell(onReturn);
+    if (onReturn) return callIfSet(onReturn);
     blur();  // the key is for the window around it, which may refuse the text
     director().keyReleased(Key::Enter);
     if (isRunning() && !director().textFocus()) focus();
   };
   const auto lost = [this] {
     type(encodeUtf8(composed_));  // what he sees there stays
-    tell(onBlur);
+    callIfSet(onBlur);
   };
   const auto selected = [this] { return isSelected_ && !password_ ? text_ : std::string(); };
   const auto place = [this] {
@@ -166,7 +166,7 @@ void TextField::focus() {
                                    .lost = lost,
                                    .place = place});
   edit(TextEdit::All);
-  tell(onFocus);
+  callIfSet(onFocus);
 }
 
 void TextField::blur() { director().dropTextFocus(*this); }
@@ -272,6 +272,6 @@ Ref<Node> TextField::copySelf() const { return make<TextField>(*this); }
 
 void TextField::onCloned(const Node& original) {
   Control::onCloned(original);
-  label_ = Ref<Label>(static_cast<Label*>(twinOf<Node>(label_, original).get()));
+  label_ = Ref<Label>(static_cast<Label*>(copyOfChild<Node>(label_, original).get()));
   onFocus = onBlur = onChange = onReturn = nullptr;
 }

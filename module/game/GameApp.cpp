@@ -26,4 +26,4 @@ GameApp::~GameApp() {
   if (running_ == this) running_ = nullptr;
 }
 
-void GameApp::hear(const Message& news) { sceneStack().hear(news); }
+void GameApp::hear(const Message& news) { sceneStack().dispatch(news); }

@@ -12,7 +12,7 @@ class VQSDK : public Object {
   bool isAppActive() const { return active_; }
   double secondsActive() const;  // without a break
 
-  void tellGame(std::string name, Value data = {}) {
+  void sendToGame(std::string name, Value data = {}) {
     news({.name = std::move(name), .data = data});
   }
   Signal<const Message&> news;

@@ -59,7 +59,7 @@ void HttpServer::poll() {
   });
 }
 
-void HttpServer::send(int client, const Answer& answer) {
+void HttpServer::send(int client, const Response& answer) {
   auto text = textf("HTTP/1.1 %d -\r\nContent-Length: %zu\r\n", answer.status, answer.body.size());
   for (const auto& line : answer.headers) text += line + "\r\n";
   text += "\r\n";

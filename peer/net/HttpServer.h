@@ -17,14 +17,14 @@ class HttpServer {
     std::map<std::string, std::string> headers;  // names in lower case
     std::string body;
   };
-  struct Answer {
+  struct Response {
     int status = 200;
     std::string body;
     std::vector<std::string> headers;  // whole lines
     double delay = 0;                  // seconds
     std::optional<size_t> breakOff;    // the connection ends after so many bytes of the body
   };
-  using Handler = std::function<Answer(const Request& request)>;
+  using Handler = std::function<Response(const Request& request)>;
 
   explicit HttpServer(Handler handler, int port = 0);
 
@@ -36,10 +36,10 @@ class HttpServer {
   struct Waiting {
     int client;
     double due;
-    Answer answer;
+    Response answer;
   };
   void take(int client, std::string_view bytes);
-  void send(int client, const Answer& answer);
+  void send(int client, const Response& answer);
 
   Handler handler_;
   TcpServer server_;

@@ -21,7 +21,7 @@
 #include "engine/file/Json.h"
 #include "host/DesktopHost.h"
 #include "module/config/Paths.h"
-#include "peer/Peer.h"
+#include "peer/TestServers.h"
 
 namespace {
 
@@ -45,13 +45,13 @@ Lock lock(const std::string& folder) try {
   return nullptr;  // another program has it
 }
 
-std::unique_ptr<Peer> listenAt(const Value& ports) try {
-  return std::make_unique<Peer>(int(ports["config"].toInt()), int(ports["game"].toInt()));
+std::unique_ptr<TestServers> listenAt(const Value& ports) try {
+  return std::make_unique<TestServers>(int(ports["config"].toInt()), int(ports["game"].toInt()));
 } catch (const std::runtime_error&) {
-  return std::make_unique<Peer>();  // another program has them
+  return std::make_unique<TestServers>();  // another program has them
 }
 
-void keep(Peer& peer) {
+void keep(TestServers& peer) {
   static std::string kept;
   const std::string now = toJson(peer.players());
   if (now != kept && files().write(kPlayers, now)) kept = now;
@@ -67,7 +67,7 @@ int main(int count, char** words) try {
   umask(077);  // what the players have is nobody else's
   const std::string folder = count > 1 ? words[1] : usualHome() + "/servers";
   Engine engine({.writablePath = folder, .offScreen = true});
-  freeClocks();  // nobody steps this engine
+  resumeClocks();  // nobody steps this engine
   setSearchPaths();
 
   Lock games;  // only for moments, and at the end: the next game waits until that is over
@@ -79,7 +79,7 @@ int main(int count, char** words) try {
   Value ports = files().readJson(kPorts);
   files().remove(kPorts);
   const auto peer = listenAt(ports);
-  peer->bringBack(files().readJson(kPlayers));
+  peer->restorePlayers(files().readJson(kPlayers));
   const std::string address = peer->configServer();
   ports = {{"config", int(toNumber(address.substr(address.find(':') + 1)))},
            {"game", peer->game.port()}};
@@ -89,7 +89,7 @@ int main(int count, char** words) try {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { isOver = 1; });
   constexpr double kPause = 5;
   double next = 0, asked = 0;
-  peer->game.onAsked = [&](auto&&...) { asked = steadySeconds(); };
+  peer->game.onRequest = [&](auto&&...) { asked = steadySeconds(); };
   for (bool isPlayed = false; !isOver; rest(steadySeconds() < asked + 1 ? 2 : 20)) {
     guarded([&] { peer->poll(); });
     if (steadySeconds() < next) continue;

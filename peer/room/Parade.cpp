@@ -43,10 +43,10 @@ std::vector<Deed> allBeams() {
 }
 
 void act(RoomServer& room, Seat& seat, Deed deed) {
-  if (deed.item) ++room.purse(seat)[deed.item];
+  if (deed.item) ++room.inventory(seat)[deed.item];
   const Value fish = Value::list({room.fish.empty() ? 0 : room.fish.begin()->first});
   deed.record.set("attackFishId", fish);
-  RoomServer::rules().at(deed.request)(room, seat, deed.record);
+  RoomServer::handlers().at(deed.request)(room, seat, deed.record);
 }
 
 void actInTurn(RoomServer& room, Seat& seat, const std::vector<Deed>& deeds, double each) {
@@ -61,7 +61,7 @@ bool parade(RoomServer& room) {
   constexpr double kDeed = 0.35, kBeam = 7, kCatch = 0.13;
   std::vector<Seat*> guests;
   for (Seat& seat : room.seats)
-    if (seat.guest) guests.push_back(&seat);
+    if (seat.isBot) guests.push_back(&seat);
   if (guests.empty()) return false;
   std::vector<Deed> beams = allBeams();
   for (Seat* guest : guests) {

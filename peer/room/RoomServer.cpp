@@ -34,8 +34,7 @@ RoomServer::RoomServer(GameServer& server, int number)
   for (size_t i = 0; i < seats.size(); ++i) seats[i].number = int(i);
   playWave();
   poll();
-  for (int i = 0; i < server_.facts["guests"].toInt(3); ++i)
-    after(4 * i, [this] { inviteGuest(); });
+  for (int i = 0; i < server_.facts["guests"].toInt(3); ++i) after(4 * i, [this] { addBot(); });
 }
 
 // --- The clock ---
@@ -47,7 +46,7 @@ void RoomServer::after(double seconds, std::function<void()> call) {
 void RoomServer::after(double seconds, const Seat& seat, std::function<void()> call) {
   after(seconds, [this, &seat, player = seat.player, call = std::move(call)] {
     if (seat.player != player) return;
-    if (seat.client) server_.turnTo(player);
+    if (seat.client) server_.setCurrentPlayer(player);
     call();
   });
 }
@@ -61,8 +60,9 @@ void RoomServer::poll() {
     plan.mapped()();
   }
   time_ = now;
-  std::erase_if(
-      fish, [&](const auto& entry) { return entry.second.starts + entry.second.swims < time(); });
+  std::erase_if(fish, [&](const auto& entry) {
+    return entry.second.startTime + entry.second.duration < time();
+  });
 }
 
 // --- Who is here ---
@@ -72,8 +72,8 @@ RoomServer::Seat* RoomServer::seatOf(int64_t player) {
   return player && found != seats.end() ? &*found : nullptr;
 }
 
-RoomServer::Seat* RoomServer::played() {
-  const auto isPlayed = [](const Seat& seat) { return seat.player && !seat.guest; };
+RoomServer::Seat* RoomServer::firstPlayer() {
+  const auto isPlayed = [](const Seat& seat) { return seat.player && !seat.isBot; };
   const auto found = std::ranges::find_if(seats, isPlayed);
   return found == seats.end() ? nullptr : &*found;
 }
@@ -81,12 +81,12 @@ RoomServer::Seat* RoomServer::played() {
 RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
   Seat* seat = seatOf(player);
   if (!seat) {
-    const auto isFree = [](const Seat& place) { return !place.player || place.guest; };
+    const auto isFree = [](const Seat& place) { return !place.player || place.isBot; };
     seat = &seats[size_t(server_.facts["seat"].toInt()) % seats.size()];
     if (!isFree(*seat)) seat = std::ranges::find_if(seats, isFree);
     if (seat == seats.end()) return nullptr;
     if (seat->player) leave(*seat);
-    sit(*seat, player, server_.answersTo("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
+    sit(*seat, player, server_.repliesFromFile("login")["LOGIN_ACKC"]["playerInfo"]["nick"]);
   }
   seat->client = client;
   if (race_ && client) joinRace(*seat);
@@ -94,15 +94,16 @@ RoomServer::Seat* RoomServer::enter(int64_t player, int client) {
 }
 
 void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
-  const auto has = [&](const char* name) { return server_.purses[player][idOf(name)]; };
-  const int64_t unlocked = std::max(has("KVOR_GUN_LV"), least()), skin = has("KELPORA_CURRENT_GUN");
-  server_.purses[player][idOf("KVOR_GUN_LV")] = unlocked;
+  const auto has = [&](const char* name) { return server_.inventories[player][idOf(name)]; };
+  const int64_t unlocked = std::max(has("KVOR_GUN_LV"), minCannonLevel()),
+                skin = has("KELPORA_CURRENT_GUN");
+  server_.inventories[player][idOf("KVOR_GUN_LV")] = unlocked;
   seat.player = player;
   seat.person = {
       {"playerId", player}, {"seat", seat.number}, {"nick", nick}, {"headId", has("PLAYER_LOGO")}};
   seat.record = {{"seat", seat.number},
                  {"cannonType", skin ? skin : idOf("KELPORA_GROW_GUN1")},
-                 {"cannonLevel", std::min(unlocked, most())},
+                 {"cannonLevel", std::min(unlocked, maxCannonLevel())},
                  {"maxCannonLevel", unlocked},
                  {"cannonPower", 1},
                  {"maxCannonPower", 1},
@@ -111,56 +112,56 @@ void RoomServer::sit(Seat& seat, int64_t player, const Value& nick) {
                  {"maxWingLv", has("WING_LV_ID")},
                  {"playerLevel", has("KVOR_PLAYER_LV")},
                  {"vip", has("VIP")}};
-  tellAll("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
-  tellAll("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({recordOf(seat)})}}, &seat);
+  broadcast("ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", Value::list({seat.person})}}, &seat);
+  broadcast("KVOR_PLAYER_INFO_ACKC", {{"players", Value::list({recordOf(seat)})}}, &seat);
 }
 
 void RoomServer::welcome(const Seat& seat) {
   Value people = Value::list();
   for (const Seat& other : seats)
     if (other.player) people.push(other.person);
-  tell(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
-  tellState(seat);
-  tellOnline(seat);
-  tell(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
+  send(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
+  sendState(seat);
+  sendOnlineRewards(seat);
+  send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
 }
 
 void RoomServer::leave(Seat& seat) {
-  tellAll("OTHER_LEAVE_GAME_ACKC", {{"playerId", seat.player}, {"seat", seat.number}}, &seat);
+  broadcast("OTHER_LEAVE_GAME_ACKC", {{"playerId", seat.player}, {"seat", seat.number}}, &seat);
   std::erase_if(bullets_, [&](const auto& bullet) { return bullet.second.player == seat.player; });
   seat = {.number = seat.number};
 }
 
 // --- Telling ---
 
-void RoomServer::tell(const Seat& seat, std::string_view message, const Value& record) {
+void RoomServer::send(const Seat& seat, std::string_view message, const Value& record) {
   if (!seat.client) return;
   Value told = record;
   told.erase(server_.facts["without"].toText());  // a server that leaves something out
   server_.push(seat.client, message, told);
 }
 
-void RoomServer::settle(const Seat& seat, std::string_view message, const Value& reply) {
+void RoomServer::sendWithTotals(const Seat& seat, std::string_view message, const Value& reply) {
   Value replies = server_.settled({{fieldName(message), reply}});
   replies.set(message, reply);  // shows run to what was won: no mood leaves that out
-  for (const Field& told : replies.fields()) tell(seat, told.name, told.value);
+  for (const Field& told : replies.fields()) send(seat, told.name, told.value);
 }
 
-void RoomServer::tellAll(std::string_view message, const Value& record, const Seat* but) {
+void RoomServer::broadcast(std::string_view message, const Value& record, const Seat* but) {
   for (const Seat& seat : seats)
-    if (&seat != but) tell(seat, message, record);
+    if (&seat != but) send(seat, message, record);
 }
 
 Value RoomServer::recordOf(const Seat& seat) {
   // He has shot before, but holds no more than his best cannon does.
-  const Value cannon = roomRow("cannons", "level", purse(seat)[idOf("KVOR_GUN_LV")]);
+  const Value cannon = roomRow("cannons", "level", inventory(seat)[idOf("KVOR_GUN_LV")]);
   const int64_t energy = std::min<int64_t>(300, cannon["maxEnergy"].toInt());
   Value record = seat.record;
   record.merge({{"gold", gold(seat)},
                 {"energySkill", {{"accEnergy", energy}}},
-                {"useTitleType", purse(seat)[idOf("KVOR_TITLE_TYPE")]},
-                {"useHeadFrameType", purse(seat)[idOf("FrameType")]}});
-  for (const auto& [id, count] : purse(seat)) {
+                {"useTitleType", inventory(seat)[idOf("KVOR_TITLE_TYPE")]},
+                {"useHeadFrameType", inventory(seat)[idOf("FrameType")]}});
+  for (const auto& [id, count] : inventory(seat)) {
     if (id == idOf("GOLD")) continue;
     record.at("goodsType").push(id);
     record.at("goodsValue").push(count);
@@ -168,23 +169,23 @@ Value RoomServer::recordOf(const Seat& seat) {
   return record;
 }
 
-void RoomServer::tellState(const Seat& seat) {
-  tell(seat, "KVOR_INIT_GAME_ACKC",
+void RoomServer::sendState(const Seat& seat) {
+  send(seat, "KVOR_INIT_GAME_ACKC",
        {{"curTime", time()},
         {"onOffJackpot", 1},
         {"onOffEnergySkill", 1},
         {"accEnergyStandard", 1000},
-        {"allowedMinCannonLevel", least()},
-        {"allowedMaxCannonLevel", most()},
+        {"allowedMinCannonLevel", minCannonLevel()},
+        {"allowedMaxCannonLevel", maxCannonLevel()},
         {"allowedMinCannonPower", 1},
         {"allowedMaxCannonPower", 1}});
   Value players = Value::list();
   for (const Seat& other : seats)
     if (other.player) players.push(recordOf(other));
-  tell(seat, "KVOR_PLAYER_INFO_ACKC", {{"players", players}});
+  send(seat, "KVOR_PLAYER_INFO_ACKC", {{"players", players}});
   std::vector<Fish> all;
   for (const auto& [id, one] : fish) all.push_back(one);
-  tellFish(seat, all);
+  sendFish(seat, all);
   for (const Seat& other : seats)
     for (const Field& held : other.weapons.fields()) {
       constexpr int64_t kMoment = 1000;  // for what should have gone off while he was away
@@ -192,7 +193,7 @@ void RoomServer::tellState(const Seat& seat) {
       if (weapon.has("shootTime")) weapon.set("shootTime", age() - weapon["shootTime"].toInt());
       if (weapon.has("residueTime"))
         weapon.set("residueTime", std::max(kMoment, weapon["residueTime"].toInt() - age()));
-      tell(seat, held.name.substr(0, held.name.find('#')), weapon);
+      send(seat, held.name.substr(0, held.name.find('#')), weapon);
     }
 }
 
@@ -203,18 +204,18 @@ Value RoomServer::facts(const Seat& seat) {
               {"level", level(seat)},
               {"time", time()}};
   for (const auto& [id, one] : fish)
-    if (one.starts <= time()) known.at("fish").set(std::to_string(one.kind), id);
+    if (one.startTime <= time()) known.at("fish").set(std::to_string(one.kind), id);
   return known;
 }
 
 // --- Requests ---
 
-RoomServer::Rules& RoomServer::allRules() {
-  static Rules rules;
+RoomServer::Handlers& RoomServer::allHandlers() {
+  static Handlers rules;
   return rules;
 }
 
-bool RoomServer::answers(const Rules& more) {
-  allRules().insert(more.begin(), more.end());
+bool RoomServer::registerHandlers(const Handlers& more) {
+  allHandlers().insert(more.begin(), more.end());
   return true;
 }

@@ -4,11 +4,12 @@
 // and what fish drop. Random numbers have a fixed seed, so a walk sees the same room each time.
 //
 // To handle a request, register a rule for it. This can be in any file:
-//   const bool shots = RoomServer::answers({{"kvor_bullet_create", [](RoomServer& room, Seat& seat,
+//   const bool shots = RoomServer::registerHandlers({{"kvor_bullet_create", [](RoomServer& room,
+//   Seat& seat,
 //                                       const Value& shot) { … }}});
 // To change what happens when a fish is caught, register a function for its type, or for one kind
 // of fish by its name:
-//   RoomServer::catches({{"EFT_Boss", …}, {"nvwa", …}})
+//   RoomServer::registerCatches({{"EFT_Boss", …}, {"nvwa", …}})
 #pragma once
 
 #include <array>
@@ -29,7 +30,7 @@ class RoomServer {
     int number = 0;      // as in messages: 0 and 1 at the bottom, 2 and 3 at the top
     int64_t player = 0;  // 0 if the seat is free
     int client = 0;      // the connection; 0 for guests and after a lost connection
-    bool guest = false;
+    bool isBot = false;
     // When each prop can be used again, by item id, in ms of age().
     std::map<int, int64_t> rests;
     Value person;  // the player in ADD_GAME_PLAYER_INFO_ACKC
@@ -38,13 +39,13 @@ class RoomServer {
     // who enter later. If the player can have several, "#" and an id follow the name. shootTime is
     // when a weapon was fired and residueTime when it fires by itself, in ms of age().
     Value weapons = Value::record();
-    Value underWay = Value::record();  // what later requests refer to, such as torpedoes in flight
+    Value pending = Value::record();  // what later requests refer to, such as torpedoes in flight
   };
   struct Fish {
     int id = 0, kind = 0, path = 0, formation = 0;
-    int members = 1;                // fish in the formation; their ids follow `id`
-    int64_t x = 0, y = 0;           // the starting point, in hundredths of a design pixel
-    int64_t starts = 0, swims = 0;  // start and duration, in ms of time()
+    int members = 1;                      // fish in the formation; their ids follow `id`
+    int64_t x = 0, y = 0;                 // the starting point, in hundredths of a design pixel
+    int64_t startTime = 0, duration = 0;  // start and duration, in ms of time()
   };
 
   RoomServer(GameServer& server, int zone);
@@ -59,16 +60,16 @@ class RoomServer {
   Seat* enter(int64_t player, int client);  // null if all seats are taken
   void welcome(const Seat& seat);           // sends a new player the whole state of the room
   void leave(Seat& seat);
-  Seat* played();  // the first seat with a real player, or null
+  Seat* firstPlayer();  // the first seat with a real player, or null
 
   // --- Messages ---
-  void tell(const Seat& seat, std::string_view message, const Value& record);
+  void send(const Seat& seat, std::string_view message, const Value& record);
   // Sends the reply to a trade and the player's new totals, in the order that Mood.h requires.
-  void settle(const Seat& seat, std::string_view message, const Value& reply);
-  void tellAll(std::string_view message, const Value& record, const Seat* but = nullptr);
-  void tellState(const Seat& seat);  // the room, its players and its fish
-  void tellFish(const Seat& seat, const std::vector<Fish>& some);
-  void tellOnline(const Seat& seat);  // the rewards for the time spent in rooms
+  void sendWithTotals(const Seat& seat, std::string_view message, const Value& reply);
+  void broadcast(std::string_view message, const Value& record, const Seat* but = nullptr);
+  void sendState(const Seat& seat);  // the room, its players and its fish
+  void sendFish(const Seat& seat, const std::vector<Fish>& some);
+  void sendOnlineRewards(const Seat& seat);  // the rewards for the time spent in rooms
 
   // --- The clock ---
   int64_t time() const { return time_ - zero_; }  // in ms, as in messages; each season starts at 0
@@ -79,19 +80,21 @@ class RoomServer {
   void poll();
 
   // --- Fish, shots and coins ---
-  using Rule = void (*)(RoomServer& room, Seat& seat, const Value& request);
-  using Rules = std::map<std::string_view, Rule>;
-  static bool answers(const Rules& more);
-  static const Rules& rules() { return allRules(); }
+  using Handler = void (*)(RoomServer& room, Seat& seat, const Value& request);
+  using Handlers = std::map<std::string_view, Handler>;
+  static bool registerHandlers(const Handlers& more);
+  static const Handlers& handlers() { return allHandlers(); }
 
   using Catch = void (*)(RoomServer& room, Seat& seat, const Fish& fish);
   using Catches = std::map<std::string_view, Catch>;
-  static bool catches(const Catches& more);
+  static bool registerCatches(const Catches& more);
 
-  Counts& purse(const Seat& seat) { return server_.purses[seat.player]; }
-  int64_t& gold(const Seat& seat) { return purse(seat)[idOf("GOLD")]; }
-  int64_t least() const { return zoneData_["cannon"][0].toInt(); }  // the allowed cannon levels
-  int64_t most() const { return zoneData_["cannon"][1].toInt(); }
+  Inventory& inventory(const Seat& seat) { return server_.inventories[seat.player]; }
+  int64_t& gold(const Seat& seat) { return inventory(seat)[idOf("GOLD")]; }
+  int64_t minCannonLevel() const {
+    return zoneData_["cannon"][0].toInt();
+  }  // the allowed cannon levels
+  int64_t maxCannonLevel() const { return zoneData_["cannon"][1].toInt(); }
   static int64_t level(const Seat& seat) { return seat.record["cannonLevel"].toInt(); }
   const CannonSkin& skin(const Seat& seat) const;
   // How many plain shots one shot equals while a prop is active, in price and in the chance to
@@ -107,7 +110,7 @@ class RoomServer {
   std::string type(const Fish& fish) const;  // "EFT_Gold"
   // Takes the cost and returns the id of a new bullet, or 0 if the player can't pay. The bullet can
   // pass through `passes` fish.
-  int load(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
+  int createBullet(Seat& seat, int64_t cost, double multiple = 1, int passes = 0);
   bool shoot(Seat& seat, double angle);
   Fish summon(const Value& kind, double after);
   void hit(Seat& seat, int fishId, int bulletId);
@@ -115,8 +118,8 @@ class RoomServer {
   // Gives the player the items that the fish drops, and adds them to two lists of the message.
   void drop(const Seat& seat, const Fish& fish, Value& news, const char* ids = "growId",
             const char* counts = "growCnt");
-  void catchKind(Seat& seat, int kind);     // adds a fish of this kind first if there is none
-  std::vector<Fish> takeSome(size_t most);  // removes common fish that are in view
+  void catchKind(Seat& seat, int kind);  // adds a fish of this kind first if there is none
+  std::vector<Fish> removeVisibleFish(size_t most);  // removes common fish that are in view
 
   // --- Races ---
   void joinRace(Seat& seat);
@@ -133,16 +136,18 @@ class RoomServer {
   // The values of the placeholders that a walk can use in a message: "$gold", "$fish.32", "$time".
   Value facts(const Seat& seat);
   const Value& fact(std::string_view name) const { return server_.facts[name]; }
-  Value answersTo(const std::string& request) const { return server_.answersTo(request); }
-  void keep(std::string_view fact, Value value) { server_.facts.set(fact, std::move(value)); }
+  Value repliesFromFile(const std::string& request) const {
+    return server_.repliesFromFile(request);
+  }
+  void setFact(std::string_view fact, Value value) { server_.facts.set(fact, std::move(value)); }
 
-  double any(double least, double most) {
+  double randomBetween(double least, double most) {
     return std::uniform_real_distribution(least, most)(chance_);
   }
-  bool happens(double chance) { return any(0, 1) < chance; }
+  bool happens(double chance) { return randomBetween(0, 1) < chance; }
   // A random number from 1 to `most`. If a fact with this name is set, returns that instead.
-  int64_t drawn(std::string_view what, int64_t most) {
-    const auto chance = 1 + int64_t(any(0, double(most) - 0.1));
+  int64_t randomOrFact(std::string_view what, int64_t most) {
+    const auto chance = 1 + int64_t(randomBetween(0, double(most) - 0.1));
     return fact(what).toInt(chance);
   }
 
@@ -153,7 +158,7 @@ class RoomServer {
     int passes;
   };
   bool isForCoins() const { return !race_ || race_->forCoins; }
-  static Rules& allRules();
+  static Handlers& allHandlers();
   static Catches& allCatches();
   void sit(Seat& seat, int64_t player, const Value& nick);  // also informs the other players
   Value recordOf(const Seat& seat);
@@ -161,8 +166,8 @@ class RoomServer {
   Value newRound();
   void playWave();
   Value mixed(const Value& all);
-  void inviteGuest();
-  void guestPlays(Seat& seat);
+  void addBot();
+  void playBot(Seat& seat);
 
   GameServer& server_;
   const Value zoneData_, waves_, guests_, news_, drops_;  // from the JSON files in this folder

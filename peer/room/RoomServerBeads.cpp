@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Text.h"
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -28,19 +28,19 @@ bool settle(RoomServer& room, const Seat& seat, std::string_view message, const 
   for (const auto& [heaps, sign] : {std::pair{&price, -1}, {&won, 1}})
     for (size_t i = 0; i < heaps->ids.size(); ++i)
       changes.emplace_back(heaps->ids[i].toInt(), sign * heaps->counts[i].toInt());
-  if (!trade(room.purse(seat), changes))
-    return room.tell(seat, message, {{"resultId", kTooFew}}), false;
+  if (!exchangeItems(room.inventory(seat), changes))
+    return room.send(seat, message, {{"resultId", kTooFew}}), false;
   reply.set("resultId", 0);
   if (!price.ids.empty())
     reply.merge({{"consumeGrowId", price.ids}, {"consumeGrowValue", price.counts}});
-  room.settle(seat, message, reply);
+  room.sendWithTotals(seat, message, reply);
   return true;
 }
 
 void claimPower(RoomServer& room, Seat& seat, const Value&) {
-  const Value info = room.answersTo("spirit_power_info")["SPIRIT_POWER_INFO_ACKC"];
+  const Value info = room.repliesFromFile("spirit_power_info")["SPIRIT_POWER_INFO_ACKC"];
   Heaps won{info["awardGrowId"], info["awardGrowValue"]};
-  const auto extra = size_t(room.any(0, double(info["extraGrowId"].size()) - 0.1));
+  const auto extra = size_t(room.randomBetween(0, double(info["extraGrowId"].size()) - 0.1));
   won.add(info["extraGrowId"][extra], info["extraGrowValue"][extra].toInt());
   settle(room, seat, "SPIRIT_POWER_AWARD_ACKC", {info["consumeGrowId"], info["consumeGrowValue"]},
          won, {{"addGrowId", won.ids}, {"addGrowValue", won.counts}});
@@ -50,16 +50,17 @@ void claimPower(RoomServer& room, Seat& seat, const Value&) {
 Heaps anyBeads(RoomServer& room, const Seat& seat, int64_t count) {
   Heaps price;
   for (const char* bead : kSmallBeads) {
-    const int64_t taken = std::min(count, room.purse(seat)[idOf(bead)]);
+    const int64_t taken = std::min(count, room.inventory(seat)[idOf(bead)]);
     if (taken > 0) price.add(idOf(bead), taken);
     count -= taken;
   }
-  if (count > 0) price.add(idOf(kSmallBeads[0]), count + room.purse(seat)[idOf(kSmallBeads[0])]);
+  if (count > 0)
+    price.add(idOf(kSmallBeads[0]), count + room.inventory(seat)[idOf(kSmallBeads[0])]);
   return price;
 }
 
 void wish(RoomServer& room, Seat& seat, const Value& request) {
-  const Value info = room.answersTo("nuwa_wish_info")["NUWA_WISH_INFO_ACKC"];
+  const Value info = room.repliesFromFile("nuwa_wish_info")["NUWA_WISH_INFO_ACKC"];
   const Value &extras = info["extraGrowId"], &counts = info["extraGrowValue"];
   Value lamps = info["wishValue"], results = Value::list();
   Heaps won, prizes;
@@ -68,9 +69,9 @@ void wish(RoomServer& room, Seat& seat, const Value& request) {
     won.add(extras[extra], counts[extra].toInt());
   };
   for (int64_t i = 0; i < request["times"].toInt(); ++i) {
-    const auto prize = size_t(room.any(0, double(info["wishAwardGrowId"].size()) - 0.1));
+    const auto prize = size_t(room.randomBetween(0, double(info["wishAwardGrowId"].size()) - 0.1));
     prizes.add(info["wishAwardGrowId"][prize], info["wishAwardGrowValue"][prize].toInt());
-    const auto lamp = size_t(room.drawn("lamp", 5) - 1);
+    const auto lamp = size_t(room.randomOrFact("lamp", 5) - 1);
     Value result{{"lightId", lamp + 1}};
     lamps[lamp] == 0 ? give(result, 1, "firstGrowId", "firstGrowVlaue")
                      : give(result, 2, "repetitionGrowId", "repetitionGrowVlaue");
@@ -94,7 +95,7 @@ void wish(RoomServer& room, Seat& seat, const Value& request) {
                {"wishGrowValue", prizes.counts}}))
     return;
   for (size_t lamp = 0; lamp < lamps.size(); ++lamp)
-    room.keep("lamp" + std::to_string(lamp + 1), lamps[lamp]);
+    room.setFact("lamp" + std::to_string(lamp + 1), lamps[lamp]);
 }
 
 void fuse(RoomServer& room, Seat& seat, const Value& request) {
@@ -112,7 +113,8 @@ void fuse(RoomServer& room, Seat& seat, const Value& request) {
 }
 
 void exchange(RoomServer& room, Seat& seat, const Value& request) {
-  const Value info = room.answersTo("nuwa_spirit_exchange_info")["NUWA_SPIRIT_EXCHANGE_INFO_ACKC"];
+  const Value info =
+      room.repliesFromFile("nuwa_spirit_exchange_info")["NUWA_SPIRIT_EXCHANGE_INFO_ACKC"];
   for (const Value& offer : info["infos"]) {
     if (offer["itemId"] != request["itemId"]) continue;
     const int64_t used = offer["useTimes"].toInt() + 1;
@@ -123,19 +125,19 @@ void exchange(RoomServer& room, Seat& seat, const Value& request) {
                 {"useTimes", used},
                 {"growId", offer["awardGrowIds"]},
                 {"growValue", offer["awardValues"]}}))
-      room.keep("beadOffer" + offer["itemId"].toText(), used);
+      room.setFact("beadOffer" + offer["itemId"].toText(), used);
   }
 }
 
-const bool beads = RoomServer::answers({{"spirit_power_award", claimPower},
-                                        {"nuwa_wish_award", wish},
-                                        {"nuwa_spirit_compound", fuse},
-                                        {"nuwa_spirit_exchange", exchange}});
+const bool beads = RoomServer::registerHandlers({{"spirit_power_award", claimPower},
+                                                 {"nuwa_wish_award", wish},
+                                                 {"nuwa_spirit_compound", fuse},
+                                                 {"nuwa_spirit_exchange", exchange}});
 
 // --- The tasks of the day ---
 
 Value tasks(const RoomServer& room) {
-  return room.answersTo("nuwa_task_info")["NUWA_TASK_INFO_ACKC"];
+  return room.repliesFromFile("nuwa_task_info")["NUWA_TASK_INFO_ACKC"];
 }
 
 void claimTask(RoomServer& room, Seat& seat, const Value& request) {
@@ -149,8 +151,8 @@ void claimTask(RoomServer& room, Seat& seat, const Value& request) {
             {"curWishCoin", coins},
             {"growId", task["growId"]},
             {"growValue", task["growValue"]}});
-    room.keep("nuwaTask" + task["taskId"].toText(), true);
-    room.keep("wishCoins", coins);
+    room.setFact("nuwaTask" + task["taskId"].toText(), true);
+    room.setFact("wishCoins", coins);
   }
 }
 
@@ -158,7 +160,7 @@ void claimStages(RoomServer& room, Seat& seat, const Value&) {
   const Value info = tasks(room);
   Value stages = Value::list();
   Heaps won;
-  const bool isMember = room.purse(seat)[idOf("VIP")] > 0;
+  const bool isMember = room.inventory(seat)[idOf("VIP")] > 0;
   for (const Value& stage : info["taskTotalInfo"]) {
     if (stage["wishSum"].toInt() > info["curWishCoin"].toInt()) continue;
     const double ratio =
@@ -169,10 +171,10 @@ void claimStages(RoomServer& room, Seat& seat, const Value&) {
   }
   settle(room, seat, "NUWA_TASK_TOTAL_AWARD_ACKC", {}, won,
          {{"wishSums", stages}, {"growId", won.ids}, {"growValue", won.counts}});
-  room.keep("wishStages", stages);
+  room.setFact("wishStages", stages);
 }
 
-const bool wishTasks =
-    RoomServer::answers({{"nuwa_task_award", claimTask}, {"nuwa_task_total_award", claimStages}});
+const bool wishTasks = RoomServer::registerHandlers(
+    {{"nuwa_task_award", claimTask}, {"nuwa_task_total_award", claimStages}});
 
 }  // namespace

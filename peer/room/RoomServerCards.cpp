@@ -2,7 +2,7 @@
 // four of a set bring something, and a store sells what is missing.
 #include <algorithm>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -17,18 +17,18 @@ struct Deed {
 
 void settle(RoomServer& room, const Seat& seat, const Deed& deed, const Changes& changes,
             int64_t times = 1) {
-  Counts& purse = room.purse(seat);
-  Value record = trade(purse, changes);
-  if (!record) return room.tell(seat, deed.reply, {{"result", false}, {"msg", "道具不足"}});
+  Inventory& purse = room.inventory(seat);
+  Value record = exchangeItems(purse, changes);
+  if (!record) return room.send(seat, deed.reply, {{"result", false}, {"msg", "道具不足"}});
   record.merge({{"result", true}, {deed.field, purse[idOf(deed.counter)] += times}});
-  room.settle(seat, deed.reply, record);
+  room.sendWithTotals(seat, deed.reply, record);
 }
 
 void tellCards(RoomServer& room, Seat& seat, const Value&) {
   Value record = Value::record();
   const auto has = [&](int id) {
     record.at("growId").push(id);
-    record.at("growValue").push(room.purse(seat)[id]);
+    record.at("growValue").push(room.inventory(seat)[id]);
   };
   for (const char* thing : {"DemonLin_ID", "Omnipotent_card", "SeaMonsterCaveChouCount",
                             "SeaMonsterCaveChangeCount", "SeaMonsterCaveGetAwardCount"})
@@ -49,7 +49,7 @@ void tellCards(RoomServer& room, Seat& seat, const Value&) {
                {"addGrowId", Value::list({idOf("GOLD")})},
                {"addGrowValue", Value::list({100'000 * (set + 1)})}});
   }
-  room.tell(seat, "FISH_CARD_INFO_ACKC", record);
+  room.send(seat, "FISH_CARD_INFO_ACKC", record);
 }
 
 // The first three are east, south and west.
@@ -61,9 +61,11 @@ void drawCards(RoomServer& room, Seat& seat, const Value& request) {
                 to = pool ? std::min<int64_t>(from + kSet, kHu) : kHu;
   Changes changes{{idOf("DemonLin_ID"), -times * kDraw}};
   for (int64_t i = 0; i < times; ++i) {
-    const int64_t before = room.purse(seat)[idOf(kDeed.counter)] + i;
+    const int64_t before = room.inventory(seat)[idOf(kDeed.counter)] + i;
     changes.emplace_back(
-        kEast + int(before < kFirst ? before : int64_t(room.any(double(from), double(to)))), 1);
+        kEast +
+            int(before < kFirst ? before : int64_t(room.randomBetween(double(from), double(to)))),
+        1);
   }
   settle(room, seat, kDeed, changes, times);
 }
@@ -79,7 +81,7 @@ void claimSet(RoomServer& room, Seat& seat, const Value& request) {
   const int set = int(request["groupId"].toInt());
   Changes changes;
   for (int card = kEast + (set - 1) * kSet; card < kEast + set * kSet; ++card) {
-    const bool isBought = request["useExchange"].toBool() && !room.purse(seat)[card];
+    const bool isBought = request["useExchange"].toBool() && !room.inventory(seat)[card];
     isBought ? changes.emplace_back(idOf("Omnipotent_card"), -3) : changes.emplace_back(card, -1);
   }
   changes.emplace_back(idOf("GOLD"), 100'000 * set);
@@ -111,17 +113,17 @@ constexpr Good kGoods[] = {{5801, "GOLD", 50'000, "DemonLin_ID", 2000, 0, false}
 Value left(RoomServer& room, const Seat& seat, Value record) {
   for (const char* currency : {"DemonLin_ID", "Hu_card"}) {
     record.at("residueGrowId").push(idOf(currency));
-    record.at("residueValue").push(room.purse(seat)[idOf(currency)]);
+    record.at("residueValue").push(room.inventory(seat)[idOf(currency)]);
   }
   return record;
 }
 
 void tellStore(RoomServer& room, Seat& seat, const Value& request) {
-  Counts& purse = room.purse(seat);
+  Inventory& purse = room.inventory(seat);
   int64_t& scales = purse[idOf("DemonLin_ID")];
   const bool isRenewed = request["refresh"].toBool();
   if (isRenewed && scales < kRenewal)
-    return room.tell(seat, "FISH_CARD_STORE_INFO_ACKC", {{"resultId", 1}});
+    return room.send(seat, "FISH_CARD_STORE_INFO_ACKC", {{"resultId", 1}});
   if (isRenewed) scales -= kRenewal;
   Value goods = Value::list();
   for (const Good& good : kGoods) {
@@ -135,7 +137,7 @@ void tellStore(RoomServer& room, Seat& seat, const Value& request) {
                 {"special", good.isBargain},
                 {"isBuy", purse.contains(good.shop)}});
   }
-  room.tell(seat, "FISH_CARD_STORE_INFO_ACKC",
+  room.send(seat, "FISH_CARD_STORE_INFO_ACKC",
             left(room, seat,
                  {{"resultId", 0},
                   {"storeShopInfos", goods},
@@ -145,29 +147,30 @@ void tellStore(RoomServer& room, Seat& seat, const Value& request) {
 
 void sell(RoomServer& room, Seat& seat, const Value& request) {
   enum { Lack = 1, Unknown, TooEarly };
-  Counts& purse = room.purse(seat);
+  Inventory& purse = room.inventory(seat);
   const auto good = std::ranges::find(kGoods, int(request["shopId"].toInt()), &Good::shop);
   const auto refuse = [&](int why) {
-    room.tell(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", why}});
+    room.send(seat, "FISH_CARD_STORE_BUY_ACKC", {{"resultId", why}});
   };
   if (good == std::end(kGoods)) return refuse(Unknown);
   if (good->caught > 1) return refuse(TooEarly);
-  if (!trade(purse, {{idOf(good->currency), -good->price}, {idOf(good->item), good->count}}))
+  if (!exchangeItems(purse,
+                     {{idOf(good->currency), -good->price}, {idOf(good->item), good->count}}))
     return refuse(Lack);
   purse[good->shop] = 1;
-  room.settle(seat, "FISH_CARD_STORE_BUY_ACKC",
-              left(room, seat,
-                   {{"resultId", 0},
-                    {"storeShopInfos", {{"shopId", good->shop}}},
-                    {"addGrowId", Value::list({idOf(good->item)})},
-                    {"addGrowValue", Value::list({good->count})}}));
+  room.sendWithTotals(seat, "FISH_CARD_STORE_BUY_ACKC",
+                      left(room, seat,
+                           {{"resultId", 0},
+                            {"storeShopInfos", {{"shopId", good->shop}}},
+                            {"addGrowId", Value::list({idOf(good->item)})},
+                            {"addGrowValue", Value::list({good->count})}}));
 }
 
-const bool cards = RoomServer::answers({{"fish_card_info", tellCards},
-                                        {"fish_card_lottery", drawCards},
-                                        {"fish_card_exchange", exchangeCards},
-                                        {"fish_card_get_award", claimSet},
-                                        {"fish_card_store_info", tellStore},
-                                        {"fish_card_store_buy", sell}});
+const bool cards = RoomServer::registerHandlers({{"fish_card_info", tellCards},
+                                                 {"fish_card_lottery", drawCards},
+                                                 {"fish_card_exchange", exchangeCards},
+                                                 {"fish_card_get_award", claimSet},
+                                                 {"fish_card_store_info", tellStore},
+                                                 {"fish_card_store_buy", sell}});
 
 }  // namespace

@@ -1,6 +1,6 @@
 // A zone's score opens caves, shrines and treasuries: the dearer, the more gold and the better a
 // warhead is in them.
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -15,13 +15,13 @@ void open(RoomServer& room, RoomServer::Seat& seat, const Value& request) {
                 cost = type >= 1 && type <= std::ssize(caves.costs) ? caves.costs[type - 1] : 0;
   Value reply;
   if (cost)
-    reply = trade(room.purse(seat), {{idOf(caves.score), -cost},
-                                     {idOf("GOLD"), 500 * cost},
-                                     {idOf("TORPEDO_BRONDE_ID") + int(type) - 1, 1}});
+    reply = exchangeItems(room.inventory(seat), {{idOf(caves.score), -cost},
+                                                 {idOf("GOLD"), 500 * cost},
+                                                 {idOf("TORPEDO_BRONDE_ID") + int(type) - 1, 1}});
   const bool isOpen = bool(reply);
   if (!isOpen) reply = {{"msg", "积分不足"}};
   reply.merge({{"result", isOpen}, {caves.type, type}});
-  room.settle(seat, caves.reply, reply);
+  room.sendWithTotals(seat, caves.reply, reply);
 }
 
 constexpr Caves kDemon{
@@ -33,9 +33,9 @@ constexpr Caves kDemon{
             {100, 500, 2000, 10000}},
     kPirates{"SHIPMASTER_TREASURE_OPEN_ACKC", "treasureId", "Pirate_Integral", {100, 500, 1000}};
 
-const bool caves = RoomServer::answers({{"fish_demon_cave_open", open<kDemon>},
-                                        {"fish_god_cave_open", open<kGods>},
-                                        {"fish_monkey_dragon_cave_open", open<kMonkey>},
-                                        {"shipmaster_treasure_open", open<kPirates>}});
+const bool caves = RoomServer::registerHandlers({{"fish_demon_cave_open", open<kDemon>},
+                                                 {"fish_god_cave_open", open<kGods>},
+                                                 {"fish_monkey_dragon_cave_open", open<kMonkey>},
+                                                 {"shipmaster_treasure_open", open<kPirates>}});
 
 }  // namespace

@@ -1,7 +1,7 @@
 // What the dragon's zone takes for its wheels and for what is made of horns.
 #include <algorithm>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -14,11 +14,12 @@ void turnWheel(RoomServer& room, Seat& seat, const Value& request) {
   } kWheels[] = {{100, 20'000}, {500, 80'000}, {2000, 500'000}};
   const int64_t type = std::clamp<int64_t>(request["lotteryType"].toInt(), 1, 3);
   const auto& [cost, gold] = kWheels[type - 1];
-  Value reply = trade(room.purse(seat), {{idOf("Dragon_Integral"), -cost}, {idOf("GOLD"), gold}});
+  Value reply =
+      exchangeItems(room.inventory(seat), {{idOf("Dragon_Integral"), -cost}, {idOf("GOLD"), gold}});
   const bool isDrawn = bool(reply);
   if (!isDrawn) reply = {{"msg", "神龙积分不足"}};
   reply.merge({{"result", isDrawn}, {"lotteryType", type}, {"lotteryId", 10 * type + 4}});
-  room.settle(seat, "DRAGON_SCORE_LOTTERY_ACKC", reply);
+  room.sendWithTotals(seat, "DRAGON_SCORE_LOTTERY_ACKC", reply);
 }
 
 void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
@@ -30,14 +31,14 @@ void breakHorns(RoomServer& room, Seat& seat, const Value& request) {
   if (item != 1) changes.emplace_back(idOf("LieYan_Horn"), -each * times);
   changes.emplace_back(idOf("GOLD"), 15'000 * each * times);
   changes.emplace_back(idOf("TORPEDO_SILVER_ID"), times);
-  Value reply = trade(room.purse(seat), changes);
+  Value reply = exchangeItems(room.inventory(seat), changes);
   const int refused = reply ? 0 : 1;
   if (refused) reply = Value::record();
   reply.merge({{"resultId", refused}, {"protectTimes", 4}});
-  room.settle(seat, "COLOR_EXTRACT_ACKC", reply);
+  room.sendWithTotals(seat, "COLOR_EXTRACT_ACKC", reply);
 }
 
-const bool trades =
-    RoomServer::answers({{"dragon_score_lottery", turnWheel}, {"color_extract", breakHorns}});
+const bool trades = RoomServer::registerHandlers(
+    {{"dragon_score_lottery", turnWheel}, {"color_extract", breakHorns}});
 
 }  // namespace

@@ -1,24 +1,25 @@
 // Dragon eggs, smashed for monkey coins: each holds the same.
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
 constexpr int64_t kPrice = 2'000'000;
 
-const bool eggs = RoomServer::answers({
+const bool eggs = RoomServer::registerHandlers({
     {"monkey_coin_compound",
      [](RoomServer& room, RoomServer::Seat& seat, const Value& request) {
        enum { Lack = 1, NotSoMany };
        const int64_t eggs = request["dragonEgg"].toInt();
-       int64_t& coins = room.purse(seat)[idOf("MONKEY_COIN_ID")];
+       int64_t& coins = room.inventory(seat)[idOf("MONKEY_COIN_ID")];
        const int refused = eggs != 1 && eggs != 5 ? NotSoMany : coins < eggs * kPrice ? Lack : 0;
-       if (refused) return room.tell(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refused}});
+       if (refused) return room.send(seat, "MONKEY_COIN_COMPOUND_FAIL_ACKC", {{"failId", refused}});
        coins -= eggs * kPrice;
        Value news{{"seat", seat.number}, {"monkeyCoin", coins}};
-       bring(room.purse(seat),
-             {{"GOLD", 100'000 * eggs}, {"Monkey_Ling", 2000 * eggs}, {"DRAGON_BALL_RED_ID", eggs}},
-             news, "goodsId", "goodsCnt");
-       room.tellAll("MONKEY_COIN_COMPOUND_ACKC", news);
+       addItems(
+           room.inventory(seat),
+           {{"GOLD", 100'000 * eggs}, {"Monkey_Ling", 2000 * eggs}, {"DRAGON_BALL_RED_ID", eggs}},
+           news, "goodsId", "goodsCnt");
+       room.broadcast("MONKEY_COIN_COMPOUND_ACKC", news);
      }},
 });
 

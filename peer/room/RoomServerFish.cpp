@@ -1,7 +1,7 @@
 // The fish of a room: when they come, how they are told of, and who catches them.
 #include <algorithm>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -18,12 +18,12 @@ void pay(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish,
               {"gold", room.gold(seat)},
               {"bulletLevel", RoomServer::level(seat)},
               {"fishId", Value::list({fish.id})}});
-  room.tellAll(message, more);
+  room.broadcast(message, more);
 }
 
 Value rowOf(const RoomServer::Fish& fish) {
   return {{"fishId", fish.id}, {"kindId", fish.kind}, {"aiId", fish.path},
-          {"x", fish.x},       {"y", fish.y},         {"activedTime", fish.starts}};
+          {"x", fish.x},       {"y", fish.y},         {"activedTime", fish.startTime}};
 }
 
 // Messages tell of many fish in lists that run beside one another.
@@ -35,11 +35,11 @@ void addRow(Value& lists, const Value& row) {
 Value scoreFor(RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
   Value score = Value::record();
   if (const RaceRules* race = raceIn(room.zone))
-    bring(room.purse(seat), {{race->score, room.points(fish)}}, score);
+    addItems(room.inventory(seat), {{race->score, room.points(fish)}}, score);
   return score;
 }
 
-const bool catches = RoomServer::catches({
+const bool catches = RoomServer::registerCatches({
     {"EFT_Normal",
      [](RoomServer& room, RoomServer::Seat& seat, const RoomServer::Fish& fish) {
        pay(room, seat, fish, "KVOR_FISH_CATCH_ACKC", scoreFor(room, seat, fish));
@@ -59,7 +59,7 @@ RoomServer::Catches& RoomServer::allCatches() {
   return ways;
 }
 
-bool RoomServer::catches(const Catches& more) {
+bool RoomServer::registerCatches(const Catches& more) {
   allCatches().insert(more.begin(), more.end());
   return true;
 }
@@ -103,8 +103,9 @@ void RoomServer::playWave() {
     fish.clear();
     bullets_.clear();
     zero_ = time_;
-    tellAll("KVOR_SCENE_CHANGE_ACKC", Value::record());
-    tellAll("BROADCAST_ACKC", {{"broadcastList", Value::list({Value{{"text", mixed(news_)[0]}}})}});
+    broadcast("KVOR_SCENE_CHANGE_ACKC", Value::record());
+    broadcast("BROADCAST_ACKC",
+              {{"broadcastList", Value::list({Value{{"text", mixed(news_)[0]}}})}});
   }
   std::vector<Fish> come;
   Value groups = Value::list();
@@ -122,16 +123,16 @@ void RoomServer::playWave() {
     groups.push(group);
   }
   if (season)
-    tellAll("KVOR_FISH_SEASON_ACKC", {{"kvorGroup", groups}});
+    broadcast("KVOR_FISH_SEASON_ACKC", {{"kvorGroup", groups}});
   else
-    for (const Seat& seat : seats) tellFish(seat, come);
+    for (const Seat& seat : seats) sendFish(seat, come);
   after(wave["seconds"].toDouble(), [this] { playWave(); });
 }
 
 RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
   const Value& kind = row["kind"];
   const FishPath& path = paths_.getPath(int(row["path"].toInt()));
-  const Vec2 from = path.start() + Vec2{0, float(any(-1, 1) * row["spread"].toDouble())};
+  const Vec2 from = path.start() + Vec2{0, float(randomBetween(-1, 1) * row["spread"].toDouble())};
   Fish one{.id = lastFish_ + 1,
            .kind = int((kind == "boss" ? zoneData_["boss"] : kind).toInt()),
            .path = int(row["path"].toInt()),
@@ -139,18 +140,18 @@ RoomServer::Fish RoomServer::letIn(const Value& row, int64_t starts) {
            .members = int(row["members"].toInt(1)),
            .x = int64_t(100 * from.x),
            .y = int64_t(100 * from.y),
-           .starts = starts,
-           .swims = int64_t(1000 * path.duration())};
+           .startTime = starts,
+           .duration = int64_t(1000 * path.duration())};
   lastFish_ += one.members;
   return fish[one.id] = one;
 }
 
 // Common ones and typed ones come in lists, gold ones each by itself.
-void RoomServer::tellFish(const Seat& seat, const std::vector<Fish>& some) {
+void RoomServer::sendFish(const Seat& seat, const std::vector<Fish>& some) {
   Value common = Value::record(), typed = Value::record();
   for (const Fish& one : some) {
     const std::string type = this->type(one);
-    const int64_t swum = std::max<int64_t>(0, time() - one.starts);
+    const int64_t swum = std::max<int64_t>(0, time() - one.startTime);
     Value row = rowOf(one);
     row.merge({{"aiTime", swum}, {"excutedTime", swum}});
     if (type == "EFT_Gold") {
@@ -159,14 +160,14 @@ void RoomServer::tellFish(const Seat& seat, const std::vector<Fish>& some) {
         row.at("childKindId").push(one.kind);
       }
       row.set("formationId", one.formation);
-      tell(seat, "KVOR_CREATE_GOLD_FISH_ACKC", row);
+      send(seat, "KVOR_CREATE_GOLD_FISH_ACKC", row);
       continue;
     }
     if (type != "EFT_Normal") row.set("type", idOf(type));
     addRow(type == "EFT_Normal" ? common : typed, row);
   }
-  if (common.size()) tell(seat, "KVOR_CREATE_FISH_ACKC", common);
-  if (typed.size()) tell(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
+  if (common.size()) send(seat, "KVOR_CREATE_FISH_ACKC", common);
+  if (typed.size()) send(seat, "KVOR_CREATE_TYPE_FISH_ACKC", typed);
 }
 
 // In the middle of the room.
@@ -177,11 +178,11 @@ RoomServer::Fish RoomServer::summon(const Value& kind, double after) {
   Value row = rowOf(one), lists = Value::record();
   if (type(one) == "EFT_Gold") {
     row.merge({{"childID", Value::list({one.id})}, {"childKindId", Value::list({one.kind})}});
-    tellAll("KVOR_CREATE_SUMMON_FISH_ACKC", {{"goldFish", row}});
+    broadcast("KVOR_CREATE_SUMMON_FISH_ACKC", {{"goldFish", row}});
   } else {
     row.set("type", idOf(type(one)));
     addRow(lists, row);
-    tellAll("KVOR_CREATE_SUMMON_FISH_ACKC", {{"bossFish", lists}});
+    broadcast("KVOR_CREATE_SUMMON_FISH_ACKC", {{"bossFish", lists}});
   }
   return one;
 }
@@ -203,8 +204,8 @@ int64_t RoomServer::cost(const Seat& seat, int prop) const {
   return roundedUp(level(seat) * seat.record["cannonPower"].toInt(1) * multiple(seat, prop));
 }
 
-int RoomServer::load(Seat& seat, int64_t cost, double multiple, int passes) {
-  const bool isOut = race_ && !seat.guest && !purse(seat)[idOf(race_->bullets)];
+int RoomServer::createBullet(Seat& seat, int64_t cost, double multiple, int passes) {
+  const bool isOut = race_ && !seat.isBot && !inventory(seat)[idOf(race_->bullets)];
   if (gold(seat) < cost || isOut) return 0;
   gold(seat) -= cost;
   bullets_[++lastBullet_] = {seat.player, multiple, passes};
@@ -212,11 +213,11 @@ int RoomServer::load(Seat& seat, int64_t cost, double multiple, int passes) {
 }
 
 bool RoomServer::shoot(Seat& seat, double angle) {
-  const int bullet = load(seat, cost(seat), multiple(seat));
+  const int bullet = createBullet(seat, cost(seat), multiple(seat));
   if (!bullet) return false;
   useBullets(seat);
-  tellAll("KVOR_BULLET_CREATE_ACKC",
-          {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", bullet}, {"angle", angle}});
+  broadcast("KVOR_BULLET_CREATE_ACKC",
+            {{"seat", seat.number}, {"gold", gold(seat)}, {"bulletId", bullet}, {"angle", angle}});
   return true;
 }
 
@@ -226,7 +227,7 @@ void RoomServer::hit(Seat& seat, int fishId, int bulletId) {
   const double multiple = bullet->second.multiple;
   if (--bullet->second.passes < 0) bullets_.erase(bullet);
   const auto found = fish.find(fishId);
-  if (found == fish.end() || found->second.starts > time()) return;
+  if (found == fish.end() || found->second.startTime > time()) return;
   if (happens(kPaidBack * multiple / double(points(found->second)))) caught(seat, fishId);
 }
 
@@ -251,15 +252,15 @@ void RoomServer::drop(const Seat& seat, const Fish& fish, Value& news, const cha
   Value things = drops_[kind["name"].toText()];
   if (const Value& item = kind["sign"]["item"]; item && !things) things.set(item.toText(), 1);
   for (const Field& thing : things.fields())
-    bring(purse(seat), {{thing.name, thing.value.toInt()}}, news, ids, counts);
+    addItems(inventory(seat), {{thing.name, thing.value.toInt()}}, news, ids, counts);
 }
 
-std::vector<RoomServer::Fish> RoomServer::takeSome(size_t most) {
+std::vector<RoomServer::Fish> RoomServer::removeVisibleFish(size_t most) {
   std::vector<Fish> taken;
   for (auto next = fish.begin(); next != fish.end() && taken.size() < most;) {
     const Fish one = next->second;
-    const int64_t swum = time() - one.starts;
-    const bool fits = swum > 2000 && swum < one.swims && type(one) == "EFT_Normal";
+    const int64_t swum = time() - one.startTime;
+    const bool fits = swum > 2000 && swum < one.duration && type(one) == "EFT_Normal";
     if (fits) taken.push_back(one);
     next = fits ? fish.erase(next) : std::next(next);
   }
@@ -268,13 +269,13 @@ std::vector<RoomServer::Fish> RoomServer::takeSome(size_t most) {
 
 void RoomServer::catchKind(Seat& seat, int kind) {
   const auto swims = [&](const auto& entry) {
-    return entry.second.kind == kind && entry.second.starts < time();
+    return entry.second.kind == kind && entry.second.startTime < time();
   };
   if (const auto found = std::ranges::find_if(fish, swims); found != fish.end())
     return caught(seat, found->first);
   Fish& one = fish[letIn({{"kind", kind}}, time()).id];
-  one.starts -= one.swims / 2;
-  for (const Seat& other : seats) tellFish(other, {one});
+  one.startTime -= one.duration / 2;
+  for (const Seat& other : seats) sendFish(other, {one});
   after(0.5, [this, &seat, kind, id = one.id] {
     // A season may have emptied the sea meanwhile.
     fish.contains(id) ? caught(seat, id) : catchKind(seat, kind);

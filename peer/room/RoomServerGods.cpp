@@ -7,7 +7,7 @@ using Seat = RoomServer::Seat;
 using Fish = RoomServer::Fish;
 
 Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t count) {
-  room.purse(seat)[idOf(item)] += count;
+  room.inventory(seat)[idOf(item)] += count;
   return {{"goodsId", idOf(item)}, {"goodsCnt", count}};
 }
 
@@ -15,9 +15,9 @@ Value drop(RoomServer& room, const Seat& seat, std::string_view item, int64_t co
 void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
   static constexpr const char* kBeads[] = {"Shui_LingZhu", "Huo_LingZhu", "Feng_LingZhu",
                                            "Lei_LingZhu", "Tu_LingZhu"};
-  const auto rate = room.drawn("beadTimes", 3);
+  const auto rate = room.randomOrFact("beadTimes", 3);
   room.gold(seat) += room.worth(fish, seat);
-  room.tellAll(
+  room.broadcast(
       "KVOR_BOSS_FISH_CATCH_ACKC",
       {{"seat", seat.number},
        {"gold", room.gold(seat)},
@@ -25,8 +25,9 @@ void leaveBeads(RoomServer& room, Seat& seat, const Fish& fish) {
        {"fishId", Value::list({fish.id})},
        {"bossType", 5},
        {"nuwaSpiritRate", rate},
-       {"dropGoodsInfo", Value::list({drop(room, seat, kBeads[room.drawn("bead", 5) - 1], 2 * rate),
-                                      drop(room, seat, "Sheng_LingZhu", 1)})}});
+       {"dropGoodsInfo",
+        Value::list({drop(room, seat, kBeads[room.randomOrFact("bead", 5) - 1], 2 * rate),
+                     drop(room, seat, "Sheng_LingZhu", 1)})}});
 }
 
 // What the game of each god shows of it.
@@ -56,24 +57,24 @@ Value shownBy(int64_t god) {
 
 void callGod(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t times = room.fact("godTimes").toInt(888);
-  const int64_t god = room.drawn("god", 6);
+  const int64_t god = room.randomOrFact("god", 6);
   const int64_t win = times * RoomServer::level(seat);
   room.gold(seat) += win;
   const Value score = drop(room, seat, "YuZhi_Score", 5);
-  room.tellAll("FISH_GOD_BOSS_CATCH_ACKC",
-               {{"seat", seat.number},
-                {"godId", god},
-                {"gold", room.gold(seat)},
-                {"bulletLevel", RoomServer::level(seat)},
-                {"fishId", fish.id},
-                {"dropGoodsInfo", Value::list({drop(room, seat, "KELPORA_GROW_ICE", 2)})},
-                {"godTotalAward",
-                 {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
-                  {"growCnt", Value::list({win, score["goodsCnt"]})},
-                  {"goldMulti", times}}},
-                {"godTypeAward", shownBy(god)}});
+  room.broadcast("FISH_GOD_BOSS_CATCH_ACKC",
+                 {{"seat", seat.number},
+                  {"godId", god},
+                  {"gold", room.gold(seat)},
+                  {"bulletLevel", RoomServer::level(seat)},
+                  {"fishId", fish.id},
+                  {"dropGoodsInfo", Value::list({drop(room, seat, "KELPORA_GROW_ICE", 2)})},
+                  {"godTotalAward",
+                   {{"growId", Value::list({idOf("GOLD"), score["goodsId"]})},
+                    {"growCnt", Value::list({win, score["goodsCnt"]})},
+                    {"goldMulti", times}}},
+                  {"godTypeAward", shownBy(god)}});
 }
 
-const bool catches = RoomServer::catches({{"nvwa", leaveBeads}, {"shengjiang", callGod}});
+const bool catches = RoomServer::registerCatches({{"nvwa", leaveBeads}, {"shengjiang", callGod}});
 
 }  // namespace

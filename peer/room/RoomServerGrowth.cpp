@@ -13,36 +13,36 @@ using Seat = RoomServer::Seat;
 
 // All seats hear of it, but for a refusal.
 void unlock(RoomServer& room, Seat& seat, const Value& request) {
-  Value replies = unlockCannon(room.purse(seat), request, room.most());
+  Value replies = unlockCannon(room.inventory(seat), request, room.maxCannonLevel());
   if (!replies.has("FISH_CANNON_UPGRADE_ACKC"))
-    return room.tell(seat, replies.fields().front().name, replies.fields().front().value);
+    return room.send(seat, replies.fields().front().name, replies.fields().front().value);
   Value& reply = replies.at("FISH_CANNON_UPGRADE_ACKC");
   reply.set("seat", seat.number);
   seat.record.set("maxCannonLevel", reply["level"]);
-  room.tellAll("FISH_CANNON_UPGRADE_ACKC", reply);
+  room.broadcast("FISH_CANNON_UPGRADE_ACKC", reply);
 }
 
 void draw(RoomServer& room, Seat& seat, const Value& request) {
   const Value lottery = roomTable("fish_fishLottery_config");
   const Value& grade = lottery["fishLottery"][size_t(request["lotterType"].toInt())];
   const Value& prizes = lottery[grade["sheet"].toText()];
-  int64_t &fish = room.purse(seat)[idOf("KVOR_LOTTER_FISH")],
-          &credits = room.purse(seat)[idOf("KVOR_LOTTER_CREDITS")];
+  int64_t &fish = room.inventory(seat)[idOf("KVOR_LOTTER_FISH")],
+          &credits = room.inventory(seat)[idOf("KVOR_LOTTER_CREDITS")];
   const int why = prizes.empty()                       ? 3
                   : fish < grade["fish"].toInt()       ? 1
                   : credits < grade["credits"].toInt() ? 2
                                                        : 0;
   if (why)
-    return room.tell(
+    return room.send(
         seat, "FISH_LOTTER_FAIL_ACKC",
         {{"seat", seat.number}, {"fishNum", fish}, {"credits", credits}, {"failId", why}});
   fish = credits = 0;
-  const Value& prize = prizes[size_t(room.any(0, double(prizes.size()) - 0.01))];
-  add(room.purse(seat), int(prize["growId"].toInt()), prize["num"].toInt());
-  room.tellAll("FISH_LOTTER_ACKC", {{"seat", seat.number},
-                                    {"lotterId", prize["id"]},
-                                    {"awardGrowId", prize["growId"]},
-                                    {"awardGrowCnt", prize["num"]}});
+  const Value& prize = prizes[size_t(room.randomBetween(0, double(prizes.size()) - 0.01))];
+  addItem(room.inventory(seat), int(prize["growId"].toInt()), prize["num"].toInt());
+  room.broadcast("FISH_LOTTER_ACKC", {{"seat", seat.number},
+                                      {"lotterId", prize["id"]},
+                                      {"awardGrowId", prize["growId"]},
+                                      {"awardGrowCnt", prize["num"]}});
 }
 
 // --- The palace's table of cards ---
@@ -58,7 +58,7 @@ int64_t worthOf(const Value& cards) {
 void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   constexpr int kKinds = 13;
   constexpr int64_t kMean = 570'000;
-  const int card = idOf("FlowerFruitPai_A") + int(room.any(0, kKinds - 0.1));
+  const int card = idOf("FlowerFruitPai_A") + int(room.randomBetween(0, kKinds - 0.1));
   Value left = Value::list(), taken = Value::list();
   for (const Value& one : room.cards) (taken.empty() && one != card ? left : taken).push(one);
   (taken.empty() ? left : taken).push(card);
@@ -75,33 +75,33 @@ void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
              {"endCardList", left},
              {"cardElimitateGold", prize}};
   room.drop(seat, fish, news);
-  room.tellAll("KVOR_ELIMINATE_FISH_CATCH_ACKC", news);
+  room.broadcast("KVOR_ELIMINATE_FISH_CATCH_ACKC", news);
 }
 
 // A king takes them all.
 void takeCards(RoomServer& room, Seat& seat, const Value&) {
-  int64_t& kings = room.purse(seat)[idOf("FlowerFruitPai_Wang")];
+  int64_t& kings = room.inventory(seat)[idOf("FlowerFruitPai_Wang")];
   if (kings <= 0 || room.cards.empty())
-    return room.tell(seat, "KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC",
+    return room.send(seat, "KVOR_ELIMINATE_USE_TAKE_ALL_CARD_FAIL_ACKC",
                      {{"failId", kings <= 0 ? 1 : 3}, {"eliminateCardCount", kings}});
   --kings;
   const Value cards = std::exchange(room.cards, Value::list());
   const int64_t prize = worthOf(cards);
   room.gold(seat) += prize;
-  room.tellAll("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
-               {{"seat", seat.number},
-                {"gold", room.gold(seat)},
-                {"dropCardId", idOf("FlowerFruitPai_Wang")},
-                {"eliminateCardList", cards},
-                {"endCardList", Value::list()},
-                {"cardElimitateGold", prize},
-                {"eliminateCardCount", kings}});
+  room.broadcast("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
+                 {{"seat", seat.number},
+                  {"gold", room.gold(seat)},
+                  {"dropCardId", idOf("FlowerFruitPai_Wang")},
+                  {"eliminateCardList", cards},
+                  {"endCardList", Value::list()},
+                  {"cardElimitateGold", prize},
+                  {"eliminateCardCount", kings}});
 }
 
-const bool turtles = RoomServer::catches({{"EFT_FlowerFruitFish", layCard}});
-const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
-                                         {"fish_lotter", draw},
-                                         {"kvor_eliminate_use_take_all_card", takeCards}});
+const bool turtles = RoomServer::registerCatches({{"EFT_FlowerFruitFish", layCard}});
+const bool growth = RoomServer::registerHandlers({{"fish_cannon_upgrade", unlock},
+                                                  {"fish_lotter", draw},
+                                                  {"kvor_eliminate_use_take_all_card", takeCards}});
 
 }  // namespace
 
@@ -109,8 +109,8 @@ const bool growth = RoomServer::answers({{"fish_cannon_upgrade", unlock},
 void RoomServer::countGoldFish(const Seat& seat, const Fish& fish) {
   if (type(fish) != "EFT_Gold" || fish.members > 1) return;
   constexpr int64_t kFish = 5, kCredits = 2'000'000;
-  int64_t &count = purse(seat)[idOf("KVOR_LOTTER_FISH")],
-          &credits = purse(seat)[idOf("KVOR_LOTTER_CREDITS")];
+  int64_t &count = inventory(seat)[idOf("KVOR_LOTTER_FISH")],
+          &credits = inventory(seat)[idOf("KVOR_LOTTER_CREDITS")];
   count = std::min(count + 1, kFish);
   credits =
       std::min<int64_t>(credits + std::llround(double(points(fish) * level(seat)) / 10), kCredits);

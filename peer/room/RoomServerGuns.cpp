@@ -13,8 +13,9 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
   const double each = room.multiple(seat, prop) / double(count) / (passes + 1);
   Value bullets = Value::list();
   while (bullets.size() < count) {
-    const int bullet = room.load(seat, bullets.size() ? 0 : room.cost(seat, prop), each, passes);
-    if (!bullet) return room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+    const int bullet =
+        room.createBullet(seat, bullets.size() ? 0 : room.cost(seat, prop), each, passes);
+    if (!bullet) return room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
     bullets.push(bullet);
   }
   room.useBullets(seat, prop);
@@ -23,7 +24,7 @@ void fireAt(RoomServer& room, Seat& seat, const Value& shot) {
              {"bulletId", bullets},
              {"cannonSkillTypeId", passes}};
   echo.merge(shot);
-  room.tellAll("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
+  room.broadcast("KVOR_SPECIAL_BULLET_FIRE_CREATE_ACKC", echo);
 }
 
 void wear(RoomServer& room, Seat& seat, const char* field, const Value& value) {
@@ -33,12 +34,12 @@ void wear(RoomServer& room, Seat& seat, const char* field, const Value& value) {
                     {"wingId", record["useWingId"].toInt()},
                     {"wingUseLv", record["useWingLv"].toInt()},
                     {"maxWingLv", record["maxWingLv"].toInt()}};
-  room.tellAll(
+  room.broadcast(
       std::string_view(field) == "useWingId" ? "FISH_SWITCH_WING_ACKC" : "FISH_SWITCH_WING_LV_ACKC",
       wings);
 }
 
-const bool guns = RoomServer::answers({
+const bool guns = RoomServer::registerHandlers({
     {"kvor_special_bullet_fire_create", fireAt},
     {"fish_switch_wing",
      [](RoomServer& room, Seat& seat, const Value& request) {
@@ -46,14 +47,14 @@ const bool guns = RoomServer::answers({
      }},
     {"fish_switch_wing_lv",
      [](RoomServer& room, Seat& seat, const Value& request) {
-       room.keep("wingLevel", request["wingUseLv"]);
+       room.setFact("wingLevel", request["wingUseLv"]);
        wear(room, seat, "useWingLv", request["wingUseLv"]);
      }},
     {"fish_switch_cannon_power",
      [](RoomServer& room, Seat& seat, const Value& request) {
        seat.record.set("cannonPower", request["power"]);
-       room.tellAll("FISH_SWITCH_CANNON_POWER_ACKC",
-                    {{"seat", seat.number}, {"power", request["power"]}});
+       room.broadcast("FISH_SWITCH_CANNON_POWER_ACKC",
+                      {{"seat", seat.number}, {"power", request["power"]}});
      }},
 });
 

@@ -16,7 +16,7 @@ Value progress(RoomServer& room) {
   if (taken == std::size(kMinutes)) return {{"curProgress", 0}, {"leftTime", 0}};
   if (!room.fact(kEnds)) {
     const int64_t minutes = kMinutes[taken] - (taken ? kMinutes[taken - 1] : 0);
-    room.keep(kEnds, wallMillis() / 1000 + minutes * 60);
+    room.setFact(kEnds, wallMillis() / 1000 + minutes * 60);
   }
   const int64_t left = room.fact(kEnds).toInt() - wallMillis() / 1000;
   return {{"curProgress", taken + 1}, {"leftTime", std::max<int64_t>(0, left)}};
@@ -24,39 +24,39 @@ Value progress(RoomServer& room) {
 
 // A VIP level makes more of it, and so does the cannon's.
 int64_t rewardOf(RoomServer& room, const Seat& seat, size_t stage) {
-  Counts& purse = room.purse(seat);
+  Inventory& purse = room.inventory(seat);
   const Value member = lobbyRow("GameVip", "level", purse[idOf("VIP")]);
   const int64_t base = kMinutes[stage - 1] * 1000, percent = member["percent"].toInt(),
                 gun = base * purse[idOf("KVOR_GUN_LV")] / 5000 / 100 * 100;
   return (base * percent / 100 + gun) / 100 * 100;
 }
 
-const bool online = RoomServer::answers({
+const bool online = RoomServer::registerHandlers({
     {"game_time_progress_reward",
      [](RoomServer& room, Seat& seat, const Value& request) {
        const Value now = progress(room), &stage = now["curProgress"];
        if (stage == 0 || !(request["id"] == stage) || now["leftTime"].toInt() > 0)
-         return room.tell(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
+         return room.send(seat, "GAME_TIME_PROGRESS_REWARD_ACKC",
                           {{"result", false}, {"tip", "领取档次错误"}});
        const int64_t won = rewardOf(room, seat, size_t(stage.toInt()));
-       room.keep(kTaken, stage);
-       room.keep(kEnds, {});
+       room.setFact(kTaken, stage);
+       room.setFact(kEnds, {});
        Value reply = progress(room);
        reply.merge({{"result", true},
                     {"growId", Value::list({idOf("GOLD")})},
                     {"growValue", Value::list({won})},
                     {"gold", room.gold(seat) += won}});
-       room.tell(seat, "GAME_TIME_PROGRESS_REWARD_ACKC", reply);
+       room.send(seat, "GAME_TIME_PROGRESS_REWARD_ACKC", reply);
      }},
 });
 
 }  // namespace
 
-void RoomServer::tellOnline(const Seat& seat) {
+void RoomServer::sendOnlineRewards(const Seat& seat) {
   Value stages = Value::list();
   for (const int64_t minutes : kMinutes)
     stages.push({{"time", minutes * 60}, {"growValue", Value::list({minutes * 1000})}});
   Value info = progress(*this);
   info.set("gameTimeRewards", stages);
-  tell(seat, "GAME_TIME_PROGRESS_INFO_ACKC", info);
+  send(seat, "GAME_TIME_PROGRESS_INFO_ACKC", info);
 }

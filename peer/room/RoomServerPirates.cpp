@@ -1,7 +1,7 @@
 // What the pirates leave behind: boxes are opened, relics sold.
 #include "peer/PeerTables.h"
 #include "peer/Trades.h"
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -18,23 +18,25 @@ void openBox(RoomServer& room, Seat& seat, const Value& request) {
     changes.emplace_back(idOf(item.name), item.value.toInt());
     won += (won.empty() ? "" : ";") + itemText(idOf(item.name), item.value);
   }
-  if (!trade(room.purse(seat), changes))
-    return room.tell(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
-  room.settle(seat, "GIFT_BAG_USE_ACKC",
-              {{"result", true}, {"bagId", box}, {"num", 1}, {"msg", won}});
+  if (!exchangeItems(room.inventory(seat), changes))
+    return room.send(seat, "GIFT_BAG_USE_ACKC", {{"result", false}, {"msg", "道具不足"}});
+  room.sendWithTotals(seat, "GIFT_BAG_USE_ACKC",
+                      {{"result", true}, {"bagId", box}, {"num", 1}, {"msg", won}});
 }
 
 void sell(RoomServer& room, Seat& seat, const Value& request) {
   const bool isKey = request["sellId"] == idOf("Old_Key");
-  Value reply =
-      isKey ? trade(room.purse(seat), {{idOf("Old_Key"), -5}, {idOf("DRAGON_BALL_GREEN_ID"), 3}})
-            : trade(room.purse(seat), {{idOf("Seal_Box"), -3}, {idOf("GOLD"), 300'000}});
+  Value reply = isKey ? exchangeItems(room.inventory(seat),
+                                      {{idOf("Old_Key"), -5}, {idOf("DRAGON_BALL_GREEN_ID"), 3}})
+                      : exchangeItems(room.inventory(seat),
+                                      {{idOf("Seal_Box"), -3}, {idOf("GOLD"), 300'000}});
   const int code = reply ? 0 : 1;
   if (code) reply = Value::record();
   reply.set("resultId", code);
-  room.settle(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
+  room.sendWithTotals(seat, "ARCHAEOLOGY_SELL_ACKC", reply);
 }
 
-const bool trades = RoomServer::answers({{"gift_bag_use", openBox}, {"archaeology_sell", sell}});
+const bool trades =
+    RoomServer::registerHandlers({{"gift_bag_use", openBox}, {"archaeology_sell", sell}});
 
 }  // namespace

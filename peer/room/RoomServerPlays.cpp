@@ -1,5 +1,5 @@
 // Catches that start a play. What it will show is decided here.
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -10,7 +10,7 @@ using Fish = RoomServer::Fish;
 void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t win = room.worth(fish, seat), each = win / 3;
   room.gold(seat) += win;
-  room.purse(seat)[idOf("KELPORA_GROW_ICE")] += 2;
+  room.inventory(seat)[idOf("KELPORA_GROW_ICE")] += 2;
   Value groups = Value::list(), events = Value::list();
   for (int group = 1; group <= 3; ++group) {
     Value goods = Value::list();
@@ -22,10 +22,10 @@ void tradeWithOctopus(RoomServer& room, Seat& seat, const Fish& fish) {
     groups.push({{"groupId", group}, {"items", goods}});
   }
   for (int event = 0; event < 3; ++event)
-    events.push({{"itemId", 1 + int(room.any(0, 18.9))},
+    events.push({{"itemId", 1 + int(room.randomBetween(0, 18.9))},
                  {"propIds", Value::list({1 + event, 2 + event, 3 + event})},
                  {"propRates", Value::list({10, -8, 0})}});
-  room.tellAll(
+  room.broadcast(
       "FISH_OCTOPUS_CATCH_ACKC",
       {{"seat", seat.number},
        {"gold", room.gold(seat)},
@@ -51,28 +51,28 @@ void payAlone(RoomServer& room, Seat& seat, const Fish& fish, const char* messag
              {"bulletLevel", RoomServer::level(seat)}};
   if (saysWin) news.set("fishGold", win);
   room.drop(seat, fish, news, "growId", saysWin ? "growValue" : "growCnt");
-  room.tellAll(message, news);
+  room.broadcast(message, news);
 }
 
 void openHole(RoomServer& room, Seat& seat, const Fish& fish) {
   const int64_t win = 2 * room.worth(fish, seat);
   room.gold(seat) += win;
   Value swallowed = Value::list({fish.id});
-  for (const Fish& one : room.takeSome(8)) swallowed.push(one.id);
-  room.tellAll("FISH_BLACK_HOLE_CATCH_ACKC", {{"seat", seat.number},
-                                              {"gold", room.gold(seat)},
-                                              {"fishIds", swallowed},
-                                              {"holeGold", win},
-                                              {"bulletLevel", RoomServer::level(seat)}});
+  for (const Fish& one : room.removeVisibleFish(8)) swallowed.push(one.id);
+  room.broadcast("FISH_BLACK_HOLE_CATCH_ACKC", {{"seat", seat.number},
+                                                {"gold", room.gold(seat)},
+                                                {"fishIds", swallowed},
+                                                {"holeGold", win},
+                                                {"bulletLevel", RoomServer::level(seat)}});
 }
 
 void robCaptain(RoomServer& room, Seat& seat, const Fish& fish) {
   Value news{{"seat", seat.number}, {"fishId", fish.id}};
   room.drop(seat, fish, news, "goodsId", "goodsCnt");
-  room.tellAll("FISH_SHIPMASTER_CATCH_ACKC", news);
+  room.broadcast("FISH_SHIPMASTER_CATCH_ACKC", news);
 }
 
-const bool catches = RoomServer::catches(
+const bool catches = RoomServer::registerCatches(
     {{"EFT_Octopus", tradeWithOctopus},
      {"EFT_Bubble", [](RoomServer& room, Seat& seat,
                        const Fish& fish) { payAlone(room, seat, fish, "FISH_BUBBLE_CATCH_ACKC"); }},

@@ -45,19 +45,19 @@ bool isFree(RoomServer& room, const Seat& seat, int id) {
   const char* until = id == idOf("KELPORA_GROW_LOCK")   ? "freeLockUntil"
                       : id == idOf("KELPORA_GROW_FURY") ? "freeFuryUntil"
                                                         : "";
-  return room.purse(seat)[idOf(zoneOf(room)[until].toText())] > wallMillis() / 1000;
+  return room.inventory(seat)[idOf(zoneOf(room)[until].toText())] > wallMillis() / 1000;
 }
 
 void refuse(RoomServer& room, const Seat& seat, int prop, Refusal why) {
-  room.tell(seat, "KVOR_USER_PROP_FAIL_ACKC", {{"failType", int(why)}, {"propType", prop}});
+  room.send(seat, "KVOR_USER_PROP_FAIL_ACKC", {{"failType", int(why)}, {"propType", prop}});
 }
 
 void useProp(RoomServer& room, Seat& seat, const Value& request) {
   const int id = int(request["propType"].toInt());
   const Prop prop = propOf(room, seat, id);
   if (room.age() < seat.rests[id]) return refuse(room, seat, id, Rests);
-  const int pays = room.purse(seat)[id] > 0 ? id : idOf("DIAMOND");
-  int64_t& purse = room.purse(seat)[pays];
+  const int pays = room.inventory(seat)[id] > 0 ? id : idOf("DIAMOND");
+  int64_t& purse = room.inventory(seat)[pays];
   const int price = pays == id ? 1 : isFree(room, seat, id) ? 0 : prop.price;
   if (purse < price) return refuse(room, seat, id, Lack);
   purse -= price;
@@ -74,13 +74,13 @@ void useProp(RoomServer& room, Seat& seat, const Value& request) {
     used.merge({{"startTime", room.time()}, {"lifeTime", lasts}});
     // In the ice the fish lose no time.
     if (id == idOf("KELPORA_GROW_ICE"))
-      for (auto& [number, fish] : room.fish) fish.starts += lasts;
-    return room.tellAll("KVOR_USER_PROP_ACKC", used);
+      for (auto& [number, fish] : room.fish) fish.startTime += lasts;
+    return room.broadcast("KVOR_USER_PROP_ACKC", used);
   }
   const bool isGold = id == idOf("KELPORA_GROW_CALL");
   const RoomServer::Fish come = room.summon(isGold ? goldFish() : "boss", 1.5);
-  used.merge({{"x", come.x}, {"y", come.y}, {"activedTime", come.starts}});
-  room.tellAll("KVOR_USER_PROP_SUMMON_ACKC", used);
+  used.merge({{"x", come.x}, {"y", come.y}, {"activedTime", come.startTime}});
+  room.broadcast("KVOR_USER_PROP_SUMMON_ACKC", used);
 }
 
 void useSkill(RoomServer& room, Seat& seat, const Value& request) {
@@ -88,7 +88,7 @@ void useSkill(RoomServer& room, Seat& seat, const Value& request) {
   const int skill = int(request["energySkillType"].toInt());
   const int64_t fish = request["attackFishId"][0].toInt();
   if (!room.fish.contains(int(fish)))
-    return room.tell(seat, "KVOR_USE_ENERGY_SKILL_FAIL_ACKC",
+    return room.send(seat, "KVOR_USE_ENERGY_SKILL_FAIL_ACKC",
                      {{"energySkillType", skill}, {"failType", int(NoFish)}});
   Value used{{"seat", seat.number},
              {"energySkillType", skill},
@@ -106,11 +106,11 @@ void useSkill(RoomServer& room, Seat& seat, const Value& request) {
     room.gold(seat) -= cost;
     used.merge({{"costFishCoin", cost},
                 {"energyChainLighting",
-                 {{"bulletId", Value::list({room.load(seat, 0)})},
+                 {{"bulletId", Value::list({room.createBullet(seat, 0)})},
                   {"speed", Value::list({90'000})},
                   {"lockFishId", Value::list({fish})}}}});
   }
-  room.tellAll("KVOR_USE_ENERGY_SKILL_SUCCESS_ACKC", used);
+  room.broadcast("KVOR_USE_ENERGY_SKILL_SUCCESS_ACKC", used);
 }
 
 // The lightning jumps through the fish that swim, and may take some of them.
@@ -118,17 +118,18 @@ void strike(RoomServer& room, Seat& seat, const Value& request) {
   constexpr size_t kMost = 6;
   Value struck = request["fishId"];
   for (const auto& [id, fish] : room.fish)
-    if (struck.size() < kMost && fish.starts + 3000 < room.time() && struck[0] != id)
+    if (struck.size() < kMost && fish.startTime + 3000 < room.time() && struck[0] != id)
       struck.push(id);
-  room.tellAll("KVOR_CHAIN_LIGHTING_BULLET_BOMB_ACKC", {{"seat", seat.number}, {"fishId", struck}});
+  room.broadcast("KVOR_CHAIN_LIGHTING_BULLET_BOMB_ACKC",
+                 {{"seat", seat.number}, {"fishId", struck}});
   room.after(1, seat, [&room, &seat, struck] {
     for (const Value& id : struck)
       if (room.happens(0.5)) room.caught(seat, int(id.toInt()));
   });
 }
 
-const bool props = RoomServer::answers({{"kvor_user_prop", useProp},
-                                        {"kvor_use_energy_skill", useSkill},
-                                        {"kvor_chain_lighting_bullet_bomb", strike}});
+const bool props = RoomServer::registerHandlers({{"kvor_user_prop", useProp},
+                                                 {"kvor_use_energy_skill", useSkill},
+                                                 {"kvor_chain_lighting_bullet_bomb", strike}});
 
 }  // namespace

@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
-const bool score = RoomServer::answers({
+const bool score = RoomServer::registerHandlers({
     {"fish_match_score",
      [](RoomServer& room, RoomServer::Seat& seat, const Value&) { room.endRace(seat); }},
 });
@@ -18,42 +18,42 @@ constexpr double kLastShot = 3;  // s that it has to hit something
 // He may have left with his last shot.
 void RoomServer::joinRace(Seat& seat) {
   if (fact(race_->state).toInt(race_->first) == RaceRules::Free)
-    startRace(*race_, purse(seat), server_.facts);
+    startRace(*race_, inventory(seat), server_.facts);
   after(kLastShot, seat, [this, &seat] { endRace(seat); });
 }
 
 void RoomServer::useBullets(Seat& seat, int prop) {
-  if (!race_ || seat.guest) return;
-  int64_t& left = purse(seat)[idOf(race_->bullets)];
+  if (!race_ || seat.isBot) return;
+  int64_t& left = inventory(seat)[idOf(race_->bullets)];
   left = std::max<int64_t>(0, left - std::llround(skin(seat).shots(prop).costMuti));
   if (!left) after(kLastShot, seat, [this, &seat] { endRace(seat); });
 }
 
 // The last fish of a task brings points.
 void RoomServer::countRaceTask(Seat& seat, int kind) {
-  if (!race_ || seat.guest) return;
-  const Value told = answersTo(race_->tasks);
+  if (!race_ || seat.isBot) return;
+  const Value told = repliesFromFile(race_->tasks);
   for (const Value& task : told.fields().front().value["taskInfo"]) {
     const int64_t done = task["alreadyKillCount"].toInt() + 1, goal = task["needKillCount"].toInt();
     if (task["fishKindId"] != kind || done > goal) continue;
     Value caught = fact(race_->caught);
     caught.set(task["taskId"].toText(), done);
-    keep(race_->caught, caught);
+    setFact(race_->caught, caught);
     if (done < goal) continue;
     Value award{{"taskType", 1}, {"taskId", task["taskId"]}};
-    bring(purse(seat), {{race_->score, 50}}, award, "growId", "growValue");
-    tell(seat, race_->taskAward, award);
+    addItems(inventory(seat), {{race_->score, 50}}, award, "growId", "growValue");
+    send(seat, race_->taskAward, award);
   }
 }
 
 void RoomServer::endRace(Seat& seat) {
   const bool runs = race_ && fact(race_->state).toInt() == RaceRules::Running;
-  if (!runs || !seat.client || purse(seat)[idOf(race_->bullets)]) return;
-  keep(race_->state, int(RaceRules::Over));
+  if (!runs || !seat.client || inventory(seat)[idOf(race_->bullets)]) return;
+  setFact(race_->state, int(RaceRules::Over));
   constexpr int64_t kPoint = 100;  // in coins
-  const int64_t points = purse(seat)[idOf(race_->score)];
+  const int64_t points = inventory(seat)[idOf(race_->score)];
   Value award{{"seat", seat.number}};
-  bring(purse(seat), {{"GOLD", kPoint * points}, {"DIAMOND", 5}}, award, "firstGrowIds",
-        "firstValues");
-  tell(seat, race_->award, award);
+  addItems(inventory(seat), {{"GOLD", kPoint * points}, {"DIAMOND", 5}}, award, "firstGrowIds",
+           "firstValues");
+  send(seat, race_->award, award);
 }

@@ -5,19 +5,19 @@ namespace {
 
 using Seat = RoomServer::Seat;
 
-const bool clock = RoomServer::answers({
+const bool clock = RoomServer::registerHandlers({
     {"kvor_cur_strp",
      [](RoomServer& room, Seat& seat, const Value&) {
-       room.tell(seat, "KVOR_CUR_STRP_ACKC", {{"curStep", room.time()}});
+       room.send(seat, "KVOR_CUR_STRP_ACKC", {{"curStep", room.time()}});
      }},
-    {"kvor_sync", [](RoomServer& room, Seat& seat, const Value&) { room.tellState(seat); }},
+    {"kvor_sync", [](RoomServer& room, Seat& seat, const Value&) { room.sendState(seat); }},
 });
 
-const bool shots = RoomServer::answers({
+const bool shots = RoomServer::registerHandlers({
     {"kvor_bullet_create",
      [](RoomServer& room, Seat& seat, const Value& shot) {
        if (!room.shoot(seat, shot["angle"].toDouble()))
-         room.tell(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
+         room.send(seat, "KVOR_BULLET_CREATE_FAIL_ACKC", Value::record());
      }},
     {"kvor_bullet_bomb",
      [](RoomServer& room, Seat& seat, const Value& hit) {
@@ -25,21 +25,21 @@ const bool shots = RoomServer::answers({
      }},
 });
 
-const bool cannons = RoomServer::answers({
+const bool cannons = RoomServer::registerHandlers({
     {"fish_switch_cannon_level",
      [](RoomServer& room, Seat& seat, const Value& request) {
        const int64_t level = request["level"].toInt();
-       if (level < room.least() || level > room.most() ||
+       if (level < room.minCannonLevel() || level > room.maxCannonLevel() ||
            level > seat.record["maxCannonLevel"].toInt())
-         return room.tell(seat, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC", Value::record());
+         return room.send(seat, "FISH_SWITCH_CANNON_LEVEL_FAIL_ACKC", Value::record());
        seat.record.set("cannonLevel", level);
-       room.tellAll("FISH_SWITCH_CANNON_LEVEL_ACKC", {{"seat", seat.number}, {"level", level}});
+       room.broadcast("FISH_SWITCH_CANNON_LEVEL_ACKC", {{"seat", seat.number}, {"level", level}});
      }},
     {"fish_switch_cannon_type",
      [](RoomServer& room, Seat& seat, const Value& request) {
        seat.record.set("cannonType", request["cannonType"]);
-       room.tellAll("FISH_SWITCH_CANNON_TYPE_ACKC",
-                    {{"seat", seat.number}, {"cannonType", request["cannonType"]}});
+       room.broadcast("FISH_SWITCH_CANNON_TYPE_ACKC",
+                      {{"seat", seat.number}, {"cannonType", request["cannonType"]}});
      }},
 });
 

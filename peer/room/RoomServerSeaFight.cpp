@@ -1,7 +1,7 @@
 // The monkey king's fight with the sea, for tokens: a big one beats the octopus, and costs as much.
 #include <algorithm>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ void start(RoomServer& room, Seat& seat, const Value& request) {
   const int64_t type = std::clamp<int64_t>(request["fightSeaType"].toInt(), 1, 2),
                 times = std::clamp<int64_t>(request["fightSeaResultMultipleTimes"].toInt(), 1, 5);
   const Fight& fight = kFights[type - 1];
-  Value reply = trade(room.purse(seat), {{idOf("Monkey_Ling"), -fight.cost * times}});
+  Value reply = exchangeItems(room.inventory(seat), {{idOf("Monkey_Ling"), -fight.cost * times}});
   const bool begins = bool(reply);
   if (!begins) reply = {{"msg", "猴令不足"}};
   reply.merge({{"result", begins},
@@ -25,23 +25,24 @@ void start(RoomServer& room, Seat& seat, const Value& request) {
                {"fightSeaResultSailorType", fight.sailor},
                {"fightSeaResultSameNum", kBeaten},
                {"fightSeaResultMultipleTimes", times}});
-  room.keep("sea", {{"state", begins ? type : 0},
-                    {"sailor", fight.sailor},
-                    {"beaten", kBeaten},
-                    {"times", times}});
-  room.keep("seaWon", {{"times", times}, {"score", fight.score * times}});
-  room.settle(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
+  room.setFact("sea", {{"state", begins ? type : 0},
+                       {"sailor", fight.sailor},
+                       {"beaten", kBeaten},
+                       {"times", times}});
+  room.setFact("seaWon", {{"times", times}, {"score", fight.score * times}});
+  room.sendWithTotals(seat, "FISH_MONKEY_FIGHT_SEA_START_ACKC", reply);
 }
 
 void open(RoomServer& room, Seat& seat, const Value&) {
   const Value won = room.fact("seaWon");
-  Value reply = trade(room.purse(seat), {{idOf("monkey_Integral"), won["score"].toInt()}});
+  Value reply =
+      exchangeItems(room.inventory(seat), {{idOf("monkey_Integral"), won["score"].toInt()}});
   reply.merge({{"result", bool(won)}, {"fightSeaResultMultipleTimes", won["times"].toInt(1)}});
-  room.keep("seaWon", {});
-  room.settle(seat, "FISH_MONKEY_FIGHT_SEA_OPEN_ACKC", reply);
+  room.setFact("seaWon", {});
+  room.sendWithTotals(seat, "FISH_MONKEY_FIGHT_SEA_OPEN_ACKC", reply);
 }
 
-const bool fights = RoomServer::answers(
+const bool fights = RoomServer::registerHandlers(
     {{"fish_monkey_fight_sea_start", start}, {"fish_monkey_fight_sea_open", open}});
 
 }  // namespace

@@ -17,7 +17,8 @@ Value task(int id, int done, int growId, int count) {
 
 // How far a newcomer is.
 Value newcomerTasks(const RoomServer& room, const Seat& seat) {
-  Value tasks = room.answersTo("fish_novice_task_info")["FISH_NOVICE_TASK_INFO_ACKC"]["taskInfo"];
+  Value tasks =
+      room.repliesFromFile("fish_novice_task_info")["FISH_NOVICE_TASK_INFO_ACKC"]["taskInfo"];
   for (size_t i = 0; i < tasks.size(); ++i) {
     Value& task = tasks.at(i);
     const int64_t goal = task["totalProgress"].toInt(),
@@ -33,7 +34,7 @@ Value newcomerTasks(const RoomServer& room, const Seat& seat) {
 void keepOf(RoomServer& room, const char* fact, const Value& task, const Value& value) {
   Value facts = room.fact(fact);
   facts.set(task["taskId"].toText(), value);
-  room.keep(fact, facts);
+  room.setFact(fact, facts);
 }
 
 // One task, or with -1 all that are done.
@@ -46,23 +47,23 @@ void rewardNewcomer(RoomServer& room, Seat& seat, const Value& request) {
     reply.set("resultId", 0);
     reply.at("taskIds").push(task["taskId"]);
     for (const Value& item : itemsOf(task)) {
-      add(room.purse(seat), int(item["growId"].toInt()), item["value"].toInt());
+      addItem(room.inventory(seat), int(item["growId"].toInt()), item["value"].toInt());
       reply.at("growId").push(item["growId"]);
       reply.at("growValue").push(item["value"]);
     }
   }
-  room.settle(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
+  room.sendWithTotals(seat, "FISH_NOVICE_TASK_AWARD_ACKC", reply);
 }
 
-const bool tasks = RoomServer::answers({
+const bool tasks = RoomServer::registerHandlers({
     {"fish_novice_task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
-       room.tell(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newcomerTasks(room, seat)}});
+       room.send(seat, "FISH_NOVICE_TASK_INFO_ACKC", {{"taskInfo", newcomerTasks(room, seat)}});
      }},
     {"fish_novice_task_award", rewardNewcomer},
     {"task_info",
      [](RoomServer& room, Seat& seat, const Value&) {
-       room.tell(seat, "TASK_INFO_ACKC",
+       room.send(seat, "TASK_INFO_ACKC",
                  {{"gameId", 100},
                   {"dayTasks", Value::list({task(10001, 12, idOf("GOLD"), 2000),
                                             task(10002, 1, idOf("KELPORA_GROW_LOCK"), 2),
@@ -75,7 +76,7 @@ const bool tasks = RoomServer::answers({
 // The first that he has not claimed is the one that goes on.
 void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int> about) {
   constexpr int kHarbour = 1;
-  if (zone != kHarbour || seat.guest) return;
+  if (zone != kHarbour || seat.isBot) return;
   const Value tasks = newcomerTasks(*this, seat);
   const Value* found = std::ranges::find_if(
       tasks, [](const Value& task) { return !task["alreadyGetAward"].toBool(); });
@@ -87,5 +88,5 @@ void RoomServer::countTask(const Seat& seat, int type, std::initializer_list<int
   keepOf(*this, "newcomer", task, done);
   if (done < task["totalProgress"].toInt()) return;
   task.merge({{"curProgress", done}, {"isComplete", true}});
-  tell(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({task})}});
+  send(seat, "FISH_NOVICE_TASK_COMPLETE_ACKC", {{"taskInfo", Value::list({task})}});
 }

@@ -1,7 +1,7 @@
 // Catches whose wheel, reels, beads or dice show what was won. All but the dice are cast already.
 #include <algorithm>
 
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -14,13 +14,13 @@ void smashDeposit(RoomServer& room, Seat& seat, const Fish& fish) {
              {"gold", room.gold(seat)},
              {"bulletLevel", RoomServer::level(seat)},
              {"fishId", fish.id}};
-  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, news);
-  room.tellAll("KVOR_CATCH_DEPOSIT_FISH_ACKC", news);
+  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 2}, {"DIAMOND", 5}}, news);
+  room.broadcast("KVOR_CATCH_DEPOSIT_FISH_ACKC", news);
 }
 
 void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
   constexpr int kTimes[] = {30, 50, 80, 100, 150, 200, 300, 500};
-  const auto won = room.drawn("treasure", 8) - 1;
+  const auto won = room.randomOrFact("treasure", 8) - 1;
   Value sectors = Value::list();
   for (int i = 0; i < 8; ++i)
     sectors.push({{"lotteryId", i + 11}, {"awardType", i % 5 + 1}, {"multiple", kTimes[i]}});
@@ -31,10 +31,10 @@ void turnCornucopia(RoomServer& room, Seat& seat, const Fish& fish) {
              {"lotteryId", won + 11},
              {"highAwardId", Value::list({idOf("DIAMOND")})},
              {"highAwardCnt", Value::list({500})}};
-  bring(room.purse(seat),
-        {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}}, news);
+  addItems(room.inventory(seat),
+           {{"GOLD", kTimes[won] * RoomServer::level(seat)}, {"KELPORA_GROW_ICE", 1}}, news);
   news.set("gold", room.gold(seat));
-  room.tellAll("FISH_GATHER_TREASURE_CATCH_ACKC", news);
+  room.broadcast("FISH_GATHER_TREASURE_CATCH_ACKC", news);
 }
 
 // The sky gun that it had in its belly is still to be shot.
@@ -45,28 +45,28 @@ void swallowStar(RoomServer& room, Seat& seat, const Fish& fish) {
     stars.push(star);
     times.push(10 * star);
   }
-  for (const Fish& one : room.takeSome(8)) swallowed.push(one.id);
+  for (const Fish& one : room.removeVisibleFish(8)) swallowed.push(one.id);
   room.gold(seat) += kTimes * RoomServer::level(seat);
   const int weapon = idOf("Super_Weapons_C"), ice = idOf("KELPORA_GROW_ICE");
-  ++room.purse(seat)[weapon];
-  room.purse(seat)[ice] += 2;
-  room.tellAll("FISH_GIANT_KUN_CATCH_ACKC",
-               {{"seat", seat.number},
-                {"gold", room.gold(seat)},
-                {"fishId", swallowed},
-                {"bulletLevel", RoomServer::level(seat)},
-                {"goldMulti", kTimes},
-                {"starIds", stars},
-                {"starMultis", times},
-                {"starId", kStar},
-                {"starGoldMulti", kStarTimes},
-                {"weaponGrowId", Value::list({weapon})},
-                {"weaponGrowValue", Value::list({1})},
-                {"dropGoodsInfo", Value::list({{{"goodsId", weapon}, {"goodsCnt", 1}},
-                                               {{"goodsId", ice}, {"goodsCnt", 2}}})},
-                {"starrySkyId", fish.id},
-                {"residueTime", kLasts}});
-  if (seat.guest) return;  // who never shoots it
+  ++room.inventory(seat)[weapon];
+  room.inventory(seat)[ice] += 2;
+  room.broadcast("FISH_GIANT_KUN_CATCH_ACKC",
+                 {{"seat", seat.number},
+                  {"gold", room.gold(seat)},
+                  {"fishId", swallowed},
+                  {"bulletLevel", RoomServer::level(seat)},
+                  {"goldMulti", kTimes},
+                  {"starIds", stars},
+                  {"starMultis", times},
+                  {"starId", kStar},
+                  {"starGoldMulti", kStarTimes},
+                  {"weaponGrowId", Value::list({weapon})},
+                  {"weaponGrowValue", Value::list({1})},
+                  {"dropGoodsInfo", Value::list({{{"goodsId", weapon}, {"goodsCnt", 1}},
+                                                 {{"goodsId", ice}, {"goodsCnt", 2}}})},
+                  {"starrySkyId", fish.id},
+                  {"residueTime", kLasts}});
+  if (seat.isBot) return;  // who never shoots it
   seat.weapons.set(
       "FISH_STARRY_SKY_SYNC_ACKC",
       {{"seat", seat.number}, {"starrySkyId", fish.id}, {"residueTime", room.age() + kLasts}});
@@ -83,50 +83,51 @@ void payConches(RoomServer& room, Seat& seat, const Fish& fish) {
     drops.push(std::max<int64_t>(1, one * level / 100));
     sum += drops[drops.size() - 1].toInt();
   }
-  int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  int64_t& conches = room.inventory(seat)[idOf("KVOR_CONCH_ID")];
   conches += sum;
   Value news{{"seat", seat.number}, {"fishId", fish.id},  {"kindId", fish.kind},
              {"conch", conches},    {"conchDrop", drops}, {"bulletLevel", level}};
-  bring(room.purse(seat), {{"KELPORA_GROW_ICE", 1}}, news);
-  room.tellAll("KVOR_CATCH_CONCH_FISH_ACKC", news);
+  addItems(room.inventory(seat), {{"KELPORA_GROW_ICE", 1}}, news);
+  room.broadcast("KVOR_CATCH_CONCH_FISH_ACKC", news);
 }
 
 std::string stakeOf(const Value& fish) { return "dice" + fish.toText(); }
 
 void offerDice(RoomServer& room, Seat& seat, const Fish& fish) {
-  const int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  const int64_t& conches = room.inventory(seat)[idOf("KVOR_CONCH_ID")];
   const int64_t before = conches;
   payConches<40>(room, seat, fish);
-  seat.underWay.set(stakeOf(fish.id), conches - before);
+  seat.pending.set(stakeOf(fish.id), conches - before);
 }
 
 void rollDice(RoomServer& room, Seat& seat, const Value& request) {
   const std::string name = stakeOf(request["fishId"]);
-  if (!seat.underWay.has(name)) return;  // they are rolled once
-  const int64_t stake = seat.underWay[name].toInt(), bet = request["dice"].toInt();
-  seat.underWay.erase(name);
-  int64_t& conches = room.purse(seat)[idOf("KVOR_CONCH_ID")];
+  if (!seat.pending.has(name)) return;  // they are rolled once
+  const int64_t stake = seat.pending[name].toInt(), bet = request["dice"].toInt();
+  seat.pending.erase(name);
+  int64_t& conches = room.inventory(seat)[idOf("KVOR_CONCH_ID")];
   Value roll{{"seat", seat.number}, {"draw", bet != 0}, {"addConch", 0}};
   if (bet) {
-    const int64_t one = room.drawn("diceOne", 6), two = room.drawn("diceTwo", 6), sum = one + two;
+    const int64_t one = room.randomOrFact("diceOne", 6), two = room.randomOrFact("diceTwo", 6),
+                  sum = one + two;
     const bool wins = bet == (sum < 7 ? 1 : sum > 7 ? 2 : 3);
     const int64_t won = wins ? stake * (sum == 7 ? 3 : one == two ? 2 : 1) : 0;
     conches += won;
     roll.merge({{"diceOne", one}, {"diceTwo", two}, {"win", wins}, {"addConch", won}});
   }
   roll.set("conch", conches);
-  room.tellAll("FISH_CONCH_DICE_ACKC", roll);
+  room.broadcast("FISH_CONCH_DICE_ACKC", roll);
 }
 
-const bool catches = RoomServer::catches({{"EFT_Deposit", smashDeposit},
-                                          {"EFT_Cornucopia", turnCornucopia},
-                                          {"EFT_KunFish", swallowStar},
-                                          {"EFT_ConchBoss", payConches<40>},
-                                          {"EFT_ConchElift", payConches<40>},
-                                          {"longnv", offerDice},
-                                          {"longwang", payConches<400, 60>},
-                                          {"jinjielongwang", payConches<400, 60>},
-                                          {"sgcl", payConches<10, 30, 50, 100>}});
-const bool dice = RoomServer::answers({{"fish_conch_dice", rollDice}});
+const bool catches = RoomServer::registerCatches({{"EFT_Deposit", smashDeposit},
+                                                  {"EFT_Cornucopia", turnCornucopia},
+                                                  {"EFT_KunFish", swallowStar},
+                                                  {"EFT_ConchBoss", payConches<40>},
+                                                  {"EFT_ConchElift", payConches<40>},
+                                                  {"longnv", offerDice},
+                                                  {"longwang", payConches<400, 60>},
+                                                  {"jinjielongwang", payConches<400, 60>},
+                                                  {"sgcl", payConches<10, 30, 50, 100>}});
+const bool dice = RoomServer::registerHandlers({{"fish_conch_dice", rollDice}});
 
 }  // namespace

@@ -1,5 +1,5 @@
 // Drills, golden eggs, sky guns, super weapons and torpedoes. Guests use theirs after a while.
-#include "peer/room/Trade.h"
+#include "peer/room/ItemExchange.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ struct Taken {
 
 Taken take(RoomServer& room, Seat& seat, size_t most) {
   Taken taken;
-  for (const auto& fish : room.takeSome(most)) {
+  for (const auto& fish : room.removeVisibleFish(most)) {
     taken.ids.push(fish.id);
     taken.sum += room.worth(fish, seat);
   }
@@ -22,7 +22,7 @@ Taken take(RoomServer& room, Seat& seat, size_t most) {
 
 // One of what he has; false when there is none.
 bool spend(RoomServer& room, const Seat& seat, int64_t item) {
-  int64_t& count = room.purse(seat)[int(item)];
+  int64_t& count = room.inventory(seat)[int(item)];
   if (count <= 0) return false;
   --count;
   return true;
@@ -50,12 +50,12 @@ constexpr const char *kHeld = "FISH_DRILL_INFO_ACKC", *kFlying = "FISH_DRILL_SHO
 void burstDrill(RoomServer& room, Seat& seat) {
   const Value drill = seat.weapons[kFlying];
   const Taken taken = take(room, seat, 5);
-  room.tellAll("FISH_DRILL_BOMB_ACKC", {{"seat", seat.number},
-                                        {"drillId", drill["drillId"]},
-                                        {"fishIds", taken.ids},
-                                        {"drillMulti", RoomServer::level(seat)},
-                                        {"drillGold", drill["drillGold"].toInt() + taken.sum},
-                                        {"gold", room.gold(seat)}});
+  room.broadcast("FISH_DRILL_BOMB_ACKC", {{"seat", seat.number},
+                                          {"drillId", drill["drillId"]},
+                                          {"fishIds", taken.ids},
+                                          {"drillMulti", RoomServer::level(seat)},
+                                          {"drillGold", drill["drillGold"].toInt() + taken.sum},
+                                          {"gold", room.gold(seat)}});
   seat.weapons.erase(kFlying);
 }
 
@@ -65,11 +65,11 @@ void winByDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   Value& drill = seat.weapons.at(kFlying);
   drill.set("drillGold", drill["drillGold"].toInt() + worth);
   room.gold(seat) += worth;
-  room.tellAll("FISH_DRILL_CRASH_ACKC", {{"seat", seat.number},
-                                         {"fishId", fish.id},
-                                         {"drillMulti", RoomServer::level(seat)},
-                                         {"drillGold", drill["drillGold"]},
-                                         {"gold", room.gold(seat)}});
+  room.broadcast("FISH_DRILL_CRASH_ACKC", {{"seat", seat.number},
+                                           {"fishId", fish.id},
+                                           {"drillMulti", RoomServer::level(seat)},
+                                           {"drillGold", drill["drillGold"]},
+                                           {"gold", room.gold(seat)}});
 }
 
 void touchByDrill(RoomServer& room, Seat& seat, const Value& touch) {
@@ -83,33 +83,33 @@ void shootDrill(RoomServer& room, Seat& seat, const Value& shot) {
   const int why = !held                                ? (seat.weapons.has(kFlying) ? 2 : 1)
                   : held["drillId"] == shot["drillId"] ? 0
                                                        : 3;
-  if (why) return room.tell(seat, "FISH_DRILL_SHOOT_FAIL_ACKC", {{"failId", why}});
+  if (why) return room.send(seat, "FISH_DRILL_SHOOT_FAIL_ACKC", {{"failId", why}});
   const Value drill{{"seat", seat.number}, {"drillId", shot["drillId"]}, {"angle", shot["angle"]}};
-  room.tellAll("FISH_DRILL_SHOOT_ACKC", drill);
+  room.broadcast("FISH_DRILL_SHOOT_ACKC", drill);
   seat.weapons.erase(kHeld);
   seat.weapons.set(kFlying, drill);
   seat.weapons.at(kFlying).merge({{"shootTime", room.age()}, {"drillGold", 0}});
   room.after(7, seat, [&room, &seat, drill] {
-    room.tellAll("FISH_DRILL_BEGIN_BOMB_ACKC",
-                 {{"seat", seat.number}, {"drillId", drill["drillId"]}});
+    room.broadcast("FISH_DRILL_BEGIN_BOMB_ACKC",
+                   {{"seat", seat.number}, {"drillId", drill["drillId"]}});
     seat.weapons.at(kFlying).set("bombTime", 2000);
   });
   room.after(9, seat, [&room, &seat] { burstDrill(room, seat); });
-  for (int i = 1; seat.guest && i < 7; ++i)  // nobody tells whom it touches
+  for (int i = 1; seat.isBot && i < 7; ++i)  // nobody tells whom it touches
     room.after(i, seat, [&room, &seat] {
-      for (const auto& fish : room.takeSome(1)) winByDrill(room, seat, fish);
+      for (const auto& fish : room.removeVisibleFish(1)) winByDrill(room, seat, fish);
     });
 }
 
 void giveDrill(RoomServer& room, Seat& seat, const RoomServer::Fish& crab) {
   constexpr int kLasts = 10'000;
   Value drill{{"seat", seat.number}, {"dead", true}, {"drillId", crab.id}, {"residueTime", kLasts}};
-  room.tellAll(kHeld, drill);
+  room.broadcast(kHeld, drill);
   drill.merge({{"dead", false}, {"residueTime", room.age() + kLasts}});
   seat.weapons.set(kHeld, drill);
-  if (seat.guest)
+  if (seat.isBot)
     room.after(4, seat, [&room, &seat, id = crab.id] {
-      shootDrill(room, seat, {{"drillId", id}, {"angle", room.any(-150, -30)}});
+      shootDrill(room, seat, {{"drillId", id}, {"angle", room.randomBetween(-150, -30)}});
     });
 }
 
@@ -120,19 +120,19 @@ std::string eggName(const Value& id) { return "FISH_EGG_CATCH_ACKC#" + id.toText
 void openEgg(RoomServer& room, Seat& seat, const Value& request) {
   const Value egg = request["eggId"];
   if (!seat.weapons.has(eggName(egg)))
-    return room.tell(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
+    return room.send(seat, "FISH_OPEN_EGG_FAIL_ACKC", {{"failId", 1}, {"eggId", egg}});
   seat.weapons.erase(eggName(egg));
   const int64_t level = RoomServer::level(seat);
   Value news{{"seat", seat.number}, {"eggId", egg}};
-  bring(room.purse(seat),
-        {{"GOLD", 20 * level},
-         {"DIAMOND", 5},
-         {"GOLD", 50 * level},
-         {"KELPORA_GROW_ICE", 2},
-         {"GOLD", 80 * level}},
-        news, "eggGrowId", "eggGrowCnt");
+  addItems(room.inventory(seat),
+           {{"GOLD", 20 * level},
+            {"DIAMOND", 5},
+            {"GOLD", 50 * level},
+            {"KELPORA_GROW_ICE", 2},
+            {"GOLD", 80 * level}},
+           news, "eggGrowId", "eggGrowCnt");
   news.set("gold", room.gold(seat));
-  room.tellAll("FISH_OPEN_EGG_ACKC", news);
+  room.broadcast("FISH_OPEN_EGG_ACKC", news);
 }
 
 void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
@@ -140,10 +140,10 @@ void giveEgg(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   const Value egg{{"seat", seat.number}, {"eggId", fish.id}, {"residueTime", kLasts}};
   Value caught = egg;
   caught.merge({{"dead", true}, {"gold", room.gold(seat)}});
-  room.tellAll("FISH_EGG_CATCH_ACKC", caught);
+  room.broadcast("FISH_EGG_CATCH_ACKC", caught);
   seat.weapons.set(eggName(fish.id), egg);
   seat.weapons.at(eggName(fish.id)).set("residueTime", room.age() + kLasts);
-  if (seat.guest)
+  if (seat.isBot)
     room.after(6, seat, [&room, &seat, id = fish.id] { openEgg(room, seat, {{"eggId", id}}); });
 }
 
@@ -157,13 +157,13 @@ void burstTorpedo(RoomServer& room, Seat& seat, const Value& item, int target) {
     room.countGoldFish(seat, fish.mapped());
     ids.push(target);
   }
-  for (const auto& fish : room.takeSome(4)) ids.push(fish.id);
+  for (const auto& fish : room.removeVisibleFish(4)) ids.push(fish.id);
   room.gold(seat) += worthOf(item);
-  room.tellAll("FISH_TORPEDO_BOMB_ACKC", {{"seat", seat.number},
-                                          {"gold", room.gold(seat)},
-                                          {"torpedoTypeId", item},
-                                          {"fishIds", ids},
-                                          {"torpedoGold", worthOf(item)}});
+  room.broadcast("FISH_TORPEDO_BOMB_ACKC", {{"seat", seat.number},
+                                            {"gold", room.gold(seat)},
+                                            {"torpedoTypeId", item},
+                                            {"fishIds", ids},
+                                            {"torpedoGold", worthOf(item)}});
 }
 
 void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
@@ -171,50 +171,50 @@ void useTorpedo(RoomServer& room, Seat& seat, const Value& use) {
   const int target = int(use["goldFishId"].toInt());
   const bool isThere = !target || room.fish.contains(target);
   if (!isThere || !spend(room, seat, item.toInt()))
-    return room.tell(seat, "FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", isThere ? 2 : 3}});
+    return room.send(seat, "FISH_USE_TORPEDO_FAIL_ACKC", {{"failId", isThere ? 2 : 3}});
   static int last = 0;
-  room.tellAll("FISH_USE_TORPEDO_ACKC", {{"seat", seat.number},
-                                         {"torpedoTypeId", item},
-                                         {"torpedoCnt", room.purse(seat)[int(item.toInt())]},
-                                         {"goldFishId", target},
-                                         {"torpedoId", ++last},
-                                         {"x", 64000},
-                                         {"y", 36000},
-                                         {"animTime", 2000}});
-  if (target && !seat.guest)
-    seat.underWay.set(torpedoName(last), item);  // until he tells that it has landed
+  room.broadcast("FISH_USE_TORPEDO_ACKC", {{"seat", seat.number},
+                                           {"torpedoTypeId", item},
+                                           {"torpedoCnt", room.inventory(seat)[int(item.toInt())]},
+                                           {"goldFishId", target},
+                                           {"torpedoId", ++last},
+                                           {"x", 64000},
+                                           {"y", 36000},
+                                           {"animTime", 2000}});
+  if (target && !seat.isBot)
+    seat.pending.set(torpedoName(last), item);  // until he tells that it has landed
   else
     room.after(target ? 2 : 1, seat, [=, &room, &seat] { burstTorpedo(room, seat, item, target); });
 }
 
 void landTorpedo(RoomServer& room, Seat& seat, const Value& news) {
   const std::string torpedo = torpedoName(news["torpedoId"]);
-  const Value item = seat.underWay[torpedo];
+  const Value item = seat.pending[torpedo];
   if (!item) return;
-  seat.underWay.erase(torpedo);
+  seat.pending.erase(torpedo);
   burstTorpedo(room, seat, item, int(news["fishId"].toInt()));
 }
 
 // --- Sky gun: one shot, which swallows what is there ---
 
 void shootSkyGun(RoomServer& room, Seat& seat, const Value& shot) {
-  if (seat.underWay["skyGun"] == shot["starrySkyId"])
-    return room.tell(seat, "FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 1}, {"seat", seat.number}});
-  seat.underWay.set("skyGun", shot["starrySkyId"]);  // it is used up
+  if (seat.pending["skyGun"] == shot["starrySkyId"])
+    return room.send(seat, "FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 1}, {"seat", seat.number}});
+  seat.pending.set("skyGun", shot["starrySkyId"]);  // it is used up
   seat.weapons.erase("FISH_STARRY_SKY_SYNC_ACKC");
   constexpr int kTimes = 200;
   room.gold(seat) += kTimes * RoomServer::level(seat);
   Value ids = Value::list();
-  for (const auto& fish : room.takeSome(8)) ids.push(fish.id);
-  room.tellAll("FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 0},
-                                              {"seat", seat.number},
-                                              {"gold", room.gold(seat)},
-                                              {"bulletLevel", RoomServer::level(seat)},
-                                              {"starrySkyMulti", kTimes},
-                                              {"starrySkyId", shot["starrySkyId"]},
-                                              {"x", shot["x"]},
-                                              {"y", shot["y"]},
-                                              {"fishId", ids}});
+  for (const auto& fish : room.removeVisibleFish(8)) ids.push(fish.id);
+  room.broadcast("FISH_STARRY_SKY_SHOOT_ACKC", {{"failId", 0},
+                                                {"seat", seat.number},
+                                                {"gold", room.gold(seat)},
+                                                {"bulletLevel", RoomServer::level(seat)},
+                                                {"starrySkyMulti", kTimes},
+                                                {"starrySkyId", shot["starrySkyId"]},
+                                                {"x", shot["x"]},
+                                                {"y", shot["y"]},
+                                                {"fishId", ids}});
 }
 
 // --- Super weapon: what it wins is paid with its end ---
@@ -225,7 +225,7 @@ constexpr const char* kBeam = "FISH_SUPER_WEAPONS_SYNC_ACKC";
 Value burnt(RoomServer& room, const Seat& seat, size_t most) {
   constexpr int kParts = 20;
   Value news{{"seat", seat.number}, {"fishIds", Value::list()}, {"fishGolds", Value::list()}};
-  for (const auto& fish : room.takeSome(most)) {
+  for (const auto& fish : room.removeVisibleFish(most)) {
     news.at("fishIds").push(fish.id);
     news.at("fishGolds").push(worthOf(seat.weapons[kBeam]["superWeaponsType"]) / kParts);
   }
@@ -238,36 +238,36 @@ void endBeam(RoomServer& room, Seat& seat) {
   news.merge({{"weaponId", beam["weaponId"]},
               {"gold", room.gold(seat)},
               {"sumAddGold", worthOf(beam["superWeaponsType"])}});
-  room.tellAll("FISH_SUPER_WEAPONS_BOMB_ACKC", news);
+  room.broadcast("FISH_SUPER_WEAPONS_BOMB_ACKC", news);
   seat.weapons.erase(kBeam);
 }
 
 void flyRockets(RoomServer& room, Seat& seat) {
   Value& beam = seat.weapons.at(kBeam);
   for (int i = 0; i < 5; ++i) {
-    beam.at("randomPointX").push(int(room.any(200, 1080)));
-    beam.at("randomPointY").push(int(room.any(200, 520)));
+    beam.at("randomPointX").push(int(room.randomBetween(200, 1080)));
+    beam.at("randomPointY").push(int(room.randomBetween(200, 520)));
   }
   constexpr int kFlight = 1200;
   beam.merge({{"startFly", true}, {"remainingFlyTime", kFlight}});
-  room.tellAll("FISH_SUPER_WEAPONS_START_FLY_ACKC", {{"seat", seat.number},
-                                                     {"weaponId", beam["weaponId"]},
-                                                     {"flyTime", kFlight},
-                                                     {"randomPointX", beam["randomPointX"]},
-                                                     {"randomPointY", beam["randomPointY"]}});
+  room.broadcast("FISH_SUPER_WEAPONS_START_FLY_ACKC", {{"seat", seat.number},
+                                                       {"weaponId", beam["weaponId"]},
+                                                       {"flyTime", kFlight},
+                                                       {"randomPointX", beam["randomPointX"]},
+                                                       {"randomPointY", beam["randomPointY"]}});
   room.after(kFlight / 1000., seat, [&room, &seat] { endBeam(room, seat); });
 }
 
 void burn(RoomServer& room, Seat& seat, int beats) {
   if (!beats) return flyRockets(room, seat);
-  room.tellAll("FISH_SUPER_WEAPONS_CRASH_ACKC", burnt(room, seat, 1));
+  room.broadcast("FISH_SUPER_WEAPONS_CRASH_ACKC", burnt(room, seat, 1));
   room.after(0.7, seat, [=, &room, &seat] { burn(room, seat, beats - 1); });
 }
 
 void useSuper(RoomServer& room, Seat& seat, const Value& use) {
   const Value item = use["superWeaponsType"];
   const int why = seat.weapons.has(kBeam) ? 6 : spend(room, seat, item.toInt()) ? 0 : 2;
-  if (why) return room.tell(seat, "FISH_SUPER_WEAPONS_USE_FAIL_ACKC", {{"failId", why}});
+  if (why) return room.send(seat, "FISH_SUPER_WEAPONS_USE_FAIL_ACKC", {{"failId", why}});
   static int last = 0;
   const Value beam{{"seat", seat.number},
                    {"weaponId", ++last},
@@ -275,8 +275,8 @@ void useSuper(RoomServer& room, Seat& seat, const Value& use) {
                    {"angle", use["angle"]}};
   room.gold(seat) += worthOf(item);  // his, though he may leave before it has burnt out
   Value told = beam;
-  told.set("superWeaponCnt", room.purse(seat)[int(item.toInt())]);
-  room.tellAll("FISH_SUPER_WEAPONS_USE_ACKC", told);
+  told.set("superWeaponCnt", room.inventory(seat)[int(item.toInt())]);
+  room.broadcast("FISH_SUPER_WEAPONS_USE_ACKC", told);
   seat.weapons.set(kBeam, beam);
   seat.weapons.at(kBeam).merge({{"startFly", false}, {"shootTime", room.age()}});
   burn(room, seat, 8);
@@ -287,40 +287,40 @@ void turnBeam(RoomServer& room, Seat& seat, const Value& turn) {
   seat.weapons.at(kBeam).set("angle", turn["angle"]);
   Value told{{"seat", seat.number}};
   told.merge(turn);
-  room.tellAll("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", told);
+  room.broadcast("FISH_SUPER_WEAPONS_MOVE_SYNC_ANGLE_ACKC", told);
 }
 
 // --- The ghost ship: a volley on its way ---
 
 void callShip(RoomServer& room, Seat& seat, const Value&) {
-  int64_t& balls = room.purse(seat)[idOf("DRAGON_BALL_GREEN_ID")];
-  const int64_t type = room.purse(seat)[idOf("GHOST_SHIP_TYPE")], price = type == 1 ? 30 : 10;
-  if (balls < price) return room.tell(seat, "FISH_CALL_GHOST_SHIP_FAIL_ACKC", {{"failId", 2}});
+  int64_t& balls = room.inventory(seat)[idOf("DRAGON_BALL_GREEN_ID")];
+  const int64_t type = room.inventory(seat)[idOf("GHOST_SHIP_TYPE")], price = type == 1 ? 30 : 10;
+  if (balls < price) return room.send(seat, "FISH_CALL_GHOST_SHIP_FAIL_ACKC", {{"failId", 2}});
   balls -= price;
-  room.tellAll("FISH_CALL_GHOST_SHIP_ACKC", {{"seat", seat.number},
-                                             {"dragonBallGreen", balls},
-                                             {"animTime", 8000},
-                                             {"shipmasterId", type}});
+  room.broadcast("FISH_CALL_GHOST_SHIP_ACKC", {{"seat", seat.number},
+                                               {"dragonBallGreen", balls},
+                                               {"animTime", 8000},
+                                               {"shipmasterId", type}});
   room.after(4, seat, [&room, &seat] {
     const Taken taken = take(room, seat, 8);
-    room.tellAll("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
-                                               {"gold", room.gold(seat)},
-                                               {"shipBombGold", taken.sum},
-                                               {"fishIds", taken.ids}});
+    room.broadcast("FISH_GHOST_SHIP_BOMB_ACKC", {{"seat", seat.number},
+                                                 {"gold", room.gold(seat)},
+                                                 {"shipBombGold", taken.sum},
+                                                 {"fishIds", taken.ids}});
   });
 }
 
 const bool catches =
-    RoomServer::catches({{"EFT_DrillCrab", giveDrill}, {"EFT_GoldenEggs", giveEgg}});
+    RoomServer::registerCatches({{"EFT_DrillCrab", giveDrill}, {"EFT_GoldenEggs", giveEgg}});
 
-const bool uses = RoomServer::answers({{"fish_drill_shoot", shootDrill},
-                                       {"fish_drill_crash", touchByDrill},
-                                       {"fish_open_egg", openEgg},
-                                       {"fish_use_torpedo", useTorpedo},
-                                       {"fish_torpedo_bomb", landTorpedo},
-                                       {"fish_starry_sky_shoot", shootSkyGun},
-                                       {"fish_super_weapons_use", useSuper},
-                                       {"fish_super_weapons_move_sync_angle", turnBeam},
-                                       {"fish_call_ghost_ship", callShip}});
+const bool uses = RoomServer::registerHandlers({{"fish_drill_shoot", shootDrill},
+                                                {"fish_drill_crash", touchByDrill},
+                                                {"fish_open_egg", openEgg},
+                                                {"fish_use_torpedo", useTorpedo},
+                                                {"fish_torpedo_bomb", landTorpedo},
+                                                {"fish_starry_sky_shoot", shootSkyGun},
+                                                {"fish_super_weapons_use", useSuper},
+                                                {"fish_super_weapons_move_sync_angle", turnBeam},
+                                                {"fish_call_ghost_ship", callShip}});
 
 }  // namespace

@@ -5,33 +5,33 @@
 #include "peer/room/RoomServer.h"
 
 RoomServers::RoomServers(GameServer& server) : server_(server) {
-  for (const auto& [request, rule] : RoomServer::rules())
-    server.rules.emplace(request, [this, rule](const Value& said, Value replies) {
+  for (const auto& [request, rule] : RoomServer::handlers())
+    server.handlers.emplace(request, [this, rule](const Value& said, Value replies) {
       const int64_t player = server_.player();
       RoomServer* room = roomOf(player);
       if (!room) return replies;
       rule(*room, *room->seatOf(player), said);
       return Value::record();
     });
-  server.rules["enter_game_verify"] = [this](const Value& said, Value replies) {
+  server.handlers["enter_game_verify"] = [this](const Value& said, Value replies) {
     return said["gameId"] == kGame ? enter(said, std::move(replies)) : replies;
   };
-  server.rules["exit_game"] = [this](const Value&, Value replies) {
+  server.handlers["exit_game"] = [this](const Value&, Value replies) {
     const int64_t player = server_.player();
     if (RoomServer* room = roomOf(player)) room->leave(*room->seatOf(player));
     return replies;
   };
-  server.onLeft = [this](int client) { lineLost(client); };
+  server.onDisconnected = [this](int client) { lineLost(client); };
 }
 
 RoomServers::~RoomServers() = default;
 
 void RoomServers::poll() {
   for (RoomServer& room : rooms_) room.poll();
-  rooms_.remove_if([](RoomServer& room) { return !room.played(); });
+  rooms_.remove_if([](RoomServer& room) { return !room.firstPlayer(); });
 }
 
-RoomServer* RoomServers::open() { return rooms_.empty() ? nullptr : &rooms_.front(); }
+RoomServer* RoomServers::anyRoom() { return rooms_.empty() ? nullptr : &rooms_.front(); }
 
 RoomServer* RoomServers::roomOf(int64_t player) {
   const auto found =
@@ -49,7 +49,7 @@ Value RoomServers::enter(const Value& request, Value replies) {
   auto found = std::ranges::find(rooms_, zone, &RoomServer::zone);
   if (found == rooms_.end()) found = rooms_.emplace(found, server_, zone);
   RoomServer& room = *found;
-  RoomServer::Seat* seat = room.most() ? room.enter(player, server_.client()) : nullptr;
+  RoomServer::Seat* seat = room.maxCannonLevel() ? room.enter(player, server_.client()) : nullptr;
   reply.set("result", seat != nullptr);
   if (seat) room.after(0, [&room, seat] { room.welcome(*seat); });  // behind this reply
   return replies;
@@ -60,9 +60,9 @@ void RoomServers::lineLost(int client) {
     for (RoomServer::Seat& seat : room.seats)
       if (seat.client == client) {
         seat.client = 0;
-        seat.underWay.set("lineLost", room.age());
+        seat.pending.set("lineLost", room.age());
         room.after(60, seat, [&room, &seat, lost = room.age()] {
-          if (!seat.client && seat.underWay["lineLost"] == lost) room.leave(seat);
+          if (!seat.client && seat.pending["lineLost"] == lost) room.leave(seat);
         });
       }
 }

@@ -17,7 +17,7 @@ class RoomServers {
 
   void poll();
   RoomServer* roomOf(int64_t player);  // where he sits, or null
-  RoomServer* open();                  // one of them, or null
+  RoomServer* anyRoom();               // one of them, or null
 
  private:
   Value enter(const Value& request, Value replies);

@@ -16,8 +16,9 @@ constexpr double kNext = 5;  // s
 
 // One that ends begins anew.
 void keepPlaying(Node& cell, const std::string& name) {
-  play(name, cell, {},
-       [&cell, name] { cell.performWithDelay([&cell, name] { keepPlaying(cell, name); }, 0.2); });
+  showEffect(name, cell, {}, [&cell, name] {
+    cell.performWithDelay([&cell, name] { keepPlaying(cell, name); }, 0.2);
+  });
 }
 
 void show(Node& page, size_t first) {
@@ -48,6 +49,6 @@ void fillEffects(Node& page) {
   const auto* package = ProjectConfig::find(Kelpora::kId);
   auto game = package->make(package->def);
   game->begin();
-  page.keep(std::move(game));
+  page.keepUntilRemoved(std::move(game));
   show(page, 0);
 }

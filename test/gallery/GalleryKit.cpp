@@ -119,6 +119,6 @@ void fillKit(Node& root) {
   right.toggle("CheckBox_sound", true, [](bool on) { report(on ? "音效开" : "音效关"); });
   countdown(right.part<Label>("Text_left"), VQTimeUtil::getCurrentServerTime() + 65'000);
   data().player.setGrow(Grow::GOLD, 20'000);
-  showGrow(right.part<Label>("Text_gold"), Grow::GOLD);
+  bindCount(right.part<Label>("Text_gold"), Grow::GOLD);
   fillPages(right);
 }

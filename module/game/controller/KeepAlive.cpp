@@ -27,7 +27,7 @@ KeepAlive::KeepAlive() {
   director().onBackgroundTick.connect(this, [this] { onBackgroundTick(); });
   vqsdk().onEnterBackground.connect(this, [this] {
     leftAt_ = steadySeconds();
-    vqsdk().tellGame("background");
+    vqsdk().sendToGame("background");
   });
   vqsdk().onEnterForground.connect(this, [this](double away) { onReturn(away); });
 }
@@ -68,9 +68,9 @@ void KeepAlive::onConnection(int state) {
   } else if (state == Message::ConnectFail) {
     disconnect();
     if (const auto call = std::exchange(failed_, {})) call();
-  } else if (isLogin() || breakReconnect) {
-    vqsdk().tellGame("disconnect");
-    if (!std::exchange(breakReconnect, true)) reConnect();
+  } else if (isLogin() || isReconnecting) {
+    vqsdk().sendToGame("disconnect");
+    if (!std::exchange(isReconnecting, true)) reConnect();
   } else if (const auto call = std::exchange(failed_, {})) {
     call();  // before the answer to the login
   }
@@ -122,7 +122,7 @@ void KeepAlive::onReturn(double secondsAway) {
     expectReply();
     onHeart();
   }
-  vqsdk().tellGame("forground");
+  vqsdk().sendToGame("forground");
   if (secondsAway > longestAbsence(mainController().curGameId))
     scheduler().after(this, 0.05, [this] { sync(); });
 }

@@ -26,7 +26,7 @@ class KeepAlive : public Object {
   std::function<bool()> isLogin = [] { return false; };
   std::function<void(bool sync)> reLogin = [](bool) {};
   // A reconnect phase runs: further losses of the line do not start another.
-  bool breakReconnect = false;
+  bool isReconnecting = false;
 
  private:
   void handle(const Message& message);

@@ -17,7 +17,7 @@ void MainController::uninit() {
   exitGame();
   roomEntry().reset();
   recentGame = {};
-  keepAlive().breakReconnect = false;
+  keepAlive().isReconnecting = false;
 }
 
 // --- Into a game and out of it ---
@@ -63,9 +63,9 @@ void MainController::exitGame() {
 }
 
 void MainController::dispatchGold(int64_t gold, int64_t playerId) {
-  vqsdk().tellGame("push_update_grow",
-                   {{"gold", gold},
-                    {"playerId", playerId},
-                    {"growList", Value::list({{{"growId", Grow::GOLD}, {"value", gold}}})},
-                    {"isUpdateGold", true}});
+  vqsdk().sendToGame("push_update_grow",
+                     {{"gold", gold},
+                      {"playerId", playerId},
+                      {"growList", Value::list({{{"growId", Grow::GOLD}, {"value", gold}}})},
+                      {"isUpdateGold", true}});
 }

@@ -30,7 +30,7 @@ void RoomEntry::enter(GameRoom room) {
   const int zones = GameApp::current().def.zones;
   if (room.zoneId < 1 || (zones && room.zoneId > zones)) return turnAway("没有这个房间");
   wish_ = room;
-  if (!patience_.isAsking()) ask();
+  if (!patience_.isRunning()) ask();
   showWish();
 }
 
@@ -40,7 +40,7 @@ void RoomEntry::showWish() {
   Scene* scene = director().getRunningScene();
   if (!scene) return;
   if (sign_) sign_->removeFromParent();
-  Node& sign = coverScreen(*scene, kSoon);
+  Node& sign = blockScreen(*scene, kSoon);
   sign_ = Weak(&sign);
   sign.setTouchEnabled(false);
   sign.scheduleUpdate([this, &sign](double) {
@@ -52,11 +52,11 @@ void RoomEntry::showWish() {
 }
 
 void RoomEntry::ask() {
-  patience_.ask(
+  patience_.start(
       [this] {
         asked_ = wish_;
-        if (!asked_) return patience_.end();
-        if (isIn_) leaves();
+        if (!asked_) return patience_.stop();
+        if (isIn_) beforeLeaving();
         cmd("enter_game", {{"gameId", asked_.gameId}, {"zoneId", asked_.zoneId}});
       },
       [this] {
@@ -65,12 +65,12 @@ void RoomEntry::ask() {
       });
 }
 
-void RoomEntry::decide(const Value& reply) {
+void RoomEntry::onEnterReply(const Value& reply) {
   const GameRoom given{int(reply["gameId"].toInt()), int(reply["zoneId"].toInt())};
   const bool isGranted = reply["result"].toBool();
   if (isGranted && asked_ && given && given != asked_) return;  // a reply to an earlier request
   const GameRoom room = std::exchange(asked_, {});
-  patience_.end();
+  patience_.stop();
   if (room && room == wish_) return isGranted ? letIn(room) : turnAway(reply["failMsg"].toText());
   // The player has changed his mind, so the seat is given up.
   const bool isHere = isIn_ && (!given || given == place());
@@ -94,22 +94,22 @@ void RoomEntry::letIn(GameRoom room) {
 // A player who is in another room stays there.
 void RoomEntry::turnAway(const std::string& why) {
   wish_ = {};
-  isIn_ ? newTip(why) : close(why);
+  isIn_ ? newTip(why) : leaveNow(why);
 }
 
 // If the server doesn't reply, the player leaves anyway.
 void RoomEntry::leave() {
-  leaving_.ask([this] { giveBack(); }, [this] { close(""); });
+  leaving_.start([this] { giveBack(); }, [this] { leaveNow(""); });
 }
 
 void RoomEntry::giveBack() {
-  leaves();
+  beforeLeaving();
   cmd("exit_game");
 }
 
-void RoomEntry::left(const Value& reply) {
+void RoomEntry::onExitReply(const Value& reply) {
   auto& main = mainController();
-  leaving_.end();
+  leaving_.stop();
   if (!main.curZoneId) return;  // he has already left
   if (isRefused(reply)) return newTip(reply["failMsg"].toText());
   forgetRoom();
@@ -119,7 +119,7 @@ void RoomEntry::left(const Value& reply) {
     main.backToHallforOriginal();
 }
 
-void RoomEntry::close(const std::string& why) {
+void RoomEntry::leaveNow(const std::string& why) {
   if (isIn_ || place()) giveBack();  // also if he can't return after a reconnect
   forgetRoom();
   showChoice();
@@ -135,7 +135,7 @@ void RoomEntry::close(const std::string& why) {
 }
 
 void RoomEntry::forgetRoom() {
-  leaving_.end();
+  leaving_.stop();
   mainController().curZoneId = 0;
   wish_ = mainController().recentGame = {};
   isIn_ = false;
@@ -152,7 +152,7 @@ void RoomEntry::showChoice() {
 // --- Called after a login, at the end of a game, and after a logout ---
 
 void RoomEntry::comeBack() {
-  if (leaving_.isAsking()) return close("");  // the connection was lost while he was leaving
+  if (leaving_.isRunning()) return leaveNow("");  // the connection was lost while he was leaving
   isIn_ = false;
   if (const GameRoom room = place()) wish_ = room;
   if (wish_) ask();
@@ -165,8 +165,8 @@ void RoomEntry::abandon() {
 }
 
 void RoomEntry::reset() {
-  patience_.end();
-  leaving_.end();
+  patience_.stop();
+  leaving_.stop();
   wish_ = asked_ = {};
   isIn_ = false;
 }

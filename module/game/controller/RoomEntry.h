@@ -9,7 +9,7 @@
 
 #include "engine/core/Signal.h"
 #include "engine/core/Value.h"
-#include "module/game/controller/Patience.h"
+#include "module/game/controller/RetryTimer.h"
 
 class Node;
 
@@ -31,11 +31,11 @@ class RoomEntry : public Object {
   void enter(GameRoom room);  // from the lobby, the room selection or another room
   void leave();               // when the server agrees, or doesn't reply
   // Leaves at once, without waiting for the server, and shows the room selection. A toast says why.
-  void close(const std::string& why);
+  void leaveNow(const std::string& why);
 
   bool isIn() const { return isIn_; }  // in a room, and the connection wasn't lost since
   Signal<> returned;                   // after a reconnect, into the same room
-  Signal<> leaves;  // before the player gives up his seat: the last chance to send something
+  Signal<> beforeLeaving;  // before the player gives up his seat: the last chance to send something
 
   // --- Called after a login, at the end of a game, and after a logout ---
   void comeBack();  // enters the room again, or repeats the request that had no reply
@@ -43,9 +43,9 @@ class RoomEntry : public Object {
   void reset();
 
   // --- Replies of the server ---
-  void pause() { patience_.end(); }  // to enter_game, if the player must first answer a question
-  void decide(const Value& reply);   // to enter_game
-  void left(const Value& reply);     // to exit_game
+  void pause() { patience_.stop(); }  // to enter_game, if the player must first answer a question
+  void onEnterReply(const Value& reply);  // to enter_game
+  void onExitReply(const Value& reply);   // to exit_game
 
  private:
   void ask();
@@ -58,7 +58,7 @@ class RoomEntry : public Object {
 
   GameRoom wish_, asked_;  // what the player wants, and what was requested last
   bool isIn_ = false;
-  Patience patience_, leaving_;
+  RetryTimer patience_, leaving_;
   TimerId notice_ = 0;
   Weak<Node> sign_;  // shows that the player waits
 };

@@ -19,5 +19,5 @@ void NewMatchDialog::tick() {
   if (--left_ > 0) return setPrompt(name_ + "开始了，是否进入？(" + std::to_string(left_) + ")");
   const Ref<Node> self(this);
   dismiss();
-  tell(stay_);
+  callIfSet(stay_);
 }

@@ -45,9 +45,9 @@ void Hall::showLogin() {
 void Hall::show_RewardList(const Value& items, const Object* owner, std::function<void()> onClosed,
                            std::function<void()> next) {
   auto& view = addView("CurrentAwardView", {}, nullptr, 999);
-  dynamic_cast<CurrentAwardView&>(view).init(items,
-                                             {Watch(owner), std::move(onClosed), std::move(next)});
-  putOn(items);
+  dynamic_cast<CurrentAwardView&>(view).init(
+      items, {AliveCheck(owner), std::move(onClosed), std::move(next)});
+  equipNewItems(items);
 }
 
 bool Hall::mustWait() const {

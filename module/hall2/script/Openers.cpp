@@ -111,7 +111,7 @@ void Hall::showAdJump(std::string_view kind, const Value& argument) {
   } else if (kind == "jumpqq") {
     host().openUrl(config().services["QQ_GROUP"].toText());
   } else if (kind == "jinPaiGui") {
-    vqsdk().tellGame("jinPaiGui");  // a room of the game in play
+    vqsdk().sendToGame("jinPaiGui");  // a room of the game in play
   }
   const Value& jumps = openers_["jumps"];
   const std::string name(kind);

@@ -5,11 +5,11 @@ namespace {
 // The talk of a room. All of it is news for the room.
 struct KvorMsg : BaseMsg {
   KvorMsg() : BaseMsg("kelpora/res/pb/PBkvor.pb") {
-    toGame();
-    once("kvor_eliminate_use_take_all_card");
+    forwardToGame();
+    preventRepeats("kvor_eliminate_use_take_all_card");
     // A fish that was called comes with an answer of its own.
     on("kvor_user_prop_summon", [this](const Value& used) { answer("kvor_user_prop", used); });
-    toGame("kvor_user_prop_summon");
+    forwardToGame("kvor_user_prop_summon");
   }
 };
 

@@ -5,7 +5,7 @@
 
 void ConnectManager::connect(std::vector<Address> addresses) {
   disconnect();
-  ++line;
+  ++connectionId;
   addresses_ = std::move(addresses);
   delivery_ = scheduler().everyFrame(this, [this](double) { deliver(); });
   open(0);

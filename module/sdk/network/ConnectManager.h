@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/core/Scheduler.h"
-#include "engine/net/Frames.h"
+#include "engine/net/MessageFraming.h"
 #include "engine/net/TcpClient.h"
 #include "module/sdk/message/Message.h"
 
@@ -26,7 +26,7 @@ class ConnectManager : public Object {
   void disconnect();  // nobody is told; what was received before is still handed on
   bool isConnect() const { return connected_; }
   bool isLoggedIn = false;                      // a player came in over this connection
-  int line = 0;                                 // the how-manieth connection it is
+  int connectionId = 0;                         // the how-manieth connection it is
   void send(int msgId, std::string_view body);  // dropped while there is no connection
 
  private:

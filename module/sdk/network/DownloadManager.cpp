@@ -15,7 +15,7 @@ constexpr int kErrorType = 7000;
 
 DownloadManager::Id DownloadManager::startDownload(Download download, const Object* owner,
                                                    std::function<void(bool)> done) {
-  running_[++last_] = {std::move(download), Watch(owner), std::move(done)};
+  running_[++last_] = {std::move(download), AliveCheck(owner), std::move(done)};
   attempt(last_);
   return last_;
 }
@@ -47,7 +47,7 @@ void DownloadManager::attempt(Id id) {
   running->request = http().send({.url = download.url,
                                   .proxy = util().wapProxy(),
                                   .timeout = download.timeout,
-                                  .silence = download.longest > (1 << 20) ? kSilence : 15,
+                                  .idleTimeout = download.longest > (1 << 20) ? kSilence : 15,
                                   .saveTo = download.path,
                                   .longestBody = download.longest,
                                   .progress = progress},

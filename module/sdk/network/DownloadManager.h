@@ -27,7 +27,7 @@ class DownloadManager : public Object {
  private:
   struct Running {
     Download download;
-    Watch owner;
+    AliveCheck owner;
     std::function<void(bool)> done;
     int times = 0;
     HttpId request = 0;

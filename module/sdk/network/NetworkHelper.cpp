@@ -49,7 +49,7 @@ struct Pictures {
 
 void NetworkHelper::get(const std::string& url, const Object* owner, Body done, Tip tip,
                         double patience) {
-  attempt({.url = url, .proxy = util().wapProxy(), .silence = patience}, kAttempts, owner,
+  attempt({.url = url, .proxy = util().wapProxy(), .idleTimeout = patience}, kAttempts, owner,
           std::move(done), tip);
 }
 
@@ -69,7 +69,7 @@ void NetworkHelper::attempt(const HttpRequest& request, int attemptsLeft, const 
     if (isGone && !request.saveTo.empty()) files().remove(request.saveTo);
     if (!reply.failed.empty() && reply.error != HttpReply::kNotSaved && attemptsLeft > 1) {
       HttpRequest again = request;
-      again.silence *= 1.5;  // what a busy server needs is time, not more requests
+      again.idleTimeout *= 1.5;  // what a busy server needs is time, not more requests
       return attempt(again, attemptsLeft - 1, owner, done, tip);
     }
     if (!arrived && reply.failed.empty() && tip == Tip::Show) newTip("网络连接异常");
@@ -104,7 +104,7 @@ void NetworkHelper::getJsonConf(const std::string& name, const Object* owner,
   // On a slow line the copy stands in until the answer is here.
   const TimerId slow = scheduler().after(this, 3, use);
   // Kept also when nobody waits any more: the lobby may begin before the last one is here.
-  const auto answered = [=, life = Watch(owner)](const auto&) {
+  const auto answered = [=, life = AliveCheck(owner)](const auto&) {
     scheduler().cancel(slow);
     const bool isUsable = use();
     if (life.alive()) done(isUsable);

@@ -19,10 +19,10 @@ std::shared_ptr<void> cover(const Node& owner) {
   constexpr double kPatience = 10;
   Scene* scene = director().getRunningScene();
   if (!scene) return {};
-  Node& mask = coverScreen(*scene, 0.4);
+  Node& mask = blockScreen(*scene, 0.4);
   mask.runAction(
       sequence(wait(kPatience), call([] { newTip("网络较慢，请稍候..."); }), removeSelf()));
-  mask.scheduleUpdate([&mask, life = Watch(&owner)](double) {
+  mask.scheduleUpdate([&mask, life = AliveCheck(&owner)](double) {
     const bool isLost = !connectManager().isConnect();
     if (isLost) newTip("网络中断，请稍后查看结果", 4);
     if (isLost || !life.alive()) mask.removeFromParent();
@@ -34,23 +34,23 @@ std::shared_ptr<void> cover(const Node& owner) {
 
 }  // namespace
 
-bool isAgreed(std::string_view request, const Value& reply, const Tips& tips) {
+bool checkReply(std::string_view request, const Value& reply, const Tips& tips) {
   newTip(pbManager().managerOf(request).tips.text(request, reply, tips), 2);
   return codeOf(reply) == 0;
 }
 
-void ask(const Node& owner, std::string_view request, Value record, Heard done, Tips tips,
-         Heard always, Heard refused) {
+void ask(const Node& owner, std::string_view request, Value record, ReplyCallback done, Tips tips,
+         ReplyCallback always, ReplyCallback refused) {
   if (record.isNull()) record = Value::record();
   tips.try_emplace(kUnsaid, "请求失败，请稍后重试");
   cmd(
       request, std::move(record), always ? nullptr : &owner,
       [=, covered = cover(owner), name = std::string(request),
-       life = Watch(&owner)](const Value& reply) mutable {
+       life = AliveCheck(&owner)](const Value& reply) mutable {
         covered.reset();
-        const bool isDone = life.alive() ? isAgreed(name, reply, tips) : codeOf(reply) == 0;
-        if (isDone) tell(always, reply);
-        if (life.alive()) tell(isDone ? done : refused, reply);
+        const bool isDone = life.alive() ? checkReply(name, reply, tips) : codeOf(reply) == 0;
+        if (isDone) callIfSet(always, reply);
+        if (life.alive()) callIfSet(isDone ? done : refused, reply);
       },
       BaseMsg::Once);
 }

@@ -11,13 +11,13 @@
 
 class Node;
 
-using Heard = std::function<void(const Value& reply)>;
+using ReplyCallback = std::function<void(const Value& reply)>;
 
 // Calls `done` if the server agreed, and `refused` if not, but neither after the owner was deleted.
 // `always` is called before `done`, even if the owner was deleted: use it to show what the player
 // must not miss. `tips` replaces texts for refusals, by code.
-void ask(const Node& owner, std::string_view request, Value record = {}, Heard done = {},
-         Tips tips = {}, Heard always = {}, Heard refused = {});
+void ask(const Node& owner, std::string_view request, Value record = {}, ReplyCallback done = {},
+         Tips tips = {}, ReplyCallback always = {}, ReplyCallback refused = {});
 
 // Returns whether the server agreed to the request. If not, a toast says why.
-bool isAgreed(std::string_view request, const Value& reply, const Tips& tips = {});
+bool checkReply(std::string_view request, const Value& reply, const Tips& tips = {});

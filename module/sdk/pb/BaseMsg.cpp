@@ -37,11 +37,11 @@ BaseMsg::BaseMsg(std::string_view descriptorFile) : tips(descriptorFile) {
 
 BaseMsg::~BaseMsg() { pbManager().leave(*this); }
 
-bool BaseMsg::Asked::isWithin(double seconds) const {
-  return line == connectManager().line && steadySeconds() - at < seconds;
+bool BaseMsg::PendingRequest::isWithin(double seconds) const {
+  return line == connectManager().connectionId && steadySeconds() - at < seconds;
 }
 
-bool BaseMsg::Asked::isRepeatedBy(const Value& reply) const {
+bool BaseMsg::PendingRequest::isRepeatedBy(const Value& reply) const {
   bool isRepeated = false;
   for (const Field& told : reply.fields()) {
     if (!record.has(told.name)) continue;
@@ -51,16 +51,16 @@ bool BaseMsg::Asked::isRepeatedBy(const Value& reply) const {
   return isRepeated;
 }
 
-BaseMsg::Asked* BaseMsg::underWay(std::string_view request, const Value& given) {
-  for (Asked& one : asked_[std::string(request)])
+BaseMsg::PendingRequest* BaseMsg::underWay(std::string_view request, const Value& given) {
+  for (PendingRequest& one : asked_[std::string(request)])
     if (one.isOnce && one.given == given && one.isWithin(kLongest)) return &one;
   return nullptr;
 }
 
-void BaseMsg::await(std::string_view request, Asked asked) {
+void BaseMsg::await(std::string_view request, PendingRequest asked) {
   Queue& queue = asked_[std::string(request)];
   if (!std::ranges::count(kept_, request, &Kept::request))
-    std::erase_if(queue, [](const Asked& one) { return !one.isWithin(kLongest); });
+    std::erase_if(queue, [](const PendingRequest& one) { return !one.isWithin(kLongest); });
   queue.push_back(std::move(asked));
 }
 
@@ -70,15 +70,16 @@ void BaseMsg::tellUnanswered() {
   // Just after a time in the background, some replies aren't read yet.
   if (vqsdk().secondsActive() < kHopeful) return;
   for (const auto& [request, queue] : asked_) {
-    const bool isLate = std::ranges::any_of(
-        queue, [](const Asked& one) { return one.isWithin(kLongest) && !one.isWithin(kHopeful); });
+    const bool isLate = std::ranges::any_of(queue, [](const PendingRequest& one) {
+      return one.isWithin(kLongest) && !one.isWithin(kHopeful);
+    });
     if (isLate && hasReply(request) && late_.insert(request).second)
       logWarn("no answer to %s", request.c_str());
   }
 }
 
 BaseMsg::Queue::iterator BaseMsg::askerOf(Queue& asked, const Value& reply) {
-  return std::ranges::max_element(asked, {}, [&](const Asked& one) {
+  return std::ranges::max_element(asked, {}, [&](const PendingRequest& one) {
     return std::pair(one.isRepeatedBy(reply), one.isWithin(kHopeful));
   });
 }
@@ -87,7 +88,7 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
                    Sent sent) {
   if (record.isNull()) record = Value::record();  // a request without fields
   const bool isOnce = sent == Once || once_.contains(request);
-  if (Asked* same = isOnce ? underWay(request, record) : nullptr) {
+  if (PendingRequest* same = isOnce ? underWay(request, record) : nullptr) {
     if (!same->isWithin(kHopeful)) newTip("网络较慢，请稍候...");
     if (!reply) return;
     // The new caller gets the reply, since the player may have closed and opened the screen again.
@@ -101,8 +102,8 @@ void BaseMsg::send(std::string_view request, Value record, const Object* owner, 
     if (!built) return;
     record = std::move(*built);
   }
-  await(request, {steadySeconds(), connectManager().line, given, record, owner, std::move(reply),
-                  isOnce && connectManager().isConnect()});
+  await(request, {steadySeconds(), connectManager().connectionId, given, record, owner,
+                  std::move(reply), isOnce && connectManager().isConnect()});
   const int id = requests_.find(request)->second;
   if (const auto body = pbManager().encode(id, record)) {
     const auto kept = std::ranges::find(kept_, request, &Kept::request);
@@ -135,7 +136,7 @@ bool BaseMsg::handle(const Message& message) {
   if (!action.ifGranted || codeOf(message.data) == 0) {
     // If the handler throws, the caller still gets the reply.
     if (action.handler) guarded([&] { action.handler(message.data); });
-    if (action.toGame) vqsdk().tellGame(name, message.data);
+    if (action.toGame) vqsdk().sendToGame(name, message.data);
   }
   if (name.ends_with(kRefusal)) newTip(tips.text(name, message.data), 2);
   if (action.answers) answer(name, message.data);
@@ -152,10 +153,10 @@ bool BaseMsg::answer(std::string_view request, const Value& reply) {
   Queue& queue = asked_[std::string(request)];
   const auto asker = askerOf(queue, reply);
   if (asker == queue.end()) return false;
-  Asked asked = std::move(*asker);
+  PendingRequest asked = std::move(*asker);
   queue.erase(asker);
   if (!asked.owner.alive()) {  // but the player may have opened the same screen again
-    const auto again = std::ranges::find_if(queue, [&](const Asked& one) {
+    const auto again = std::ranges::find_if(queue, [&](const PendingRequest& one) {
       return one.reply && one.owner.alive() && one.given == asked.given;
     });
     if (again != queue.end()) asked = *again;
@@ -182,28 +183,29 @@ void BaseMsg::on(std::string_view reply, Handler handler) {
   actions_[replyNamed(reply)].handler = std::move(handler);
 }
 
-void BaseMsg::onGranted(std::string_view reply, Handler handler) {
+void BaseMsg::onSuccess(std::string_view reply, Handler handler) {
   on(reply, std::move(handler));
   actions_.find(reply)->second.ifGranted = true;
 }
 
-void BaseMsg::onThenAnswer(std::string_view reply, Handler handler) {
+void BaseMsg::onDeferred(std::string_view reply, Handler handler) {
   on(reply, std::move(handler));
   actions_.find(reply)->second.answers = false;
 }
 
-void BaseMsg::toGame(std::string_view reply) { actions_[replyNamed(reply)].toGame = true; }
+void BaseMsg::forwardToGame(std::string_view reply) { actions_[replyNamed(reply)].toGame = true; }
 
-void BaseMsg::toGame() { isForGame_ = true; }
+void BaseMsg::forwardToGame() { isForGame_ = true; }
 
-void BaseMsg::once(std::string_view request) { once_.insert(requestNamed(request)); }
+void BaseMsg::preventRepeats(std::string_view request) { once_.insert(requestNamed(request)); }
 
-void BaseMsg::keep(std::string_view request, std::string_view reply, std::string_view field) {
+void BaseMsg::resendUntilAnswered(std::string_view request, std::string_view reply,
+                                  std::string_view field) {
   if (requests_.contains(requestNamed(request)))
     kept_.push_back({std::string(request), replyNamed(reply), std::string(field)});
 }
 
-void BaseMsg::build(std::string_view request, Builder builder) {
+void BaseMsg::setBuilder(std::string_view request, Builder builder) {
   builders_[requestNamed(request)] = std::move(builder);
 }
 

@@ -32,8 +32,8 @@ class BaseMsg : public Object {
   // request that is older than 10 s comes last. If the owner of that request was deleted because
   // the player closed the screen and opened it again, the reply goes to the new screen.
   //
-  // With Once, the request isn't sent while an equal one waits for its reply, see once(). The new
-  // caller then gets that reply.
+  // With Once, the request isn't sent while an equal one waits for its reply, see preventRepeats().
+  // The new caller then gets that reply.
   enum Sent { Freely, Once };
   void send(std::string_view request, Value record, const Object* owner, Reply reply,
             Sent sent = Freely);
@@ -49,41 +49,42 @@ class BaseMsg : public Object {
   // Like on(), but if the server refuses, neither the handler nor the game is called. The caller
   // then tells the player why, see Ask.h. A message that is always a refusal, such as
   // fish_use_torpedo_fail, is shown to the player as soon as it arrives.
-  void onGranted(std::string_view reply, Handler handler);
+  void onSuccess(std::string_view reply, Handler handler);
   // Like on(), but the caller gets the reply only when the handler calls answer().
-  void onThenAnswer(std::string_view reply, Handler handler);
+  void onDeferred(std::string_view reply, Handler handler);
   bool answer(std::string_view request, const Value& reply);  // false: nobody waits for it
   // Sets a function that makes the record to send from the one that the caller passes. If it
   // returns nothing, nothing is sent.
-  void build(std::string_view request, Builder builder);
+  void setBuilder(std::string_view request, Builder builder);
   // Adds another name for a request.
   void alias(std::string_view request, std::string_view message);
 
-  void toGame(std::string_view reply);  // also forwards the message to the open game
-  void toGame();                        // also forwards all messages without a handler
+  void forwardToGame(std::string_view reply);  // also forwards the message to the open game
+  void forwardToGame();                        // also forwards all messages without a handler
 
   // For a request that costs or claims something: prevents that the player pays twice. An equal
   // request isn't sent again until the reply arrives, 30 s have passed, or the connection was
-  // replaced. ask() always does this, so only requests sent by cmd() need once().
-  void once(std::string_view request);
+  // replaced. ask() always does this, so only requests sent by cmd() need preventRepeats().
+  void preventRepeats(std::string_view request);
 
   // For a request that must not get lost with the connection. It is sent again after each login
   // until the reply arrives, see Outbox.h. If several such requests can wait at a time, `field` is
   // the name of a field, such as an order number, that both messages have.
-  void keep(std::string_view request, std::string_view reply, std::string_view field = {});
+  void resendUntilAnswered(std::string_view request, std::string_view reply,
+                           std::string_view field = {});
 
  private:
-  struct Asked {
+  struct PendingRequest {
     double at;            // when it was sent, by the steady clock
     int line;             // the connection over which it was sent
     Value given, record;  // as the caller passed it, and as it was sent
-    Watch owner;
+    AliveCheck owner;
     Reply reply;                          // empty if the caller doesn't need it
     bool isOnce;                          // an equal request isn't sent meanwhile
     bool isWithin(double seconds) const;  // sent so recently, over this connection
     bool isRepeatedBy(const Value& reply) const;
   };
-  using Queue = std::vector<Asked>;  // the oldest first
+  using Queue = std::vector<PendingRequest>;  // the oldest first
   struct Action {
     Handler handler;
     bool answers = true, toGame = false, ifGranted = false;
@@ -93,8 +94,8 @@ class BaseMsg : public Object {
   // These return the name, and log an error if the protocol has no such message.
   std::string replyNamed(std::string_view name) const;
   std::string requestNamed(std::string_view name) const;
-  Asked* underWay(std::string_view request, const Value& given);
-  void await(std::string_view request, Asked asked);
+  PendingRequest* underWay(std::string_view request, const Value& given);
+  void await(std::string_view request, PendingRequest asked);
   void tellUnanswered();
   static Queue::iterator askerOf(Queue& asked, const Value& reply);
 

@@ -24,7 +24,7 @@ int codeOf(const Value& reply) {
 }
 
 TipTable::TipTable(std::string_view descriptorFile) {
-  const std::string path = withEnding(descriptorFile, ".tips");
+  const std::string path = replaceExtension(descriptorFile, ".tips");
   std::string name;
   for (const std::string& line : split(files().read(path).value_or(""), "\n")) {
     const std::string words(trim(line));

@@ -6,7 +6,7 @@
 #include "module/public/script/utils/ScreenFit.h"
 #include "module/sdk/VQSDK.h"
 
-void SceneStack::hear(const Message& message) const {
+void SceneStack::dispatch(const Message& message) const {
   SceneController* top = getTop();
   if (vqsdk().isAppActive() && top && top->getScene()) top->handleMsg(message);
 }

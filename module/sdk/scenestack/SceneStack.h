@@ -22,7 +22,7 @@ class SceneStack : public Object {
   void remove(int sceneId);
   void removeToHall();  // all of them
 
-  void hear(const Message& message) const;  // by the screen in front, unless the app is not
+  void dispatch(const Message& message) const;  // by the screen in front, unless the app is not
 
   SceneController* getTop() const;
   bool containSceneId(int sceneId) const;

@@ -12,7 +12,7 @@ VQCheckBox::VQCheckBox(const Params& params)
   relayout();
   setOnClickListener([this] {
     setChecked(!selected_);
-    tell(onChange_);
+    callIfSet(onChange_);
   });
 }
 

@@ -29,7 +29,7 @@ VQDialog::VQDialog(std::string_view title, std::string_view message,
                                         .text = name}));
     button.setPosition(x, 0);
     button.setOnClickListener([this, act = act] {
-      tell(act);
+      callIfSet(act);
       dismiss();
     });
     x += size.width + kGap;

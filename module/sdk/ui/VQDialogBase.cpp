@@ -27,5 +27,5 @@ void VQDialogBase::dismiss(bool silent) {
   if (!isShowing()) return;
   const Ref<Node> self(this);
   removeFromParent();
-  if (!silent) tell(params_.onDismissListener);
+  if (!silent) callIfSet(params_.onDismissListener);
 }

@@ -6,7 +6,7 @@ VQCheckBox& VQRadioGroup::addBox(Ref<VQCheckBox> box, int id) {
   VQCheckBox& added = addView(std::move(box), 0, id);
   added.setOnCheckedChangeListener([this, id] {
     check(id);
-    tell(onChange_, id);
+    callIfSet(onChange_, id);
   });
   return added;
 }

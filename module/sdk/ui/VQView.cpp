@@ -4,8 +4,8 @@
 
 #include "engine/sound/Audio.h"
 #include "engine/ui/Control.h"
-#include "module/public/script/utils/Cue.h"
 #include "module/public/script/utils/Settings.h"
+#include "module/public/script/utils/SoundCue.h"
 
 void VQView::setPosition(Vec2 position) {
   setRealPosition({std::floor(position.x + 0.5f), std::floor(position.y + 0.5f)});
@@ -51,10 +51,10 @@ void VQView::playClickSound() const {
   if (!file.empty() && Settings::soundEffect.get()) audio().playEffect(file);
 }
 
-Claim VQView::touchBegan(const Touch& touch) {
-  if (!isEnable()) return Claim::Yes;
-  const Claim claim = Panel::touchBegan(touch);
-  if (claim != Claim::No && isEnable() && press_.begin(touch)) setState(State::Highlight);
+TouchClaim VQView::touchBegan(const Touch& touch) {
+  if (!isEnable()) return TouchClaim::Yes;
+  const TouchClaim claim = Panel::touchBegan(touch);
+  if (claim != TouchClaim::No && isEnable() && press_.begin(touch)) setState(State::Highlight);
   return claim;
 }
 
@@ -70,7 +70,7 @@ void VQView::touchEnded(const Touch& touch) {
   rest();
   if (!pressed || !onClick_ || !isTap(*this, touch)) return;
   playClickSound();
-  tell(onClick_);
+  callIfSet(onClick_);
 }
 
 void VQView::touchCancelled(const Touch& touch) {

@@ -40,7 +40,7 @@ class VQView : public Panel {
   // After a change of state or size: puts what is in the view in its place.
   virtual void relayout() {}
 
-  Claim touchBegan(const Touch& touch) override;
+  TouchClaim touchBegan(const Touch& touch) override;
   void touchMoved(const Touch& touch) override;
   void touchEnded(const Touch& touch) override;
   void touchCancelled(const Touch& touch) override;

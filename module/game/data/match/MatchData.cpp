@@ -7,7 +7,7 @@
 
 namespace {
 
-void announce() { vqsdk().tellGame("MatchRankChange"); }
+void announce() { vqsdk().sendToGame("MatchRankChange"); }
 
 bool isSameAward(const Value& one, const Value& other) {
   return std::ranges::all_of(std::initializer_list<const char*>{"dtid", "classid", "oriid"},

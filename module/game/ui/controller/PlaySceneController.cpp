@@ -12,8 +12,8 @@ PlaySceneController::PlaySceneController(const Value& params)
       gameId(int(params["gameId"].toInt())),
       zoneId(int(params["zoneId"].toInt())) {
   roomEntry().returned.connect(this, [this] {
-    patience_.end();  // what was asked over the old line has no answer
-    if (isInPlayView()) onLineBack();
+    patience_.stop();  // what was asked over the old line has no answer
+    if (isInPlayView()) onReconnected();
     verify(true);
   });
 }
@@ -54,23 +54,23 @@ void PlaySceneController::loadNext() {
 
 // Neither before the room is loaded nor while the player is let in anew: whichever ends last asks.
 void PlaySceneController::verify(bool reconnection) {
-  if (!isLoaded_ || !roomEntry().isIn() || patience_.isAsking()) return;
+  if (!isLoaded_ || !roomEntry().isIn() || patience_.isRunning()) return;
   Value record{{"gameId", gameId}, {"zoneId", zoneId}};
   if (reconnection) record.set("reconnection", true);
-  patience_.ask(
+  patience_.start(
       [this, record] {
         if (!roomEntry().isIn()) return;
         cmd("enter_game_verify", record, this, [this](const Value& reply) { verified(reply); });
       },
       [] {
-        if (roomEntry().isIn()) roomEntry().close(RoomEntry::kBusy);
+        if (roomEntry().isIn()) roomEntry().leaveNow(RoomEntry::kBusy);
       });
 }
 
 void PlaySceneController::verified(const Value& reply) {
   if (!isLoaded_) return;  // covered meanwhile
-  patience_.end();
-  if (isRefused(reply)) return roomEntry().close(reply["failMsg"].toText());
+  patience_.stop();
+  if (isRefused(reply)) return roomEntry().leaveNow(reply["failMsg"].toText());
   transferView(MATCH_VIEW_PLAY);
   onRoomEntered(std::exchange(wasIn_, true));
 }
@@ -79,7 +79,7 @@ void PlaySceneController::verified(const Value& reply) {
 void PlaySceneController::onPause() {
   view_ = playView_ = nullptr;
   isLoaded_ = false;
-  patience_.end();
+  patience_.stop();
 }
 
 // --- Its views ---

@@ -10,7 +10,7 @@
 #include <functional>
 #include <vector>
 
-#include "module/game/controller/Patience.h"
+#include "module/game/controller/RetryTimer.h"
 #include "module/game/data/game/GameData.h"
 #include "module/game/ui/controller/VQGameSceneController.h"
 #include "module/game/ui/view/VQMatchView.h"
@@ -53,7 +53,7 @@ class PlaySceneController : public VQGameSceneController {
   virtual void onRoomEntered(bool /*again*/) {}
   // The line was lost over the play view and is back: what was known of the match no longer holds.
   // The server is asked to confirm the room next.
-  virtual void onLineBack() {}
+  virtual void onReconnected() {}
 
  private:
   void loadNext();
@@ -66,5 +66,5 @@ class PlaySceneController : public VQGameSceneController {
   std::vector<std::function<void()>> steps_;
   size_t done_ = 0;
   bool isLoaded_ = false, wasIn_ = false;
-  Patience patience_;
+  RetryTimer patience_;
 };

@@ -4,8 +4,8 @@
 #include "module/game/def/VQSceneDef.h"
 #include "module/game/sound/SoundManager.h"
 #include "module/game/ui/scene/SwitchToGameScene.h"
-#include "module/public/script/utils/Chance.h"
 #include "module/public/script/utils/MessageBox.h"
+#include "module/public/script/utils/Random.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/scenestack/SceneRegistry.h"
 
@@ -16,7 +16,7 @@ SwitchToGameSceneController::SwitchToGameSceneController(const Value& params)
 }
 
 void SwitchToGameSceneController::onSceneEnter() {
-  getScene()->schedule([this] { showProgress(percent_ + anyOf(1, 3)); }, 0.02);
+  getScene()->schedule([this] { showProgress(percent_ + randomBetween(1, 3)); }, 0.02);
 }
 
 void SwitchToGameSceneController::showProgress(int percent) {
@@ -33,10 +33,10 @@ void SwitchToGameSceneController::askForGrows() {
   Value domains = Value::list();
   for (const int id : game().def.domainGrow) domains.push(id);
   const Value record{{"gameId", game().def.id}, {"domainIdList", domains}};
-  patience_.ask(
+  patience_.start(
       [this, record] {
         cmd("player_domain_grow", record, this, [this](const Value&) {
-          patience_.end();
+          patience_.stop();
           if (getScene()) getScene()->performWithDelay([this] { toNextScene(); }, 0.8);
         });
       },

@@ -2,7 +2,7 @@
 // follows the room that the player was in before, or else the choice of one.
 #pragma once
 
-#include "module/game/controller/Patience.h"
+#include "module/game/controller/RetryTimer.h"
 #include "module/game/ui/controller/VQGameSceneController.h"
 
 class SwitchToGameSceneController : public VQGameSceneController {
@@ -23,5 +23,5 @@ class SwitchToGameSceneController : public VQGameSceneController {
 
   int percent_ = 0;
   bool next_ = false;
-  Patience patience_;
+  RetryTimer patience_;
 };

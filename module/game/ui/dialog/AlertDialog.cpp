@@ -29,7 +29,7 @@ void AlertDialog::set(const char* name, std::string_view text, std::function<voi
   if (!text.empty()) button.setText(text);
   button.onClick = [this, act = std::move(act)] {
     const Ref<AlertDialog> open(this);
-    tell(act);
+    callIfSet(act);
     open->dismiss();
   };
   Node &first = part("Button_1"), &second = part("Button_2");

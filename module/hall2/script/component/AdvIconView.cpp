@@ -15,7 +15,7 @@
 AdvIconView::AdvIconView() {
   Node& icon = addChild(loadLayout("public/AdvIcon.csb"));
   setContentSize(icon.getContentSize());
-  Parts(icon).click("Image_icon", Cue::Click, [this] { play(); });
+  Parts(icon).click("Image_icon", SoundCue::Click, [this] { play(); });
   data().player.changed.connect(this, [this](int id) {
     if (id == 0) refresh();
   });

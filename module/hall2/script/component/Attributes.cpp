@@ -41,7 +41,7 @@ void showShots(const Parts& node, const char* panel, const Value& shots) {
       [](const Row& row, const Value& shot) {
         row.setText("Text_shot", shot["name"]);
         row.part<LoadingBar>("Bar_shot").setPercent(100 * float(shot["value"].toDouble()) / kMost);
-        row.click(Cue::Open, [about = shot["about"].toText()] { newTip(about, 3); });
+        row.click(SoundCue::Open, [about = shot["about"].toText()] { newTip(about, 3); });
       },
       0);
 }

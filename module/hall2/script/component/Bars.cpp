@@ -69,8 +69,8 @@ Node& createLeftBtns(Node& parent) {
     parts.setShown("iv_welfare_extend", opened);
     parts.setShown("Image_mask", opened);
   };
-  parts.click("btn_month", Cue::Open, [&panel, open] { open(!panel.isVisible()); });
-  parts.click("Image_mask", Cue::None, [open] { open(false); });
+  parts.click("btn_month", SoundCue::Open, [&panel, open] { open(!panel.isVisible()); });
+  parts.click("Image_mask", SoundCue::None, [open] { open(false); });
   closeByBackKey(panel, [open] { open(false); });
   if (isCommunityOffered()) {
     parts.setShown("btn_community", true);
@@ -94,8 +94,8 @@ Node& createBottomBar(Node& parent) {
                    {"btn_custom", "btnCustomer"},
                    {"btn_code", "btnExchangeCode"}});
   const Parts parts(bar);
-  parts.click("btn_task", Cue::Open, [] { hall().open("showTask"); });
-  parts.click("btn_more", Cue::Open, [&more] { more.setVisible(!more.isVisible()); });
+  parts.click("btn_task", SoundCue::Open, [] { hall().open("showTask"); });
+  parts.click("btn_more", SoundCue::Open, [&more] { more.setVisible(!more.isVisible()); });
   closeByBackKey(more, [&more] { more.setVisible(false); });
   return bar;
 }

@@ -12,8 +12,8 @@
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/ShopData.h"
 #include "module/public/script/utils/Amounts.h"
-#include "module/public/script/utils/Cue.h"
 #include "module/public/script/utils/Items.h"
+#include "module/public/script/utils/SoundCue.h"
 #include "module/sdk/pb/Ask.h"
 
 namespace {
@@ -36,7 +36,7 @@ void dress(Button& button, ButtonColor color, const char* text, std::function<vo
   button.setText(text);
   button.setEnabled(bool(act));
   button.onClick = [act = std::move(act)] {
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     act();
   };
 }
@@ -64,8 +64,8 @@ void coolDown(Control& button, double seconds) {
 void claimButton(Button& button, AwardState state, std::function<void()> claim,
                  const ClaimTexts& texts) {
   switch (state) {
-    case AwardState::Ahead:
-      return dress(button, ButtonColor::Gray, texts.ahead, {});
+    case AwardState::NotReached:
+      return dress(button, ButtonColor::Gray, texts.notReached, {});
     case AwardState::Ready:
       return dress(button, ButtonColor::Yellow, texts.ready, std::move(claim));
     case AwardState::Taken:

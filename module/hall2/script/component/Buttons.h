@@ -18,9 +18,9 @@ void coolDown(Control& button, double seconds = 3);
 
 // A reward as the server counts it: still ahead, there to be taken, taken. Another state changes
 // nothing.
-enum class AwardState { Ahead, Ready, Taken };
+enum class AwardState { NotReached, Ready, Taken };
 struct ClaimTexts {
-  const char *ahead = "未完成", *ready = "领取", *taken = "已领取";
+  const char *notReached = "未完成", *ready = "领取", *taken = "已领取";
 };
 void claimButton(Button& button, AwardState state, std::function<void()> claim,
                  const ClaimTexts& texts = {});

@@ -9,7 +9,7 @@
 
 Value byState(const Value& rewards) {
   Value sorted = Value::list();
-  for (const AwardState state : {AwardState::Ready, AwardState::Ahead, AwardState::Taken})
+  for (const AwardState state : {AwardState::Ready, AwardState::NotReached, AwardState::Taken})
     for (const Value& reward : rewards)
       if (reward["state"].toInt() == int(state)) sorted.push(reward);
   return sorted;
@@ -30,7 +30,7 @@ void markTaken(Value& rewards, const Value& id, std::string_view idName) {
 
 AwardState awardState(const Value& reward, bool isReached) {
   if (reward["alreadyGetAward"].toBool()) return AwardState::Taken;
-  return isReached ? AwardState::Ready : AwardState::Ahead;
+  return isReached ? AwardState::Ready : AwardState::NotReached;
 }
 
 Value withState(Value reward, bool isReached) {

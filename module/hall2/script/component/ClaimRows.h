@@ -24,4 +24,4 @@ inline AwardState taskState(const Value& task) {
 // Fills a ClaimRow of a layout: what it takes, what it gives, and the button.
 void claimRow(const Row& row, const std::string& condition, const Value& reward,
               std::function<void()> claim,
-              const ClaimTexts& texts = {.ahead = "未达成", .ready = "领取奖励"});
+              const ClaimTexts& texts = {.notReached = "未达成", .ready = "领取奖励"});

@@ -15,8 +15,8 @@ void askCount(Node& screen, std::string_view title, int most, std::function<void
   const auto chosen = std::make_shared<int>();
   parts.setText("Text_title", title, 290);
   chooseCount(parts.part("Panel_count"), most, most, [chosen](int count) { *chosen = count; });
-  parts.click("Button_close", Cue::Close, [&box] { box.removeFromParent(); });
-  parts.click("Button_confirm", Cue::Open, [&box, chosen, then = std::move(then)] {
+  parts.click("Button_close", SoundCue::Close, [&box] { box.removeFromParent(); });
+  parts.click("Button_confirm", SoundCue::Open, [&box, chosen, then = std::move(then)] {
     box.removeFromParent();
     then(*chosen);
   });

@@ -20,7 +20,7 @@ void chooseCount(Node& node, int most, int64_t total, std::function<void(int cou
   slider.onChange = [choose, most](float percent) {
     choose(1 + int(std::lround(percent * float(most - 1) / 100)));
   };
-  parts.click("Button_min", Cue::Open, [choose] { choose(1); });
-  parts.click("Button_max", Cue::Open, [choose, most] { choose(most); });
+  parts.click("Button_min", SoundCue::Open, [choose] { choose(1); });
+  parts.click("Button_max", SoundCue::Open, [choose, most] { choose(most); });
   choose(std::min(most, first));
 }

@@ -82,7 +82,7 @@ void showExchangeGoods(Node& screen, const Row& row, const Value& goods) {
               150);
   row.setShown("Image_vipLimit", vip > 0);
   row.setPicture("Image_vipLimit", get_vip_img(vip));
-  row.click("Button_Change", Cue::Open, [&screen, goods] { exchange(screen, goods); });
+  row.click("Button_Change", SoundCue::Open, [&screen, goods] { exchange(screen, goods); });
   setPrice(row.part<Button>("Button_Change"), int(goods["consumeType"].toInt()),
            goods["consume"].toInt());
 }

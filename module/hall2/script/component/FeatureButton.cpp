@@ -78,8 +78,8 @@ void animate(Node& button, std::string_view key) {
 
 void openFeature(std::string_view key) {
   const Value& feature = redManager().feature(key);
-  if (!feature["quiet"].toBool()) playCue(Cue::Open);
-  redManager().seen(key);
+  if (!feature["quiet"].toBool()) playCue(SoundCue::Open);
+  redManager().markSeen(key);
   std::string opener = feature["open"].toText();
   if (key == kFirstCharge && ShopData::isHalfMonth()) opener = "showHalfMonth";
   if (key == kFirstCharge && ShopData::isOneYuan()) opener = "showWeekCard";
@@ -121,7 +121,7 @@ void bindBar(Node& bar, const std::vector<BarButton>& buttons,
     size_t shown = 0;
     for (Node* button : nodes)
       if (button->isVisible()) button->setPosition(slots[shown++]);
-    tell(packed, shown);
+    callIfSet(packed, shown);
   };
   pack();
   // The buttons heard of it before.

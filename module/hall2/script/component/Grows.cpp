@@ -3,11 +3,11 @@
 #include "engine/draw/Label.h"
 #include "module/hall2/script/data/Data.h"
 
-std::string plainText(int64_t count) { return std::to_string(count); }
+std::string allDigits(int64_t count) { return std::to_string(count); }
 
-void showGrow(Label& label, int growId, std::function<std::string(int64_t)> words) {
+void bindCount(Label& label, int growId, std::function<std::string(int64_t)> words) {
   const auto write = [&label, growId, words = std::move(words)] {
-    label.setText(words(data().player.shown(growId)));
+    label.setText(words(data().player.displayedCount(growId)));
   };
   write();
   data().player.changed.disconnect(&label);  // it may have shown something else

@@ -7,6 +7,6 @@
 
 class Label;
 
-std::string plainText(int64_t count);  // all its digits
+std::string allDigits(int64_t count);  // all its digits
 
-void showGrow(Label& label, int growId, std::function<std::string(int64_t)> words = plainText);
+void bindCount(Label& label, int growId, std::function<std::string(int64_t)> words = allDigits);

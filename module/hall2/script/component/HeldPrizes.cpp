@@ -30,7 +30,7 @@ class Held {
     for (const Value& item : items)
       holds_.push_back(data().player.hold(int(item["growId"].toInt()), item["value"].toInt()));
   }
-  ~Held() { tellLater(tell_); }
+  ~Held() { runWhenLoggedIn(tell_); }
   Held(const Held&) = delete;
   Held& operator=(const Held&) = delete;
 
@@ -49,17 +49,17 @@ void book(const Value& changes, const Value& price, const Value& reply) {
       paid.push({{"growId", item["growId"]}, {"value", -count}});
   for (const Value& item : paid.empty() ? price : paid)
     data().player.addGrow(int(item["growId"].toInt()), -item["value"].toInt());
-  data().player.won(changes);
+  data().player.addItems(changes);
 }
 
 }  // namespace
 
 // Nobody sees it behind the wait for a lost line.
-void tellLater(std::function<void()> tell, double seconds) {
+void runWhenLoggedIn(std::function<void()> tell, double seconds) {
   scheduler().after(&hall(), seconds, [tell = std::move(tell)] {
     const auto state = loginManager().state();
     if (state == LoginManager::State::Succ) tell();
-    if (state == LoginManager::State::Relogining) tellLater(tell, 1);
+    if (state == LoginManager::State::Relogining) runWhenLoggedIn(tell, 1);
   });
 }
 
@@ -72,7 +72,7 @@ void askForDraw(Node& screen, const Draw& draw,
                 std::function<void(const Value& reply, const HeldPrizes& won)> show) {
   ask(
       screen, draw.request, draw.record, {}, {},
-      [=, &screen, open = Watch(&screen), show = std::move(show)](const Value& reply) {
+      [=, &screen, open = AliveCheck(&screen), show = std::move(show)](const Value& reply) {
         const Value items = draw.items(reply);
         book(draw.changes ? draw.changes(reply) : items, draw.price, reply);
         const HeldPrizes won = std::make_shared<Held>(items, [draw, reply] {

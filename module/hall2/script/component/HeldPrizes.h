@@ -19,7 +19,7 @@ using HeldPrizes = std::shared_ptr<void>;
 bool isTooFast(const HeldPrizes& shown);
 
 // In a frame of its own, as a screen may be closing just now, and only to who is still logged in.
-void tellLater(std::function<void()> tell, double seconds = 0);
+void runWhenLoggedIn(std::function<void()> tell, double seconds = 0);
 
 struct Draw {
   const char* request;

@@ -148,7 +148,7 @@ Value withoutTap(Value item) {
 void showItemIcon(Sprite& icon, int growId) {
   showPicture(icon, itemIcon(growId));
   onTap(icon, [growId] {
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     showItemView(growId);
   });
 }

@@ -16,14 +16,14 @@ namespace {
 
 struct Loaded {
   const Node* owner;
-  Watch life;
+  AliveCheck life;
   std::string request;
   Value record;
-  Heard show;
+  ReplyCallback show;
 
   void ask() const {
     cmd(request, record, owner, [request = request, show = show](const Value& reply) {
-      if (isAgreed(request, reply)) tell(show, reply);
+      if (checkReply(request, reply)) callIfSet(show, reply);
     });
   }
 };
@@ -32,7 +32,7 @@ struct Loaded {
 class Loads : public Object {
  public:
   Loads() {
-    loginManager().succeeded.connect(this, [this](const Value&) { askAgain(); });
+    loginManager().loggedIn.connect(this, [this](const Value&) { askAgain(); });
     vqsdk().news.connect(this, [this](const Message& news) {
       if (news.name == "update_info" && news.data["newDay"].toBool()) askAgain();
     });
@@ -59,19 +59,20 @@ class Loads : public Object {
 
 }  // namespace
 
-void load(const Node& owner, std::string_view request, Value record, Heard show) {
+void load(const Node& owner, std::string_view request, Value record, ReplyCallback show) {
   if (record.isNull()) record = Value::record();
   service<Loads>().put(
-      {&owner, Watch(&owner), std::string(request), std::move(record), std::move(show)});
+      {&owner, AliveCheck(&owner), std::string(request), std::move(record), std::move(show)});
 }
 
 void receive(const Value& items, std::function<void()> onClosed) {
   if (items.empty()) return;
-  data().player.won(items);
+  data().player.addItems(items);
   hall().show_RewardList(items, nullptr, std::move(onClosed));
 }
 
-void claim(const Node& owner, std::string_view request, Value record, Heard done, Tips tips) {
+void claim(const Node& owner, std::string_view request, Value record, ReplyCallback done,
+           Tips tips) {
   ask(owner, request, std::move(record), std::move(done), std::move(tips),
       [](const Value& reply) { receive(wonItems(reply)); });
 }

@@ -5,7 +5,7 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Node.h"
 #include "module/game/sound/SoundManager.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -36,7 +36,7 @@ class Steps {
 void runTo(size_t stop, const LightRun& run, Steps& steps) {
   constexpr double kTune = 1.6;
   const size_t count = run.lights.size(),
-               laps = count > 1 ? size_t(anyOf(run.laps.first, run.laps.second)) : 0,
+               laps = count > 1 ? size_t(randomBetween(run.laps.first, run.laps.second)) : 0,
                way = laps * count + stop;
   double tuneEnds = 0;
   for (size_t past = 0; past < way; ++past) {
@@ -75,7 +75,7 @@ double runLight(Node& screen, const LightRun& run) {
   }
 
   Node& show = screen.addChild(make<Node>());
-  show.keep(run.prizes);
+  show.keepUntilRemoved(run.prizes);
   steps.act([&show, then = run.then] {
     const Ref<Node> kept(&show);
     show.removeFromParent();

@@ -38,13 +38,13 @@ constexpr AmountStyle kFitting{10'000'000'000, 2, "万", "亿"};  // more digits
 
 void showPurse(const Parts& bar, const Wealth& purse) {
   Node& plate = bar.part(purse.plate);
-  showGrow(plate.child<Label>(purse.count), purse.grow,
-           [](int64_t count) { return amountText(count, kFitting); });
+  bindCount(plate.child<Label>(purse.count), purse.grow,
+            [](int64_t count) { return amountText(count, kFitting); });
   const auto open = [&purse] { hall().open(purse.opener, {{"goodsType", purse.goodsType}}); };
-  bar.click(purse.plate, Cue::Open, open);
+  bar.click(purse.plate, SoundCue::Open, open);
   Node* more = plate.findChild(purse.more);
   if (!more) return;
-  Parts(plate).click(purse.more, Cue::Open, open);
+  Parts(plate).click(purse.more, SoundCue::Open, open);
   if (purse.goodsType) showWhileOn(*more, "btnMall");
 }
 
@@ -112,6 +112,6 @@ void fillTopBar(Node& node) {
       if (id == Grow::VIP || id == Grow::VIP_CREDITS) showVip(Parts(*plate));
     });
     if (plate->findChild("btn_vip_add"))
-      Parts(*plate).click("btn_vip_add", Cue::Open, [] { hall().open("showVip"); });
+      Parts(*plate).click("btn_vip_add", SoundCue::Open, [] { hall().open("showVip"); });
   }
 }

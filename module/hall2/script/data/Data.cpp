@@ -25,13 +25,13 @@
 #include "module/hall2/script/data/ZoneData.h"
 
 template <class Store, class... With>
-Store& Data::keep(With&&... with) {
+Store& Data::addStore(With&&... with) {
   return *static_cast<Store*>(stores_.emplace_front(std::make_shared<Store>(with...)).get());
 }
 
 template <class Store, class... With>
-Store& Data::own(With&&... with) {
-  Store& store = keep<Store>(with...);
+Store& Data::addPlayerStore(With&&... with) {
+  Store& store = addStore<Store>(with...);
   resets_.push_back([&store] { store.resetData(); });
   return store;
 }

@@ -26,39 +26,39 @@ struct Data {
  private:
   // Creates a store. Defined in Data.cpp, the only file that includes all stores.
   template <class Store, class... With>
-  Store& keep(With&&... with);
+  Store& addStore(With&&... with);
   // The same for a store of the player's data: Data::resetData() also resets this store.
   template <class Store, class... With>
-  Store& own(With&&... with);
+  Store& addPlayerStore(With&&... with);
   std::forward_list<std::shared_ptr<void>> stores_;  // destroyed in reverse order of creation
   std::vector<std::function<void()>> resets_;
 
  public:
-  class ChannelData& channelData = keep<ChannelData>();
-  class CsvData& csv = keep<CsvData>();
-  class SwitchData& switches = keep<SwitchData>();
-  PlayerStore& player = own<PlayerStore>();
-  class OfferData& offers = own<OfferData>();
-  class TopicData& topics = keep<TopicData>();
-  class GamesData& games = own<GamesData>();
-  class LoginData& login = keep<LoginData>();
-  class IndulgeData& indulge = own<IndulgeData>();
-  class SeaTaskData& seaTasks = own<SeaTaskData>();
-  class TreasureHuntData& treasureHunt = own<TreasureHuntData>();
-  class ZoneData& zones = own<ZoneData>();
-  class FishRooms& fishRooms = own<FishRooms>();
-  class ShopData& shop = own<ShopData>();
-  class ShowAwardData& showAward = keep<ShowAwardData>();
-  class RankData& rank = own<RankData>();
-  class ReliefAllData& relief = own<ReliefAllData>();
-  class MailData& mail = own<MailData>();
-  class TaskData& task = own<TaskData>();
-  class WelfareData& welfare = own<WelfareData>(player);
-  class ExMallData& change = own<ExMallData>();
-  class InviteData& invites = own<InviteData>();
-  class ChatData& chat = own<ChatData>();
-  class ActiveData &activeData = own<ActiveData>("btnActivity"),
-                   &newerTopic = own<ActiveData>("btnNewPlayerAct");
+  class ChannelData& channelData = addStore<ChannelData>();
+  class CsvData& csv = addStore<CsvData>();
+  class SwitchData& switches = addStore<SwitchData>();
+  PlayerStore& player = addPlayerStore<PlayerStore>();
+  class OfferData& offers = addPlayerStore<OfferData>();
+  class TopicData& topics = addStore<TopicData>();
+  class GamesData& games = addPlayerStore<GamesData>();
+  class LoginData& login = addStore<LoginData>();
+  class IndulgeData& indulge = addPlayerStore<IndulgeData>();
+  class SeaTaskData& seaTasks = addPlayerStore<SeaTaskData>();
+  class TreasureHuntData& treasureHunt = addPlayerStore<TreasureHuntData>();
+  class ZoneData& zones = addPlayerStore<ZoneData>();
+  class FishRooms& fishRooms = addPlayerStore<FishRooms>();
+  class ShopData& shop = addPlayerStore<ShopData>();
+  class ShowAwardData& showAward = addStore<ShowAwardData>();
+  class RankData& rank = addPlayerStore<RankData>();
+  class ReliefAllData& relief = addPlayerStore<ReliefAllData>();
+  class MailData& mail = addPlayerStore<MailData>();
+  class TaskData& task = addPlayerStore<TaskData>();
+  class WelfareData& welfare = addPlayerStore<WelfareData>(player);
+  class ExMallData& change = addPlayerStore<ExMallData>();
+  class InviteData& invites = addPlayerStore<InviteData>();
+  class ChatData& chat = addPlayerStore<ChatData>();
+  class ActiveData &activeData = addPlayerStore<ActiveData>("btnActivity"),
+                   &newerTopic = addPlayerStore<ActiveData>("btnNewPlayerAct");
 };
 
 Data& data();

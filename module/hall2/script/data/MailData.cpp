@@ -93,7 +93,7 @@ int MailData::rednum() const {
 void MailData::announce(bool red) {
   isRed_ = red;
   redManager().updateRedState("btnMail", red);
-  vqsdk().tellGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", red}});
+  vqsdk().sendToGame(NetEventName::MAIL_RED_POINT_STATE, {{"redState", red}});
   changed();
 }
 

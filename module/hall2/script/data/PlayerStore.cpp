@@ -53,7 +53,7 @@ void PlayerStore::login(const Value& reply) {
   const bool isFirst = grows_.empty();
   setPlayer(reply["playerInfo"]);
   if (isFirst)  // what he has had all along is nothing that he buys now
-    for (auto& [id, purse] : grows_) purse.explain();
+    for (auto& [id, purse] : grows_) purse.excludeFromAdd();
   toldVip = grow(Grow::VIP);
 }
 
@@ -86,7 +86,7 @@ int64_t PlayerStore::grow(int id) const {
   return found == grows_.end() ? 0 : found->second.count();
 }
 
-int64_t PlayerStore::shown(int id) const {
+int64_t PlayerStore::displayedCount(int id) const {
   const auto found = grows_.find(id);
   return found == grows_.end() ? 0 : found->second.shown();
 }
@@ -118,7 +118,7 @@ void PlayerStore::addGrow(int id, int64_t change) {
 }
 
 // What is for ever has no count, and the server tells of it.
-void PlayerStore::won(const Value& items) {
+void PlayerStore::addItems(const Value& items) {
   for (const Value& item : items)
     if (!isPosted(item["growId"].toInt()) && item["value"].toInt() > 0)
       addGrow(int(item["growId"].toInt()), item["value"].toInt());
@@ -135,7 +135,7 @@ void PlayerStore::setGrows(const Value& items, bool holdsAll) {
     const int64_t total = item["value"].toInt();
     if (!hasGrow(id) || grow(id) != total) news.push_back(id);
     if (!holdsAll) grows_.erase(id);  // a new purse: no total has brought what is still to be added
-    holdsAll ? purse(id).tell(total) : void(purse(id, total));
+    holdsAll ? purse(id).setTotal(total) : void(purse(id, total));
   }
   for (const int id : news) announce(id);
 }

@@ -40,7 +40,7 @@ class PlayerStore : public Object {
   // already included the change, it isn't added again: see Purse.h. For timed items the change is
   // the number of seconds by which they last longer.
   void addGrow(int id, int64_t change);
-  void won(const Value& items);  // addGrow for a list of {growId, value}
+  void addItems(const Value& items);  // addGrow for a list of {growId, value}
   // Sets totals from the server, {growId, value} each. Listeners are notified after all totals are
   // set. `holdsAll` means that the totals include all wins up to now; if it is false, wins that are
   // reported later are added in full.
@@ -51,10 +51,10 @@ class PlayerStore : public Object {
   // --- Displayed counts ---
   // A win counts at once, but is held back from the display until its animation reveals it: see
   // Purse.h.
-  int64_t shown(int id) const;
+  int64_t displayedCount(int id) const;
   [[nodiscard]] Hold hold(int id, int64_t amount);
-  Purse& purse(int id, int64_t first = 0);       // `first` is the count of a new purse
-  void explain(int id) { purse(id).explain(); }  // see Purse.h
+  Purse& purse(int id, int64_t first = 0);              // `first` is the count of a new purse
+  void explain(int id) { purse(id).excludeFromAdd(); }  // see Purse.h
 
   // --- VIP ---
   int64_t toldVip = 0;  // the last level that the player was notified of, or had at the login

@@ -58,7 +58,7 @@ void ShowAwardData::showView(const Value& goods, std::function<void()> onClosed)
   data().shop.updateMonthEndTime(goods);
   const Value items = data().shop.getResetItems(goods);
   if (items.empty()) return saveToPlayerInfo(goods);  // a card may bring nothing but itself
-  data().player.won(items);
+  data().player.addItems(items);
   hall().show_RewardList(items, this, [this, goods, onClosed = std::move(onClosed)] {
     if (onClosed) onClosed();
     saveToPlayerInfo(goods);

@@ -12,8 +12,8 @@ class ZoneData : public Object {
   Signal<> changed;
 
   // A reply without the record leaves the one that is known:
-  //   data().zones.keep("demonCaveCostInfo", reply["demonCaveCostInfo"]);
-  void keep(std::string_view name, const Value& record);
+  //   data().zones.set("demonCaveCostInfo", reply["demonCaveCostInfo"]);
+  void set(std::string_view name, const Value& record);
   const Value& get(std::string_view name) const { return records_[name]; }  // null before
 
   void resetData() { records_ = Value::record(); }

@@ -176,8 +176,8 @@ void LoginManager::loginSucc(const Value& reply) {
   vqInterface().verfiyReceiptAgain();
   saveAccount(reply, isBack);
   if (isBack) comeBack(reply);
-  if (!isBack || hall().getView("LoginView")) entered(reply);  // who is still there begins anew
-  succeeded(reply);
+  if (!isBack || hall().getView("LoginView")) newLogin(reply);  // who is still there begins anew
+  loggedIn(reply);
 }
 
 void LoginManager::saveAccount(const Value& reply, bool isBack) {
@@ -255,7 +255,7 @@ void LoginManager::sync() {
 }
 
 void LoginManager::doBreakReconnect() {
-  keepAlive().breakReconnect = true;
+  keepAlive().isReconnecting = true;
   secondsLeft_ = kPhase + 1;
   tick_ = scheduler().every(this, 1, [this] { tick(); });
   tick();
@@ -275,7 +275,7 @@ void LoginManager::attempt() {
       "login", credentials(), secondsLeft_ > kPhase - kAttempt ? kAttempt : kPatience,
       [this](const Value& reply) {
         if (!reply["result"].toBool()) return giveUp(kNotBack, reply);
-        keepAlive().breakReconnect = false;
+        keepAlive().isReconnecting = false;
         closeConn();
         loginSucc(reply);
       },
@@ -285,11 +285,11 @@ void LoginManager::attempt() {
 void LoginManager::giveUp(const std::string& text, const Value& refusal) {
   closeConn();
   state_ = State::Fail;
-  keepAlive().breakReconnect = false;
+  keepAlive().isReconnecting = false;
   keepAlive().disconnect();
   const std::string reason = refusal["msg"].toText();
   newDialog(reason.empty() ? text : reason + "\n" + text, [] {
-    vqsdk().tellGame("reconn_fail");
+    vqsdk().sendToGame("reconn_fail");
     hall().showLogin();
   });
 }
@@ -302,8 +302,8 @@ void LoginManager::comeBack(const Value& reply) {
   roomEntry().comeBack();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
   const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;
-  if (!isChoosing) vqsdk().tellGame("reconn_succ", place);
+  if (!isChoosing) vqsdk().sendToGame("reconn_succ", place);
   if (place["gameId"] != 0) return;
-  vqsdk().tellGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
+  vqsdk().sendToGame(NetEventName::KVOR_UPDATE_CONCH_HALL);
   cmd("games");
 }

@@ -87,12 +87,12 @@ void PayWayManager::initConfig(int shopId, const Value& happyPurchase) {
   scheduler().cancel(patience_);
   patience_ = scheduler().after(this, kPatience, [this] {
     wanted_ = {};
-    tellLater([] { newTip(kFailed); });
+    runWhenLoggedIn([] { newTip(kFailed); });
   });
   Value request = wanted_;
   if (!happyPurchase.isNull()) request.set("happyPurchase", happyPurchase);
   cmd("game_shop_search", request);
-  Node& sign = coverScreen(*director().getRunningScene(), 0.4);
+  Node& sign = blockScreen(*director().getRunningScene(), 0.4);
   sign.scheduleUpdate([this, &sign](double) {
     if (wanted_.isNull()) sign.removeFromParent();
   });
@@ -104,7 +104,7 @@ void PayWayManager::MsgData(const Value& reply) {
   if (wanted_.isNull() || isOther) return;
   scheduler().cancel(patience_);
   askIdentity(reply, this, [this, reply, order = std::exchange(wanted_, {})](bool goesOn) {
-    if (goesOn && isAgreed("game_shop_search", reply)) choose(order, reply["shops"]);
+    if (goesOn && checkReply("game_shop_search", reply)) choose(order, reply["shops"]);
   });
 }
 

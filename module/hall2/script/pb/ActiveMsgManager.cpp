@@ -36,11 +36,11 @@ const Value& infoOf(Topic topic, const Value& news) {
 
 ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
   for (const TopicNews& topic : kTopics) {
-    onThenAnswer(topic.answer, [this, topic](const Value& reply) {
+    onDeferred(topic.answer, [this, topic](const Value& reply) {
       data().topics.update(topic.topic, infoOf(topic.topic, reply));
       answer(topic.question, reply);
     });
-    onThenAnswer(topic.refusal, [this, topic](const Value& reply) {
+    onDeferred(topic.refusal, [this, topic](const Value& reply) {
       constexpr int kNewVersion = 2;
       if (reply["resultId"] == kNewVersion && reply.has(topic.newVersion))
         data().topics.update(topic.topic, {{topic.version, reply[topic.newVersion]}});
@@ -73,13 +73,13 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     });
   for (const char* question :
        {"active_condition_seach_main", "active_turntablelottery_seach_main", "active_big_carnival"})
-    build(question, [shown](const Value& entry) {
+    setBuilder(question, [shown](const Value& entry) {
       *shown = entry["activityId"];
       return Value{{"id", entry["activityId"]}, {"activityType", entry["activityType"]}};
     });
   // A choice is answered with all there is to choose from. Where the page had asked for that, too,
   // the first reply answers both, and only the second one knows of the choice.
-  onThenAnswer("active_optional_gift_info", [this](const Value& reply) {
+  onDeferred("active_optional_gift_info", [this](const Value& reply) {
     constexpr int kOptionalGift = 212;
     bool isAwaited = false;
     for (const char* question : {"active_optional_gift_choice", "active_optional_gift_info"})
@@ -96,10 +96,10 @@ ActiveMsgManager::ActiveMsgManager() : BaseMsg("hall2/res/pb/PBActive.pb") {
     if (reply["versionTime"].toInt() > 0)  // else the version here is the last
       data().shop.setShopActiveData(reply);
   });
-  build("active_level_fund_award", [](const Value& claim) {
+  setBuilder("active_level_fund_award", [](const Value& claim) {
     return Value{{"id", claim["id"]}};  // there is one such fund
   });
-  build("active_draw_lot_exchange", [](Value record) {
+  setBuilder("active_draw_lot_exchange", [](Value record) {
     if (!record.has("exchangeId")) record.set("exchangeId", -1);  // all that the player can pay
     return record;
   });

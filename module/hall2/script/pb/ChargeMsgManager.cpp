@@ -28,19 +28,20 @@ void verifyPurchase(const std::string& text) {
 }  // namespace
 
 ChargeMsgManager::ChargeMsgManager() : BaseMsg("hall2/res/pb/PBCharge.pb") {
-  build("charge_order_sigin", [](const Value& given) -> std::optional<Value> {
+  setBuilder("charge_order_sigin", [](const Value& given) -> std::optional<Value> {
     const bool isWeb = given.has("webAppId");
     const std::string appId = isWeb ? given["webAppId"].toText() : vqInterface().getWXAppID();
     if (!given.has("label") || !given.has("shopId") || appId.empty()) return {};
     return Value{
         {"shopId", given["shopId"]}, {"label", given["label"]}, {"appId", appId}, {"isWeb", isWeb}};
   });
-  once("charge_order_sigin");
-  build("charge_huaw_order_verify_token", [](const Value& given) {
+  preventRepeats("charge_order_sigin");
+  setBuilder("charge_huaw_order_verify_token", [](const Value& given) {
     return given.has("inAppPurchaseData") ? given : Value::record();
   });
-  keep("charge_ios_verify_receipt", "charge_ios_verify_receipt_delete", "orderId");
-  keep("charge_huaw_order_verify_token", "charge_huaw_order_finish", "inAppPurchaseData");
+  resendUntilAnswered("charge_ios_verify_receipt", "charge_ios_verify_receipt_delete", "orderId");
+  resendUntilAnswered("charge_huaw_order_verify_token", "charge_huaw_order_finish",
+                      "inAppPurchaseData");
   host().call("G_HuaweiConsumePurchase", {}, this,
               [](const Value& text) { verifyPurchase(text.toText()); });
 
@@ -77,7 +78,7 @@ void ChargeMsgManager::charge_notify(const Value& notice) {
     data().switches.updateStateByKey("btnMakeGift", false);
   }
   if (tickets || group == kMadeGift || rules["room"].contains(shopId))
-    vqsdk().tellGame("charge_notify", notice);
+    vqsdk().sendToGame("charge_notify", notice);
   constexpr double kPaid = 30;  // s: paid elsewhere, it may have been counted before the notice
   pbManager().answers(steadySeconds() - kPaid);
   if (!tickets) data().showAward.showView(notice);

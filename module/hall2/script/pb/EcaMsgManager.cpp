@@ -28,7 +28,7 @@ Value item(int growId, const Value& value) { return {{"growId", growId}, {"value
 EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   on("push_update_grow", [this](const Value& push) { push_update_grow(push); });
   on("push_vip_info", [this](const Value& push) { push_vip_info(push); });
-  onThenAnswer("get_relief_fund", [this](const Value& reply) {
+  onDeferred("get_relief_fund", [this](const Value& reply) {
     get_relief_fund(reply);
     if (!isOwn(reply) || answer("get_relief_fund", reply)) return;
     // Nobody has claimed it who would count it.
@@ -50,8 +50,8 @@ EcaMsgManager::EcaMsgManager() : BaseMsg("hall2/res/pb/PBEca.pb") {
   });
 
   for (const char* reply : {"get_relief_fund", "conch_exchange_torpedo", "fish_torpedo_compose"})
-    toGame(reply);
-  once("get_relief_fund");
+    forwardToGame(reply);
+  preventRepeats("get_relief_fund");
 }
 
 void EcaMsgManager::push_update_grow(Value push) const {
@@ -68,7 +68,7 @@ void EcaMsgManager::push_update_grow(Value push) const {
       if (changed["growId"] == Grow::ForgingMaterial)
         cmd("query_activity_red_info", {{"module", kSmallTopic}});
   }
-  vqsdk().tellGame("push_update_grow", push);
+  vqsdk().sendToGame("push_update_grow", push);
 }
 
 void EcaMsgManager::get_relief_fund(const Value& reply) const {
@@ -87,5 +87,5 @@ void EcaMsgManager::push_vip_info(const Value& push) const {
   if (level <= std::exchange(data().player.toldVip, std::max(level, data().player.toldVip))) return;
   data().player.setGrow(Grow::VIP, level);
   hall().open("showGetVipReward", push);
-  vqsdk().tellGame("push_vip_info", push);
+  vqsdk().sendToGame("push_vip_info", push);
 }

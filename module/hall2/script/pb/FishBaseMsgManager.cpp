@@ -21,7 +21,7 @@ bool isOwnSeat(const Value& reply) {
 }  // namespace
 
 FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb") {
-  toGame();
+  forwardToGame();
   on("fish_zone_info", [](const Value& reply) {
     if (reply.has("couponInfo")) data().offers.conponCfg = reply["couponInfo"];
     data().fishRooms.setClassicRoomData(reply);
@@ -31,14 +31,14 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
   on("fish_conch_exchange_torpedo_info",
      [](const Value& reply) { data().fishRooms.refreshDragonTreasureInfo(reply); });
   for (const char* reply : {"fish_conch_zone_info", "fish_conch_exchange_torpedo_info"})
-    toGame(reply);
+    forwardToGame(reply);
 
   // What is worn in the lobby. In a room the server tells all seats, and the room hears of it.
   const auto wear = [this](const char* reply, const char* field, int growId) {
     on(reply, [field, growId](const Value& worn) {
       if (mainController().curZoneId == 0) data().player.setGrow(growId, worn[field].toInt());
     });
-    toGame(reply);
+    forwardToGame(reply);
   };
   wear("fish_switch_wing", "wingId", Grow::USE_WING_ID);
   wear("fish_switch_title_type", "titleType", Grow::KVOR_TITLE_TYPE);
@@ -51,32 +51,32 @@ FishBaseMsgManager::FishBaseMsgManager() : BaseMsg("hall2/res/pb/PBFish_base.pb"
       (data().fishRooms.*race).matchInfo = match;
       data().fishRooms.changed();
     });
-    toGame(reply);
+    forwardToGame(reply);
   };
   race("fish_match_info", &FishRooms::goldRace);
   race("fish_score_zone_info", &FishRooms::scoreRace);
 
-  onGranted("fish_conch_day_award", [](const Value&) {
+  onSuccess("fish_conch_day_award", [](const Value&) {
     constexpr int kClaimed = 1;
     data().fishRooms.changeDragonTreasureInfo({{"expertState", kClaimed}});
   });
   on("world_boss_start_or_over_push", [](const Value& push) {
     redManager().updateRedState("btnPhoenixRank", push["start"].toBool());
   });
-  toGame("world_boss_start_or_over_push");
+  forwardToGame("world_boss_start_or_over_push");
 
   for (const char* deed : {"fish_cannon_upgrade", "fish_lotter", "monkey_coin_compound",
                            "fish_call_ghost_ship", "fish_use_torpedo"}) {
-    onThenAnswer(deed, [this, deed](const Value& reply) {
+    onDeferred(deed, [this, deed](const Value& reply) {
       if (isOwnSeat(reply)) answer(deed, reply);
     });
-    toGame(deed);
-    once(deed);
+    forwardToGame(deed);
+    preventRepeats(deed);
   }
-  build("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
+  setBuilder("fish_cannon_upgrade", [](const Value& given) -> std::optional<Value> {
     return given["cannonLv"].toInt() > 0 ? given : Value::record();  // none: the next level
   });
-  build("color_exchange", [](const Value& given) -> std::optional<Value> {
+  setBuilder("color_exchange", [](const Value& given) -> std::optional<Value> {
     if (given["type"].toInt() == 2) return given;
     return Value{{"type", given["type"]}};
   });

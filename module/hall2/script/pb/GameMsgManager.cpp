@@ -12,25 +12,25 @@ GameMsgManager::GameMsgManager() : BaseMsg("hall2/res/pb/PBGame.pb") {
     if (given["zoneId"].toInt() == 0) return {};
     return given;
   };
-  build("enter_game", needsZone);
-  build("enter_game_verify", needsZone);
+  setBuilder("enter_game", needsZone);
+  setBuilder("enter_game_verify", needsZone);
 
   on("enter_game", [this](const Value& reply) {
     roomEntry().pause();
     askIdentity(reply, this, [this, reply](bool goesOn) {
       Value word = reply;
       word.set("failMsg", tips.text("enter_game", reply, {{kUnsaid, RoomEntry::kBusy}}));
-      roomEntry().decide(goesOn ? word : Value{{"result", false}});
+      roomEntry().onEnterReply(goesOn ? word : Value{{"result", false}});
     });
   });
-  on("exit_game", [](const Value& reply) { roomEntry().left(reply); });
+  on("exit_game", [](const Value& reply) { roomEntry().onExitReply(reply); });
   on("player_domain_grow", [](const Value& reply) {
     data().player.setGrows(reply["intGrowId"], reply["intValue"]);
     data().player.setGrows(reply["longGrowId"], reply["longValue"]);
   });
   for (const char* news : {"player_domain_grow", "zone_info", "add_game_player_info",
                            "other_leave_game", "game_match_boradcast", "notice_boradcast"})
-    toGame(news);
+    forwardToGame(news);
 }
 
 // The stage of the online reward that counts down, with the moment it ends. What a claim leaves out
@@ -59,5 +59,5 @@ GameBaseMsgManager::GameBaseMsgManager() : BaseMsg("hall2/res/pb/PBGame_base.pb"
     if (push.has("gold") && push["playerId"] == player.getPlayerId())
       player.setGold(push["gold"].toInt());
   });
-  toGame("update_player_gold");
+  forwardToGame("update_player_gold");
 }

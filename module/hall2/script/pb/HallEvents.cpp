@@ -13,16 +13,16 @@ void HallMsgManager::events() {
                             "torpeno_treasure_get_finalist_award", "torpeno_treasure_relic_info",
                             "torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery",
                             "query_module_red_info", "modify_fish_sign"})
-    toGame(reply);
+    forwardToGame(reply);
 
   on("torpeno_treasure_rank",
      [](const Value& reply) { data().treasureHunt.setTreasureHuntCampRankMsg(reply); });
   on("torpeno_treasure_relic_info",
      [](const Value& reply) { data().treasureHunt.setTreasureAncientSealMsg(reply); });
-  onGranted("torpeno_treasure_get_finalist_award",
+  onSuccess("torpeno_treasure_get_finalist_award",
             [](const Value& reply) { data().treasureHunt.changeTreasureHuntCampRankMsg(reply); });
   for (const char* move : {"torpeno_treasure_relic_explore", "torpeno_treasure_relic_lottery"})
-    onGranted(move,
+    onSuccess(move,
               [](const Value& reply) { data().treasureHunt.changeTreasureAncientSealMsg(reply); });
 
   on("modify_fish_sign", [](const Value& reply) {
@@ -50,7 +50,7 @@ void HallMsgManager::events() {
   });
   on("custom_gift_update", [](const Value& push) {
     data().player.setPlayer(push);
-    if (push["customGift"]["pop"].toBool()) vqsdk().tellGame("custom_gift_update", push);
+    if (push["customGift"]["pop"].toBool()) vqsdk().sendToGame("custom_gift_update", push);
   });
 
   on("query_module_red_info", [](const Value& reply) {

@@ -51,11 +51,11 @@ HallMsgManager::HallMsgManager() : BaseMsg("hall2/res/pb/PBHall.pb") {
 
 void HallMsgManager::days() {
   on("update_info", [this](const Value& news) { update_info(news); });
-  loginManager().entered.connect(this, [this](const Value&) {
+  loginManager().newLogin.connect(this, [this](const Value&) {
     update_info({{"sign", true}, {"convert", true}, {"timeGift", true}});
   });
   // A day may have begun while the line was down.
-  loginManager().succeeded.connect(this, [this](const Value&) {
+  loginManager().loggedIn.connect(this, [this](const Value&) {
     const std::string before = std::exchange(day_, VQTimeUtil::getCurrentServerDateString());
     if (!before.empty() && before != day_)
       update_info({{"task", true}, {"sign", true}, {"convert", true}, {"timeGift", true}});
@@ -65,8 +65,8 @@ void HallMsgManager::days() {
   on("hall_game_date_update", [](const Value&) { cmd("hall_dategift_seach"); });
   on("hall_relief_search", [](const Value& reply) { data().relief.setRelief(reply); });
   on("version_update_award", version_update_award);
-  once("version_update_award");
-  onGranted("advertise_receive_award", [](const Value& reply) {
+  preventRepeats("version_update_award");
+  onSuccess("advertise_receive_award", [](const Value& reply) {
     data().player.setPlayer({{"nextCanReceiveADRewardTime", reply["nextCanReceiveADRewardTime"]}});
   });
   on("friend_invite_info", friend_invite_info);
@@ -83,9 +83,9 @@ void HallMsgManager::days() {
 }
 
 void HallMsgManager::profile() {
-  onGranted("modify_nick",
+  onSuccess("modify_nick",
             [](const Value& reply) { data().player.setPlayer({{"nick", reply["nick"]}}); });
-  onGranted("player_logo_update", [](const Value& reply) {
+  onSuccess("player_logo_update", [](const Value& reply) {
     data().player.setGrow(Grow::PLAYER_LOGO, reply["logoId"].toInt());
   });
   on("limit_plus_coupon_update", OfferData::addOrLowAddGiveVolume);
@@ -94,20 +94,20 @@ void HallMsgManager::profile() {
 
 void HallMsgManager::shops() {
   on("game_shop_search", [](const Value& offer) { payWayManager().MsgData(offer); });
-  loginManager().succeeded.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
-  onGranted("game_shop_buy", [](const Value& reply) {
+  loginManager().loggedIn.connect(this, [](const Value&) { payWayManager().warnOfOrder(); });
+  onSuccess("game_shop_buy", [](const Value& reply) {
     data().showAward.showView(reply);
     if (reply["growId"][0].toInt() == Grow::CONCH_TIMES_STONE_ID)
-      vqsdk().tellGame("game_shop_buy", reply);
+      vqsdk().sendToGame("game_shop_buy", reply);
   });
-  onGranted("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
+  onSuccess("vip_shop_diamond_buy", [](const Value& reply) { data().showAward.showView(reply); });
 
   on("hall_month_card_search", [](const Value& reply) {
     data().shop.setMonthCardStatus(reply["status"].toBool());
     if (ShopData::isCheckMonthCard() && ShopData::getMonthCardStatus())
       redManager().updateRedState("btnMonth", true);
   });
-  onGranted("hall_month_card_get", [](const Value&) {
+  onSuccess("hall_month_card_get", [](const Value&) {
     data().player.setField("monthCardInfo", "awardTime", VQTimeUtil::getCurrentServerTime());
     data().shop.setMonthCardStatus(false);
     redManager().updateRedState("btnMonth", false);
@@ -117,12 +117,12 @@ void HallMsgManager::shops() {
   on("gold_week_card_end_time_push", [](const Value& push) {
     data().player.setField("goldWeekCardInfo", "goldWeekCardEndTime", push["goldWeekCardEndTime"]);
   });
-  onGranted("gold_week_card_get_day_award",
+  onSuccess("gold_week_card_get_day_award",
             [](const Value&) { data().shop.setWeekCardStatus(true); });
   on("third_order_create", [](const Value& reply) {
     if (!reply["result"].toBool()) payWayManager().endOrder();
   });
-  once("third_order_create");
+  preventRepeats("third_order_create");
 }
 
 // The server says what has changed since it was asked for, and when a new day begins.
@@ -163,6 +163,6 @@ void HallMsgManager::newDay(const Value& news) const {
 
   for (const char* offers : {"btnVipShop", "btnDayTreasure"})
     redManager().updateRedState(offers, true);
-  vqsdk().tellGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
-  vqsdk().tellGame("update_info", news);
+  vqsdk().sendToGame(NetEventName::KVOR_GOLD_FISH_CLEAR);
+  vqsdk().sendToGame("update_info", news);
 }

@@ -54,15 +54,15 @@ void identified(const Value& reply) {
 }  // namespace
 
 LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
-  build("login", [this](const Value& given) {
+  setBuilder("login", [this](const Value& given) {
     asked_ = "login";
     return loginRecord(given, false);
   });
-  build("register", [this](const Value& given) {
+  setBuilder("register", [this](const Value& given) {
     asked_ = "register";
     return Value{{"register", loginRecord(given, true)}, {"code", given["code"]}};
   });
-  build("quick_register", [](const Value&) {
+  setBuilder("quick_register", [](const Value&) {
     Value record = deviceRecord({{"imei", "getIMEI"},
                                  {"imsi", "getIMSI"},
                                  {"oaid", "getOaid"},
@@ -72,31 +72,31 @@ LoginMsgManager::LoginMsgManager() : BaseMsg("hall2/res/pb/PBLogin.pb") {
       record.set("band", channel.get_product_band());
     return record;
   });
-  build("bind_guest", [](Value record) {
+  setBuilder("bind_guest", [](Value record) {
     addAdChannel(record);
     return record;
   });
-  build("heart", [](const Value&) {
+  setBuilder("heart", [](const Value&) {
     return Value{{"clientTime", wallMillis()}, {"background", !vqsdk().isAppActive()}};
   });
 
-  keep("bind_guest", "bind_guest");
+  resendUntilAnswered("bind_guest", "bind_guest");
 
-  onThenAnswer("login", [this](const Value& reply) { login(reply); });
-  toGame("login");
+  onDeferred("login", [this](const Value& reply) { login(reply); });
+  forwardToGame("login");
   on("games", [](const Value& reply) { data().games.setGames(reply); });
   on("anti_addiction", [](const Value& push) { data().indulge.setonlineTime(push); });
   on("anti_addiction_gold_upper", [](const Value& push) {
     hall().removeView("LimitView");  // the newer one counts from the start
     hall().addView("LimitView", push);
   });
-  onGranted("real_name", identified);
+  onSuccess("real_name", identified);
   on("push_real_name_state", [](const Value& push) { data().player.setPlayer(push); });
   on("bind_mobile", [](const Value& reply) {
     data().player.setPlayer({{"bindMobile", reply["result"].toBool()}});
   });
-  once("bind_guest_award");
-  onThenAnswer("bind_guest_award", [this](const Value& reply) { awarded(reply); });
+  preventRepeats("bind_guest_award");
+  onDeferred("bind_guest_award", [this](const Value& reply) { awarded(reply); });
   on("heart", [](const Value& reply) {
     if (!reply.has("systemTime")) return;
     const int64_t before = VQTimeUtil::getCurrentServerTime(), now = reply["systemTime"].toInt();
@@ -160,8 +160,8 @@ void LoginMsgManager::welcome(const Value& reply) {
 }
 
 void LoginMsgManager::awarded(const Value& reply) {
-  if (!isAgreed("bind_guest_award", reply)) return void(answer("bind_guest_award", reply));
-  data().player.won(wonItems(reply));
+  if (!checkReply("bind_guest_award", reply)) return void(answer("bind_guest_award", reply));
+  data().player.addItems(wonItems(reply));
   hall().show_RewardList(wonItems(reply), this, [this, reply] {
     data().player.setPlayer({{"guestState", 2}});
     answer("bind_guest_award", reply);

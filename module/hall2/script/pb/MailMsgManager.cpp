@@ -18,7 +18,7 @@ constexpr struct {
 MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
   for (const auto& [request, operation] : kOperations) {
     alias(request, "operation_mail");
-    build(request, [operation](const Value& given) -> Value {
+    setBuilder(request, [operation](const Value& given) -> Value {
       if (given.has("mailId")) return {{"operation", operation}, {"mailId", given["mailId"]}};
       return {{"operation", "deleteAll"}};
     });
@@ -26,7 +26,7 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
 
   on("mail_info", [](const Value& reply) { data().mail.setMails(reply["mails"]); });
   on("new_mail_info", [](const Value& push) { data().mail.handleNewMailMsg(push["mails"]); });
-  onThenAnswer("operation_mail", [this](const Value& reply) {
+  onDeferred("operation_mail", [this](const Value& reply) {
     // The whole purse after a claim; 0 from a server that fills what it has nothing to say of.
     const bool isClaimed = reply["operation"] == "getMailReward" && reply["result"].toBool();
     if (const int64_t gold = reply["gold"].toInt(); isClaimed && gold > 0)
@@ -36,6 +36,6 @@ MailMsgManager::MailMsgManager() : BaseMsg("hall2/res/pb/PBMail.pb") {
     for (const auto& [request, operation] : kOperations)
       if (reply["operation"] == operation) answer(request, reply);
   });
-  onGranted("fillin_realthing_mail_ship",
+  onSuccess("fillin_realthing_mail_ship",
             [](const Value& reply) { data().mail.mailShipData(reply); });
 }

@@ -11,27 +11,27 @@ TaskMsgManager::TaskMsgManager() : BaseMsg("hall2/res/pb/PBTask.pb") {
     data().task.updateFishTask(int(push["taskId"].toInt()), push["curProgress"].toInt());
   });
 
-  build("task_receive_award", [this](const Value& given) {
+  setBuilder("task_receive_award", [this](const Value& given) {
     claimed_ = int(given["taskId"].toInt());
     return given;
   });
-  onGranted("task_receive_award",
+  onSuccess("task_receive_award",
             [this](const Value& reply) { data().task.setClaimed(Value::list({claimed_}), reply); });
-  onGranted("task_akey_receive_award",
+  onSuccess("task_akey_receive_award",
             [](const Value& reply) { data().task.setClaimed(reply["awardTaskIds"], reply); });
-  onGranted("daily_activity_award", {});
+  onSuccess("daily_activity_award", {});
 
   on("sea_task_info", [](const Value& reply) { data().seaTasks.setMaritimeMissionInfoMsg(reply); });
   on("sea_task_red_point", [](const Value&) { redManager().updateRedState("btnSeaTask", true); });
   for (const char* claim : {"sea_task_reward", "sea_task_activity_box_reward", "sea_task_lottery"})
-    onGranted(claim,
+    onSuccess(claim,
               [](const Value& reply) { data().seaTasks.changeMaritimeMissionTaskInfo(reply); });
 
   for (const char* claim :
        {"task_receive_award", "task_akey_receive_award", "daily_activity_award", "sea_task_reward",
         "sea_task_activity_box_reward", "sea_task_lottery", "fish_novice_task_award"})
-    toGame(claim);
+    forwardToGame(claim);
   for (const char* news : {"task_info", "sea_task_info", "sea_task_red_point",
                            "fish_novice_task_info", "fish_novice_task_complete"})
-    toGame(news);
+    forwardToGame(news);
 }

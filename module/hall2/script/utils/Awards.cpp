@@ -24,7 +24,7 @@ Value summed(const Value& items) {
   return sums;
 }
 
-void putOn(const Value& items) {
+void equipNewItems(const Value& items) {
   bool hasTitle = data().player.grow(Grow::KVOR_TITLE_TYPE) != 0,
        hasWings = data().player.grow(Grow::USE_WING_ID) != 0;
   for (const Value& item : items) {

@@ -10,7 +10,7 @@
 Value summed(const Value& items);
 
 // Wears what is new and can be worn: any head frame, a title or wings when there are none.
-void putOn(const Value& items);
+void equipNewItems(const Value& items);
 
 // What friends who were invited have brought. The reply to friend_invite_info has a step for each
 // sum that they charged together.

@@ -29,7 +29,7 @@ bool RedManager::isNewToday(std::string_view key) const {
   return userDefault().getString(dayKey(key)) != today();
 }
 
-void RedManager::seen(std::string_view key) {
+void RedManager::markSeen(std::string_view key) {
   const std::string until = feature(key)["until"].toText();
   if (until.empty()) return;
   if (until == "run" && !seen_.emplace(key).second) return;

@@ -19,7 +19,7 @@ class RedManager : public Object {
   void updateRedState(std::string_view key, bool on);
   bool getRedStateWithKey(std::string_view key) const { return lit_.contains(key); }
 
-  void seen(std::string_view key);  // the player has looked behind the button
+  void markSeen(std::string_view key);  // the player has looked behind the button
   bool isNewToday(std::string_view key) const;
 
   // What is known of a feature's button: {open, figure, until, …}; null for a key without a row.

@@ -10,12 +10,13 @@ Node& openHole(Room& room, std::string_view effect, Vec2 at, const Value& fishId
   FishField& field = *room.part<FishField>();
   std::vector<Ref<Fish>> swallowed;
   for (const Value& id : fishIds)
-    if (auto fish = field.take(id.toInt())) {
+    if (auto fish = field.remove(id.toInt())) {
       fish->sink(at);
       swallowed.push_back(std::move(fish));
     }
-  return play(effect, field, at, [swallowed = std::move(swallowed), closed = std::move(closed)] {
-    for (const auto& fish : swallowed) fish->removeFromParent();
-    closed();
-  });
+  return showEffect(effect, field, at,
+                    [swallowed = std::move(swallowed), closed = std::move(closed)] {
+                      for (const auto& fish : swallowed) fish->removeFromParent();
+                      closed();
+                    });
 }

@@ -3,13 +3,13 @@
 
 #include "engine/action/Actions.h"
 #include "engine/draw/Sprite.h"
+#include "module/kelpora/script/bonus/BeadWheel.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/plays/BeadWheel.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 
 namespace {
@@ -18,7 +18,7 @@ namespace {
 constexpr int kPanel = 1, kExplodes = 2, kBeads = 5;
 
 void prepare(Catch& caught) {
-  if (caught.message["bossType"].toInt() == kExplodes && caught.prey.size())
+  if (caught.message["bossType"].toInt() == kExplodes && caught.fish.size())
     caught.rule.othersDie = caught.kind().deathDelay;
   if (caught.message["bossType"].toInt() == kBeads) caught.rule.coins = caught.rule.plate = false;
 }
@@ -26,10 +26,10 @@ void prepare(Catch& caught) {
 // Those of the lottery that died with it.
 void payLottery(Catch& caught) {
   for (const Value& won : caught.message["lotteryFishCatch"])
-    if (auto fish = caught.room.part<FishField>()->take(won["fishId"].toInt())) {
-      caught.prey.push_back({std::move(fish), coinsOf(won)});
-      caught.win += caught.prey.back().win;
-      showLottery(caught, caught.prey.back(), won);
+    if (auto fish = caught.room.part<FishField>()->remove(won["fishId"].toInt())) {
+      caught.fish.push_back({std::move(fish), coinsOf(won)});
+      caught.win += caught.fish.back().win;
+      showLottery(caught, caught.fish.back(), won);
     }
 }
 
@@ -42,7 +42,7 @@ void showPack(Catch& caught, double delay) {
   coins.performWithDelay(
       [&coins] {
         Node& pack = coins.addChild(make<Sprite>("gameUI/icon_bosslb.png"), 7);
-        play("prizeHalo", pack, Vec2{50, 50}).setLocalZOrder(-1);
+        showEffect("prizeHalo", pack, Vec2{50, 50}).setLocalZOrder(-1);
         pack.setPosition(kFrom);
         pack.runAction(sequence(wait(1.5), ease(Ease::In, moveTo(0.5, kButton)), removeSelf()));
       },
@@ -62,8 +62,8 @@ void showGoods(const Catch& caught, double after) {
   const float step = std::min(own ? 200.f : 120.f, kWidest / float(goods.size()));
   Node& row = caught.coins().addChild(
       make<GoodsRow>(goods, goodsPlaces(goods.size(), step), first, kEach), 6);
-  row.setPosition(own ? Vec2{640, 200 + caught.room.sight.shown().y}
-                      : caught.room.sight.before(caught.seat.seat, kBeyondPlate));
+  row.setPosition(own ? Vec2{640, 200 + caught.room.fieldView.visibleArea().y}
+                      : caught.room.fieldView.inFrontOf(caught.seat.seat, kBeyondPlate));
   row.setScale(own ? 1 : 0.5f);
   row.runAction(sequence(wait(first + kEach * double(goods.size()) + kRead), removeSelf()));
 }
@@ -83,23 +83,24 @@ void showPanel(Catch& caught, double after) {
   if (caught.seat.isSelf && caught.message["dropBossFatwa"].toBool()) showPack(caught, after + 0.9);
 }
 
-bool isBoss(const Catch& caught) { return !caught.prey.empty() && caught.kind().bossMusic; }
+bool isBoss(const Catch& caught) { return !caught.fish.empty() && caught.kind().bossMusic; }
 
 void show(Catch& caught) {
   if (caught.message["bossType"].toInt() == kBeads) return turnBeadWheel(caught);
   payBossGoods(caught);
-  if (caught.prey.empty()) return;
+  if (caught.fish.empty()) return;
   const bool atOnce = caught.message["bossType"].toInt() == kPanel;
   showPanel(caught, atOnce ? kPanelAfter : caught.kind().rewardPanel);
 }
 
-const bool bosses = Catch::hears({"kvor_boss_fish_catch"}, {{.prepare = prepare, .also = show}});
+const bool bosses =
+    Catch::addRules({"kvor_boss_fish_catch"}, {{.prepare = prepare, .showMore = show}});
 
 // What swims in a bubble; it may be a boss.
-const bool goods = Catch::hears({"kvor_goods_fish_catch"}, {{.also = [](Catch& caught) {
-                                  payBossGoods(caught);
-                                  if (isBoss(caught)) showPanel(caught, kPanelAfter);
-                                }}});
+const bool goods = Catch::addRules({"kvor_goods_fish_catch"}, {{.showMore = [](Catch& caught) {
+                                     payBossGoods(caught);
+                                     if (isBoss(caught)) showPanel(caught, kPanelAfter);
+                                   }}});
 
 }  // namespace
 

@@ -23,15 +23,15 @@ std::map<size_t, Ref<Fish>> takeFish(Room& room, const Value& listed) {
   const Value ids = listed.isList() ? listed : Value::list({listed});
   std::map<size_t, Ref<Fish>> taken;
   for (size_t i = 0; i < ids.size(); ++i)
-    if (auto fish = room.part<FishField>()->take(ids[i].toInt())) taken[i] = std::move(fish);
+    if (auto fish = room.part<FishField>()->remove(ids[i].toInt())) taken[i] = std::move(fish);
   return taken;
 }
 
 // One sum is the first one's, and without the sum that its message tells there were no coins.
 int64_t winOf(const Catch& caught, const Fish& fish, size_t place) {
-  const Value& wins = caught.told(caught.words.win);
+  const Value& wins = caught.told(caught.fields.win);
   if (wins.isList()) return wins[place].toInt();
-  if (*caught.words.win) return caught.prey.empty() ? wins.toInt() : 0;
+  if (*caught.fields.win) return caught.fish.empty() ? wins.toInt() : 0;
   return std::llround(double(fish.kind.point) * caught.level * fish.kind.share);
 }
 
@@ -45,7 +45,7 @@ void correct(Catch& caught) {
     for (const Value& apart : message["lotteryFishCatch"]) paid -= coinsOf(apart);
   paid = std::max<int64_t>(0, paid);
   int64_t reckoned = std::exchange(caught.win, paid);
-  for (Catch::Prey& prey : caught.prey) {
+  for (Catch::CaughtFish& prey : caught.fish) {
     const int64_t share = std::llround(double(paid) * double(prey.win) / double(reckoned));
     reckoned -= std::exchange(prey.win, share);
     paid -= share;
@@ -60,8 +60,8 @@ const CatchRule& ruleFor(const std::vector<CatchRule>& rules, int type) {
 // Lightning jumps from one to the next before they die; what explodes does not wait for it.
 double lightningDelay(const Catch& caught) {
   const bool waits =
-      !caught.prey.empty() &&
-      caught.told(caught.words.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
+      !caught.fish.empty() &&
+      caught.told(caught.fields.skill).toInt() == KelporaDef::ESkill_ID_ChainLighting &&
       caught.kind().death != FishKind::Death::bomb;
   return waits ? 1.2 : 0;
 }
@@ -81,7 +81,7 @@ void dropItems(const Catch& caught) {
 }
 
 // It dies, and its coins fly. They are held from now on, however long that takes.
-void finish(const Catch& caught, const Catch::Prey& prey, double delay) {
+void finish(const Catch& caught, const Catch::CaughtFish& prey, double delay) {
   const Fish& fish = *prey.fish;
   const bool paysCoins = !fish.secondary || fish.secondary == KelporaDef::Item_FishCoin;
   if (caught.rule.coins && paysCoins && prey.win > 0 && caught.room.zone.coinDrop) {
@@ -97,7 +97,7 @@ int64_t creditsOf(const Catch& caught, const Fish& fish) {
   return std::llround(double(fish.kind.point) * caught.level * KelporaDef::LotteryPercentage);
 }
 
-void count(const Catch& caught, const Catch::Prey& prey) {
+void count(const Catch& caught, const Catch::CaughtFish& prey) {
   const FishKind& kind = prey.fish->kind;
   if (caught.rule.bounty && kind.countsForBounty)
     caught.room.roomData.bounty->caught(caught.seat.seat, kind.id);
@@ -108,8 +108,8 @@ void count(const Catch& caught, const Catch::Prey& prey) {
 void finishAll(const Catch& caught) {
   const double later = lightningDelay(caught);
   std::set<const FishKind*> heard;
-  for (const auto& prey : caught.prey) {
-    const bool first = &prey == &caught.prey.front();
+  for (const auto& prey : caught.fish) {
+    const bool first = &prey == &caught.fish.front();
     const double delay = later + (first ? caught.rule.dies : caught.rule.othersDie);
     const FishKind& kind = prey.fish->kind;
     if (heard.insert(&kind).second)
@@ -122,7 +122,7 @@ void finishAll(const Catch& caught) {
 
 void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& rules,
          const Value& message) {
-  SeatRecord* seat = room.seatOf(message);
+  SeatRecord* seat = room.updateSeat(message);
   const Value& listed = message[words.fish];
   const auto fish = takeFish(room, listed);
   if (!seat) {  // he has just left, and his catch is no ghost that eats shots
@@ -130,20 +130,20 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
     return;
   }
   const bool isMiss = !listed.size() && !listed.toInt();  // and the next one may be just like it
-  if (isToldAgain(room, message) && fish.empty() && !isMiss) return;
+  if (isDuplicate(room, message) && fish.empty() && !isMiss) return;
   const Fish* first = fish.empty() ? nullptr : fish.begin()->second.get();
   Catch caught{room, *seat, words, message, ruleFor(rules, first ? first->type : 0)};
   caught.level = seat->levelOf(caught.told(words.level).toInt());
   for (const auto& [place, one] : fish) {
-    caught.prey.push_back({one, winOf(caught, *one, place)});
-    caught.win += caught.prey.back().win;
+    caught.fish.push_back({one, winOf(caught, *one, place)});
+    caught.win += caught.fish.back().win;
   }
   if (!*words.win && caught.win > 0) correct(caught);
   if (first) caught.from = first->getPosition();
 
   if (caught.rule.prepare) caught.rule.prepare(caught);
   dropItems(caught);
-  if (caught.rule.also) caught.rule.also(caught);
+  if (caught.rule.showMore) caught.rule.showMore(caught);
   if (caught.rule.plate && first)
     showPlate(room, {.seat = seat->seat,
                      .kind = plateOf(*first),
@@ -151,12 +151,12 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
                      .level = caught.level,
                      .trophy = caught.trophy});
   finishAll(caught);
-  room.changed(*seat);
+  room.seatChanged(*seat);
 }
 
 }  // namespace
 
-bool isToldAgain(Room& room, const Value& message) {
+bool isDuplicate(Room& room, const Value& message) {
   constexpr double kAtOnce = 1;
   auto& catches = room.roomData.catches;
   const double now = steadySeconds();
@@ -172,11 +172,11 @@ const Value& Catch::told(const char* word) const {
 }
 
 Value Catch::items() const {
-  return *words.items ? itemsOf(message[words.items], message[words.counts]) : Value::list();
+  return *fields.items ? itemsOf(message[fields.items], message[fields.counts]) : Value::list();
 }
 
-bool Catch::hears(const CatchMessage& message, std::vector<CatchRule> rules) {
-  return Room::hears({{message.name, message.when, [=](Room& room, const Value& record) {
-                         run(room, message, rules, record);
-                       }}});
+bool Catch::addRules(const CatchMessage& message, std::vector<CatchRule> rules) {
+  return Room::addHandlers({{message.name, message.when, [=](Room& room, const Value& record) {
+                               run(room, message, rules, record);
+                             }}});
 }

@@ -7,7 +7,7 @@
 //
 // How a fish dies and which plate it has is defined by its kind, in fish.json. What else differs is
 // defined by a CatchRule. For a new message, register its rules; the first one is the default:
-//   const bool catches = Catch::hears({"kvor_fish_catch", Room::SinceState},
+//   const bool catches = Catch::addRules({"kvor_fish_catch", Room::SinceState},
 //                                     {{}, {.type = FishType::EFT_Bomb, .othersDie = 1.3}});
 #pragma once
 
@@ -38,15 +38,15 @@ struct CatchRule {
   double itemsAfter = 1;  // s until the items fly
   float itemsTo = 0;  // the x of the counter that the player's own items fly to, see Coins::items
   bool plate = true;
-  bool bounty = true;                 // the catch counts for the bounty
-  bool tasks = true;                  // the catch counts for tasks and races
-  void (*prepare)(Catch&) = nullptr;  // called before anything is shown; may change the rule
-  void (*also)(Catch&) = nullptr;     // shows additional effects; the fish are still visible
+  bool bounty = true;                  // the catch counts for the bounty
+  bool tasks = true;                   // the catch counts for tasks and races
+  void (*prepare)(Catch&) = nullptr;   // called before anything is shown; may change the rule
+  void (*showMore)(Catch&) = nullptr;  // shows additional effects; the fish are still visible
 };
 
 // Whether the same message came within the last second. Some servers send a catch twice, and it
 // must be paid only once.
-bool isToldAgain(Room& room, const Value& message);
+bool isDuplicate(Room& room, const Value& message);
 
 Value goodsOf(const Value& dropped);  // converts a list of {goodsId, goodsCnt} to a list of items
 
@@ -58,26 +58,26 @@ void payBossGoods(Catch& caught);
 void payBoss(Catch& caught);  // the same, and shows the panel with the sum if a boss was caught
 
 struct Catch {
-  struct Prey {
+  struct CaughtFish {
     Ref<Fish> fish;
     int64_t win = 0;
   };
 
   Room& room;
   SeatRecord& seat;
-  const CatchMessage& words;
+  const CatchMessage& fields;
   const Value& message;
   CatchRule rule;
   int level = 1;
-  std::vector<Prey> prey;      // the caught fish, except those that weren't on the field any more
-  int64_t win = 0;             // the coins of all fish together
-  Vec2 from = Sight::kMiddle;  // where the first fish was
-  double trophy = 0;           // s until a panel in the middle shows the win; 0 for no panel
+  std::vector<CaughtFish> fish;  // the caught fish, except those that weren't on the field any more
+  int64_t win = 0;               // the coins of all fish together
+  Vec2 from = FieldView::kMiddle;  // where the first fish was
+  double trophy = 0;               // s until a panel in the middle shows the win; 0 for no panel
 
   Coins& coins() const { return *room.part<Coins>(); }
-  const FishKind& kind() const { return prey.front().fish->kind; }  // only if prey isn't empty
+  const FishKind& kind() const { return fish.front().fish->kind; }  // only if prey isn't empty
   const Value& told(const char* word) const;
   Value items() const;  // the won items
 
-  static bool hears(const CatchMessage& message, std::vector<CatchRule> rules);
+  static bool addRules(const CatchMessage& message, std::vector<CatchRule> rules);
 };

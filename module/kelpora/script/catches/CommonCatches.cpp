@@ -1,5 +1,5 @@
 // What a shot catches, and what else a shot may win.
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
@@ -13,40 +13,41 @@ namespace {
 
 // One fish that brings many, or much: the catcher sees the sum in the middle as well.
 void celebrate(Catch& caught) {
-  if (caught.seat.isSelf && caught.prey.size()) showJackpot(caught.room, caught.win);
+  if (caught.seat.isSelf && caught.fish.size()) showJackpot(caught.room, caught.win);
 }
 
 void explode(Catch& caught) {
   Coins& coins = caught.coins();
-  play("fuse", coins, caught.from, [&coins, at = caught.from] { play("bomb", coins, at); });
+  showEffect("fuse", coins, caught.from,
+             [&coins, at = caught.from] { showEffect("bomb", coins, at); });
   celebrate(caught);
 }
 
 // A bolt from the eel to each of the others.
 void electrify(Catch& caught) {
   constexpr float kBolt = 400;  // points that its figure is long
-  for (size_t i = 1; i < caught.prey.size(); ++i) {
-    const Vec2 way = caught.prey[i].fish->getPosition() - caught.from;
-    Node& bolt = play("bolt", caught.coins(), caught.from);
+  for (size_t i = 1; i < caught.fish.size(); ++i) {
+    const Vec2 way = caught.fish[i].fish->getPosition() - caught.from;
+    Node& bolt = showEffect("bolt", caught.coins(), caught.from);
     bolt.setScaleX(way.length() / kBolt);
     bolt.setRotation(-headingOf(way));
   }
-  if (caught.prey.size() > 1) play("eel", caught.coins(), caught.from);
+  if (caught.fish.size() > 1) showEffect("eel", caught.coins(), caught.from);
   celebrate(caught);
 }
 
-const bool shots = Catch::hears(
+const bool shots = Catch::addRules(
     {"kvor_fish_catch", Room::SinceState},
     {{},
-     {.type = FishType::EFT_NetGroup, .also = celebrate},
-     {.type = FishType::EFT_King, .also = celebrate},
-     {.type = FishType::EFT_Bomb, .othersDie = 1.3, .also = explode},
-     {.type = FishType::EFT_ElectricEel, .dies = 2.7, .othersDie = 2.7, .also = electrify}});
+     {.type = FishType::EFT_NetGroup, .showMore = celebrate},
+     {.type = FishType::EFT_King, .showMore = celebrate},
+     {.type = FishType::EFT_Bomb, .othersDie = 1.3, .showMore = explode},
+     {.type = FishType::EFT_ElectricEel, .dies = 2.7, .othersDie = 2.7, .showMore = electrify}});
 
 // Cards fly to their counters.
 const bool cards =
-    Catch::hears({"kvor_catch_color_fish"}, {{.itemsTo = 640}}) &&
-    Catch::hears({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.itemsTo = 640}});
+    Catch::addRules({"kvor_catch_color_fish"}, {{.itemsTo = 640}}) &&
+    Catch::addRules({"kvor_universal_rich_fish_catch", Room::SinceState}, {{.itemsTo = 640}});
 
 // The ghost ship fires. What it gathers beside coins comes whether it hits or not.
 void bombard(Catch& caught) {
@@ -57,7 +58,7 @@ void bombard(Catch& caught) {
     showPlate(caught.room, caught.seat.seat, "big 40", score);
 }
 
-const bool ship = Catch::hears(
+const bool ship = Catch::addRules(
     {.name = "fish_ghost_ship_bomb",
      .fish = "fishIds",
      .win = "shipBombGold",
@@ -65,26 +66,26 @@ const bool ship = Catch::hears(
      .skill = "",
      .items = "addGrowId",
      .counts = "addGrowValue"},
-    {{.itemsAfter = 1.5, .plate = false, .bounty = false, .tasks = false, .also = bombard}});
+    {{.itemsAfter = 1.5, .plate = false, .bounty = false, .tasks = false, .showMore = bombard}});
 
-const bool wins = Room::hears({
+const bool wins = Room::addHandlers({
     // A boss loses its armour, and lives on.
     {"kvor_boss_drop_scale",
      [](Room& room, SeatRecord& seat, const Value& news) {
        const Fish* boss = room.part<FishField>()->find(news["bossId"].toInt());
        if (!boss) return;
-       if (!boss->kind.armourBreak.empty()) play("armour", *room.part<Coins>(), boss->aim());
+       if (!boss->kind.armourBreak.empty()) showEffect("armour", *room.part<Coins>(), boss->aim());
        const int64_t coins = news["scaleValue"].toInt();
        showArmourPlate(room, seat.seat, coins);
-       room.part<Guns>()->won(seat.seat, coins);
+       room.part<Guns>()->showWin(seat.seat, coins);
        room.caught({seat, boss->kind, coins, false});
      }},
     // What a dying fish leaves behind.
     {"kvor_fish_dead_drop_goods",
      [](Room& room, SeatRecord& seat, const Value& drop) {
-       if (isToldAgain(room, drop)) return;
+       if (isDuplicate(room, drop)) return;
        const Fish* fish = room.part<FishField>()->find(drop["fishId"].toInt());
-       room.part<Coins>()->items(fish ? fish->getPosition() : Sight::kMiddle, seat.seat,
+       room.part<Coins>()->items(fish ? fish->getPosition() : FieldView::kMiddle, seat.seat,
                                  itemsOf(drop["growId"], drop["growCnt"]),
                                  fish ? fish->kind.dropDelay : 0);
      }},

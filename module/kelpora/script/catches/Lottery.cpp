@@ -6,26 +6,26 @@
 
 namespace {
 
-const bool lottery = Catch::hears({.name = "kvor_lottery_fish_catch",
-                                   .win = "fishGold",
-                                   .level = "",
-                                   .skill = "skilltypeid",
-                                   .items = ""},
-                                  {{.plate = false, .also = [](Catch& caught) {
-                                      if (caught.prey.size())
-                                        showLottery(caught, caught.prey.front(), caught.message);
-                                    }}});
+const bool lottery = Catch::addRules({.name = "kvor_lottery_fish_catch",
+                                      .win = "fishGold",
+                                      .level = "",
+                                      .skill = "skilltypeid",
+                                      .items = ""},
+                                     {{.plate = false, .showMore = [](Catch& caught) {
+                                         if (caught.fish.size())
+                                           showLottery(caught, caught.fish.front(), caught.message);
+                                       }}});
 
 }  // namespace
 
 void flyCard(Room& room, Vec2 from) {
   constexpr double kShown = 0.57, kFlies = 0.5;
-  const Vec2 counter{540, room.sight.shown().top() - 50};
-  play("card", *room.part<Coins>(), from)
+  const Vec2 counter{540, room.fieldView.visibleArea().top() - 50};
+  showEffect("card", *room.part<Coins>(), from)
       .runAction(sequence(wait(kShown + 0.2), moveTo(kFlies, counter), removeSelf()));
 }
 
-void showLottery(const Catch& caught, const Catch::Prey& prey, const Value& won) {
+void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won) {
   if (!prey.fish->isFormation) showLotteryPlate(caught.room, caught.seat, prey.win);
   if (won["lotteryFee"].toInt() > 0) flyCard(caught.room, prey.fish->getPosition());
 }

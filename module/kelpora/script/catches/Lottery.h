@@ -3,5 +3,5 @@
 
 #include "module/kelpora/script/catches/Catch.h"
 
-void showLottery(const Catch& caught, const Catch::Prey& prey, const Value& won);
+void showLottery(const Catch& caught, const Catch::CaughtFish& prey, const Value& won);
 void flyCard(Room& room, Vec2 from);  // to the counter of the lottery

@@ -4,6 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Skeleton.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -11,9 +12,8 @@
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
 #include "module/kelpora/script/guns/GunMenu.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/component/Motions.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -32,7 +32,7 @@ void fit(Node& amount, int64_t coins) {
 std::string anyPraise() {
   static size_t last = 0;
   const Value& words = tables().plates["praise"];
-  last = (last + anyOf<size_t>(1, words.size() - 1)) % words.size();
+  last = (last + randomBetween<size_t>(1, words.size() - 1)) % words.size();
   return words[last].toText();
 }
 
@@ -49,18 +49,18 @@ Node& put(Room& room, int seat, std::string_view effect, int64_t coins,
   Coins& drops = *room.part<Coins>();
   const Vec2 place = placeForPlate(room, seat);
   coverNames(drops, place);
-  Node& plate = play(effect, drops, place);
+  Node& plate = showEffect(effect, drops, place);
   plate.setName(kPlate);
   if (seat == room.roomData.selfSeat) plate.setLocalZOrder(plate.getLocalZOrder() + 1);
   drops.makeRoomFor(plate);
-  write(plate, "amount", std::to_string(coins));
-  if (!title.empty()) write(plate, "title", title);
-  fit(partOf(plate, "amount"), coins);
+  setEffectText(plate, "amount", std::to_string(coins));
+  if (!title.empty()) setEffectText(plate, "title", title);
+  fit(effectPart(plate, "amount"), coins);
   return plate;
 }
 
 void portray(Node& plate, const FishKind& kind) {
-  auto& fish = partOf(plate, "fish")
+  auto& fish = effectPart(plate, "fish")
                    .addChild(make<Skeleton>(tables().resources.fishFigure(kind.figureName())));
   fish.play();
   fish.setScale(kind.imageScale() * kPortrait / std::max(kind.size.width, kind.size.height));
@@ -71,10 +71,11 @@ void portray(Node& plate, const FishKind& kind) {
 Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   const bool own = win.seat == room.roomData.selfSeat;
   const auto rain = [&room, coins = win.coins] {
-    write(play("starRain", *room.part<Coins>(), Sight::kMiddle), "amount", std::to_string(coins));
+    setEffectText(showEffect("starRain", *room.part<Coins>(), FieldView::kMiddle), "amount",
+                  std::to_string(coins));
   };
   const int64_t level = win.level, step = 50 * level;
-  const Node& amount = partOf(plate, "amount");
+  const Node& amount = effectPart(plate, "amount");
   const float scale = amount.getScale(), most = kInDisc / amount.getContentSize().width;
   std::vector<Ref<Action>> steps;
   int64_t shown = 30 * level;
@@ -87,7 +88,7 @@ Ref<Action> climb(Room& room, Node& plate, const PlateWin& win, double times) {
   const int stages = int(std::min(kMostStages, (times - 100) / win.stage));
   for (int stage = 1; stage <= 1 + stages; ++stage) {
     const float growth = std::min(float(stage), 4.f);
-    steps.push_back(call([&plate] { play("plateBurst", plate, {}); }));
+    steps.push_back(call([&plate] { showEffect("plateBurst", plate, {}); }));
     steps.push_back(wait(0.3));
     steps.push_back(scaleTo(0.1, std::min(most, scale * (1 + 0.3f * growth))));
     steps.push_back(scaleTo(0.3, std::min(most, scale * (1 + 0.07f * growth))));
@@ -105,9 +106,9 @@ void endByTouch(Node& plate) {
   constexpr double kSeen = 1;
   const auto end = [&plate](const Touch&) {
     plate.setTouchEnabled(false);
-    partOf(plate, "amount").stopAllActions();
+    effectPart(plate, "amount").stopAllActions();
     popOut(plate, [&plate] { plate.removeFromParent(); });
-    return Claim::No;
+    return TouchClaim::No;
   };
   plate.performWithDelay([&plate, end] { plate.setTouchListener({.began = end}); }, kSeen);
 }
@@ -116,7 +117,7 @@ void showGreat(Room& room, const PlateWin& win, double times) {
   Node& plate = put(room, win.seat, "greatPlate", win.coins, win.kind.chinesename);
   portray(plate, win.kind);
   popIn(plate);
-  Node& amount = partOf(plate, "amount");
+  Node& amount = effectPart(plate, "amount");
   amount.runAction(climb(room, plate, win, times));
   constexpr double kAllItsTime = 60;  // over what the climb writes
   if (win.trophy)
@@ -127,7 +128,7 @@ void showGreat(Room& room, const PlateWin& win, double times) {
 Vec2 firstPlace(const Room& room, int seat) {
   constexpr float kButtons = 80;
   const bool areButtonsOpen = seat == room.roomData.selfSeat && room.part<GunMenu>()->isVisible();
-  return room.sight.before(seat, kBeforeGun + (areButtonsOpen ? kButtons : 0));
+  return room.fieldView.inFrontOf(seat, kBeforeGun + (areButtonsOpen ? kButtons : 0));
 }
 
 }  // namespace
@@ -137,13 +138,13 @@ std::optional<Vec2> freePlace(const Room& room, int seat) {
   const bool own = seat == room.roomData.selfSeat;
   const Vec2 first = firstPlace(room, seat);
   // Above the own first one a panel of the edge lies on others.
-  const Vec2 second =
-      own ? Vec2{Sight::kMiddle.x, first.y} : room.sight.before(seat, kBeforeGun + kApart);
-  const Vec2 beside = first + Vec2{room.sight.isLeft(seat) ? kApart : -kApart, 0};
+  const Vec2 second = own ? Vec2{FieldView::kMiddle.x, first.y}
+                          : room.fieldView.inFrontOf(seat, kBeforeGun + kApart);
+  const Vec2 beside = first + Vec2{room.fieldView.isLeft(seat) ? kApart : -kApart, 0};
   std::vector<Vec2> places{first, second, beside};
-  if (room.part<Shows>()->findChild(kTrophy)) places.resize(1);  // that takes the middle
+  if (room.part<WinAnimations>()->findChild(kTrophy)) places.resize(1);  // that takes the middle
   for (const Vec2 wanted : places) {
-    const Vec2 place = room.sight.keepInside(wanted, kRadius, kRadius);
+    const Vec2 place = room.fieldView.keepInside(wanted, kRadius, kRadius);
     const auto covers = [&](const Ref<Node>& other) {
       return other->getName() == kPlate && other->getPosition().distance(place) < kApart;
     };
@@ -182,31 +183,31 @@ void showLotteryPlate(Room& room, const SeatRecord& seat, int64_t coins) {
 void showArmourPlate(Room& room, int seat, int64_t coins) { put(room, seat, "armourPlate", coins); }
 
 void showBossWin(Room& room, int64_t coins, double delay) {
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   shows.performWithDelay(
       [&room, &shows, coins] {
-        Node& trophy = play("bossWon", shows, Sight::kMiddle + Vec2{0, 60});
+        Node& trophy = showEffect("bossWon", shows, FieldView::kMiddle + Vec2{0, 60});
         trophy.setName(kTrophy);
-        write(trophy, "amount", std::to_string(coins));
+        setEffectText(trophy, "amount", std::to_string(coins));
         for (const auto& plate : room.part<Coins>()->getChildren())
-          if (plate->getName() == kPlate && plate->getPositionX() == Sight::kMiddle.x)
+          if (plate->getName() == kPlate && plate->getPositionX() == FieldView::kMiddle.x)
             plate->runAction(moveTo(0.2, firstPlace(room, room.roomData.selfSeat)));
       },
       delay);
 }
 
 bool isMiddleTaken(const Room& room) {
-  const Shows& shows = *room.part<Shows>();
+  const WinAnimations& shows = *room.part<WinAnimations>();
   return shows.findChild(kTrophy) || shows.findChild(kPlate);
 }
 
 void showJackpot(Room& room, int64_t coins, double delay) {
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   shows.performWithDelay(
       [&shows, coins] {
-        Node& plate = play("jackpot", shows, Sight::kMiddle);
+        Node& plate = showEffect("jackpot", shows, FieldView::kMiddle);
         plate.setName(kPlate);
-        Node& amount = partOf(plate, "amount");
+        Node& amount = effectPart(plate, "amount");
         fit(amount, coins);
         amount.runAction(countTo(2, 0, coins));
       },

@@ -11,13 +11,13 @@ namespace {
 
 // Their items are not those of the purse: they come from the middle, or from the fish.
 const bool simple =
-    Catch::hears({.name = "fish_bubble_catch", .win = "fishGold", .counts = "growValue"},
-                 {{.prepare = [](Catch& caught) { caught.from = Sight::kMiddle; }}}) &&
-    Catch::hears({.name = "fish_fragment_catch", .win = "fishGold", .counts = "growValue"},
-                 {{.plate = false}});
+    Catch::addRules({.name = "fish_bubble_catch", .win = "fishGold", .counts = "growValue"},
+                    {{.prepare = [](Catch& caught) { caught.from = FieldView::kMiddle; }}}) &&
+    Catch::addRules({.name = "fish_fragment_catch", .win = "fishGold", .counts = "growValue"},
+                    {{.plate = false}});
 
 // The ghost captain leaves things, no coins.
-const bool captain = Catch::hears(
+const bool captain = Catch::addRules(
     {.name = "fish_shipmaster_catch",
      .win = "",
      .level = "",
@@ -30,10 +30,10 @@ const bool captain = Catch::hears(
 // any more.
 void swallow(Room& room, const Value& news) {
   const Value& ids = news["fishIds"];
-  SeatRecord* seat = room.seatOf(news);
-  if (isToldAgain(room, news)) return;
+  SeatRecord* seat = room.updateSeat(news);
+  if (isDuplicate(room, news)) return;
   const Ref<Fish> fish(room.part<FishField>()->find(ids[0].toInt()));
-  const Vec2 at = fish ? fish->getPosition() : Sight::kMiddle;
+  const Vec2 at = fish ? fish->getPosition() : FieldView::kMiddle;
   if (!seat) return void(openHole(room, "blackHole", at, ids, [] {}));
 
   const int64_t coins = fish ? news["holeGold"].toInt() : 0;
@@ -51,10 +51,10 @@ void swallow(Room& room, const Value& news) {
     showPlate(room,
               {.seat = seat, .kind = fish->kind, .coins = coins, .level = level, .times = times});
   });
-  room.changed(*seat);
+  room.seatChanged(*seat);
 }
 
-const bool others = Room::hears({
+const bool others = Room::addHandlers({
     {"fish_black_hole_catch", swallow},
     {"fish_sunwukong_monkey_coin",
      [](Room& room, const Value& news) {

@@ -3,13 +3,13 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
+#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/utils/Units.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/VQTimeUtil.h"
@@ -19,7 +19,7 @@ WorldBoss::WorldBoss(Room& room) : room_(room) {
   // It may have left while the device was away.
   room.cleared.connect(this, [this] {
     hideLife();
-    if (ends_ && VQTimeUtil::getCurrentServerTime() >= ends_) isAbroad = false;
+    if (ends_ && VQTimeUtil::getCurrentServerTime() >= ends_) isActive = false;
   });
 }
 
@@ -39,9 +39,9 @@ void WorldBoss::showLife(const Value& news) {
   if (!boss) return hideLife();
   if (!life_) {
     life_ = &addChild(loadLayout("kelpora/res/worldBoss/Life.csb"));
-    life_->setPosition(640, room_.sight.height() - 190);
+    life_->setPosition(640, room_.fieldView.height() - 190);
     Parts(*life_).setText("Text_name", boss->kind.chinesename);
-    play("lifeSpark", life_->child("Node_spark"), {});
+    showEffect("lifeSpark", life_->child("Node_spark"), {});
     constexpr double kLooked = 0.5;
     life_->schedule(
         [this, news] {
@@ -64,7 +64,7 @@ void WorldBoss::hideLife() {
 // Its banner comes first.
 void WorldBoss::comes(const Value& news) {
   constexpr double kBanner = 4;
-  if (!isAbroad) return;
+  if (!isActive) return;
   hunt(news);
   hideLife();
   if (!news.has("hpProgress")) return;
@@ -76,17 +76,17 @@ void WorldBoss::comes(const Value& news) {
 }
 
 void WorldBoss::loses(const Value& news) {
-  if (!isAbroad) return;
+  if (!isActive) return;
   hunt(news);
   const int64_t before = left_;
   if (news.has("hpProgress")) left_ = news["hpProgress"].toInt();
   showLife(news);
-  if (life_ && left_ != before) play("lifeFlash", *life_, {});
+  if (life_ && left_ != before) showEffect("lifeFlash", *life_, {});
   Fish* boss = this->boss(news);
   if (boss && news["aiTime"].toInt()) boss->hasSwum(secondsOf(news["aiTime"]));
   constexpr std::string_view kWeak = "Weak";
   if (boss && left_ <= 1 && !boss->findChild(kWeak))
-    play("bossWeak", *boss, {100, 50}).setName(kWeak);
+    showEffect("bossWeak", *boss, {100, 50}).setName(kWeak);
 }
 
 // --- What it brings ---
@@ -94,8 +94,8 @@ void WorldBoss::loses(const Value& news) {
 void WorldBoss::mark(int seat, int kind, int64_t coins) {
   static constexpr const char* kMarks[] = {"", "bossHit1", "bossHit2", "bossHit3", "bossKilled"};
   if (kind < 1 || kind > 4) return;
-  Node& mark = play(kMarks[kind], *room_.part<Coins>(), placeForPlate(room_, seat));
-  if (coins) write(mark, "amount", std::to_string(coins));
+  Node& mark = showEffect(kMarks[kind], *room_.part<Coins>(), placeForPlate(room_, seat));
+  if (coins) setEffectText(mark, "amount", std::to_string(coins));
 }
 
 void WorldBoss::hit(SeatRecord& seat, const Value& won) {
@@ -106,16 +106,16 @@ void WorldBoss::hit(SeatRecord& seat, const Value& won) {
   if (coins > 0) mark(seat.seat, kind, coins);
   if (boss && coins > 0)
     drops.burst(boss->aim(), seat.seat, seat.purse().hold(coins), boss->kind.point, 0, false);
-  if (boss && kind > 1) play("bossBurns", *boss, {40, 0});
-  drops.items(boss ? boss->aim() : Sight::kMiddle, seat.seat,
+  if (boss && kind > 1) showEffect("bossBurns", *boss, {40, 0});
+  drops.items(boss ? boss->aim() : FieldView::kMiddle, seat.seat,
               itemsOf(won["growId"], won["growCnt"]), 0);
   if (kind == 3 && won["bomb"].toBool())
-    play("fallingFlames", *this, {640, room_.sight.height() / 2});
+    showEffect("fallingFlames", *this, {640, room_.fieldView.height() / 2});
 }
 
 void WorldBoss::burn() {
   for (const char* flames : {"fallingFlames", "allFlames"})
-    play(flames, *this, {640, room_.sight.height() / 2});
+    showEffect(flames, *this, {640, room_.fieldView.height() / 2});
 }
 
 // Whoever has killed it is named for all to see.
@@ -123,28 +123,28 @@ void WorldBoss::falls(const Value& news) {
   constexpr double kNamed = 6;
   hideLife();
   burn();
-  Node& plate = play("bossKiller", *this, {640, room_.sight.height() - 300});
-  write(plate, "name", news["playerName"].toText(), 180);
+  Node& plate = showEffect("bossKiller", *this, {640, room_.fieldView.height() - 300});
+  setEffectText(plate, "name", news["playerName"].toText(), 180);
   plate.runAction(sequence(wait(kNamed), removeSelf()));
   if (const SeatRecord* killer = room_.roomData.getPlayerInfoByUserId(news["playerId"].toInt()))
     mark(killer->seat, 4, 0);
 
-  const auto boss = room_.part<FishField>()->take(news["fishId"].toInt());
-  if (SeatRecord* own = room_.own())
+  const auto boss = room_.part<FishField>()->remove(news["fishId"].toInt());
+  if (SeatRecord* own = room_.ownSeat())
     Winnings(room_, *own, itemsOf(news["selfBuffAwardId"], news["selfBuffAwardValue"]))
-        .fall(boss ? boss->aim() : Sight::kMiddle);
+        .fall(boss ? boss->aim() : FieldView::kMiddle);
   if (boss) boss->die();
 }
 
 void WorldBoss::flees() {
-  isAbroad = false;
+  isActive = false;
   ends_ = 0;
   hideLife();
   FishField& field = *room_.part<FishField>();
   std::vector<int64_t> bosses;
   for (const auto& [id, fish] : field.all())
     if (fish->type == FishType::EFT_FlamingPhoenix) bosses.push_back(id);
-  for (const int64_t id : bosses) field.take(id)->flee();
+  for (const int64_t id : bosses) field.remove(id)->flee();
 }
 
 REGISTER_ROOM_PART(WorldBoss, RoomLayer::Front);
@@ -158,27 +158,27 @@ void payBlast(Catch& caught) {
 }
 
 const bool blasts =
-    Catch::hears({.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
-                 {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .also = payBoss}});
+    Catch::addRules({.name = "kvor_world_boss_bomb", .fish = "fishIds", .level = "bulletLv"},
+                    {{.dies = 0.5, .othersDie = 0.5, .prepare = payBlast, .showMore = payBoss}});
 
 template <auto Act>
 void tell(Room& room, const Value& news) {
   (room.part<WorldBoss>()->*Act)(news);
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"kvor_world_boss_start",
      [](Room& room, const Value& news) {
        WorldBoss& boss = *room.part<WorldBoss>();
        boss.hunt(news);
-       if (news.has("first") && room.zone.worldBoss) boss.isAbroad = true;
+       if (news.has("first") && room.zone.worldBoss) boss.isActive = true;
      }},
     {"kvor_world_boss_fish_hp", tell<&WorldBoss::loses>},
     {"kvor_world_boss_hp_discolor",
      [](Room& room, const Value& news) {
        WorldBoss& boss = *room.part<WorldBoss>();
        boss.loses(news);
-       if (boss.isAbroad) boss.burn();
+       if (boss.isActive) boss.burn();
      }},
     {"kvor_world_boss_scale", [](Room& room, SeatRecord& seat,
                                  const Value& won) { room.part<WorldBoss>()->hit(seat, won); }},

@@ -10,7 +10,7 @@ class WorldBoss : public Node {
  public:
   explicit WorldBoss(Room& room);
 
-  bool isAbroad = false;  // the hunt is on, here
+  bool isActive = false;  // the hunt is on, here
 
   void hunt(const Value& news);   // of its time
   void comes(const Value& news);  // it has come, or was here already

@@ -31,7 +31,7 @@ CoinBurst::CoinBurst(Vec2 to, int coins, bool own, Hold win, double delay,
       win_(std::move(win)),
       lands_(std::move(lands)),
       time_(-delay) {
-  keepTime([this](double seconds) { pass(seconds); });
+  scheduleOwnUpdate([this](double seconds) { pass(seconds); });
 }
 
 double CoinBurst::flight(const StackedCoin& coin) const {
@@ -68,7 +68,7 @@ void CoinBurst::pass(double seconds) {
   };
   const auto now = size_t(std::ranges::count_if(coins_, hasLanded));
   if (now && !landed_) lands_();
-  for (; landed_ < now; ++landed_) win_.give(win_.amount() / int64_t(coins_.size() - landed_));
+  for (; landed_ < now; ++landed_) win_.release(win_.amount() / int64_t(coins_.size() - landed_));
   if (landed_ == coins_.size()) removeFromParent();
 }
 

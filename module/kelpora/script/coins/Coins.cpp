@@ -7,11 +7,12 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/CoinBurst.h"
-#include "module/kelpora/script/coins/CoinSum.h"
 #include "module/kelpora/script/coins/FallingItem.h"
 #include "module/kelpora/script/coins/GoodsRow.h"
+#include "module/kelpora/script/coins/WinLabel.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
@@ -20,7 +21,6 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Relief.h"
 #include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/sdk/pb/Cmd.h"
@@ -73,28 +73,28 @@ Coins::Coins(Room& room) : room_(room) {
   });
 }
 
-Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->purse(seat); }
+Vec2 Coins::purse(int seat) const { return room_.part<Guns>()->pursePosition(seat); }
 
 void Coins::burst(Vec2 from, int seat, Hold win, int points, double delay, bool loud) {
   const Tier& tier = tierOf(points);
   const bool own = seat == room_.roomData.selfSeat;
-  from = room_.sight.keepInside(from, 100, 150);
+  from = room_.fieldView.keepInside(from, 100, 150);
   const int64_t sum = win.amount();
-  const auto tell = [this, seat, sum] { room_.part<Guns>()->won(seat, sum); };
+  const auto tell = [this, seat, sum] { room_.part<Guns>()->showWin(seat, sum); };
   addChild(make<CoinBurst>(room_.part<Guns>()->coinsOf(seat), tier.coins, own, std::move(win),
                            delay + kAfterDeath, tell))
       .setPosition(from);
-  if (sum) write(make<CoinSum>(sum, own), from, delay + kAfterDeath);
+  if (sum) write(make<WinLabel>(sum, own), from, delay + kAfterDeath);
   if (loud && *tier.sound) performWithDelay([&tier] { sounds().playEffect(tier.sound); }, delay);
   if (loud && tier.splash)  // a boss has shows of its own
     performWithDelay(
         [=, this, &tier] {
-          play(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
+          showEffect(own ? "coins" : "silverCoins", *this, from).setScale(tier.splash);
         },
         delay + kAfterDeath);
 }
 
-void Coins::write(const Ref<CoinSum>& sum, Vec2 at, double delay) {
+void Coins::write(const Ref<WinLabel>& sum, Vec2 at, double delay) {
   performWithDelay(
       [=, this] {
         addChild(sum, 1).setPosition(at);
@@ -105,10 +105,10 @@ void Coins::write(const Ref<CoinSum>& sum, Vec2 at, double delay) {
 
 // It can't be read on coins or another one, on purses, guns and buttons, or below what lies over
 // the sea: it goes to the nearest free place. In a crowd it rather covers a little than to go far.
-void Coins::place(CoinSum& sum) {
+void Coins::place(WinLabel& sum) {
   constexpr float kLeft = 95, kRight = 170, kLower = 125, kUpper = 80;  // have guns and buttons
   constexpr float kReach = 240, kStep = 8, kTurn = 15, kBelow = -90, kPerPoint = 0.1f;
-  const auto [x, y, width, height] = room_.sight.shown();
+  const auto [x, y, width, height] = room_.fieldView.visibleArea();
   const Rect sea{x + kLeft, y + kLower, width - kLeft - kRight, height - kLower - kUpper};
   const std::vector<Rect> taken = coveredPlaces(sum);
   const Vec2 from = sum.getPosition();
@@ -126,16 +126,16 @@ void Coins::place(CoinSum& sum) {
   least = cost({});
   for (float far = kStep; far < std::min(kReach, least); far += kStep)
     for (float turn = 0; turn < 360; turn += kTurn) {
-      const Vec2 away = Vec2::towards(kBelow + turn) * far;
+      const Vec2 away = Vec2::fromAngle(kBelow + turn) * far;
       if (const float here = cost(away); here < least) least = here, sum.setPosition(from + away);
     }
 }
 
 void Coins::makeRoomFor(const Node& plate) {
   const Rect disc = discOf(plate);
-  std::vector<std::pair<CoinSum*, Vec2>> moved;  // and from where
+  std::vector<std::pair<WinLabel*, Vec2>> moved;  // and from where
   for (const auto& child : getChildren())
-    if (auto* sum = dynamic_cast<CoinSum*>(child.get()))
+    if (auto* sum = dynamic_cast<WinLabel*>(child.get()))
       if (!sum->area().intersected(disc).empty()) {
         moved.emplace_back(sum, sum->getPosition());
         place(*sum);
@@ -148,7 +148,7 @@ void Coins::makeRoomFor(const Node& plate) {
 
 // By coins, sums, plates, scores, the relief and the own gun's buttons while they are there, and by
 // the energy's ring, the news, the lottery and the next cannon, which may come at any moment.
-std::vector<Rect> Coins::coveredPlaces(const CoinSum& without) {
+std::vector<Rect> Coins::coveredPlaces(const WinLabel& without) {
   if (panels_.empty() || !panels_.back()) {
     panels_.clear();
     for (const char* name :
@@ -165,14 +165,14 @@ std::vector<Rect> Coins::coveredPlaces(const CoinSum& without) {
       passing.emplace_back(score);
   for (const auto& node : passing)
     if (node->isShown()) places.push_back(toHere.apply(node->getCascadeBoundingBox()));
-  if (const Node* jackpot = room_.part<Shows>()->findChild(kPlate))
+  if (const Node* jackpot = room_.part<WinAnimations>()->findChild(kPlate))
     places.push_back(discOf(*jackpot, 300));
-  if (const Node* trophy = room_.part<Shows>()->findChild(kTrophy))
+  if (const Node* trophy = room_.part<WinAnimations>()->findChild(kTrophy))
     places.push_back(discOf(*trophy, 360));
   for (const auto& child : getChildren())
     if (child.get() == &without)
       continue;
-    else if (const auto* sum = dynamic_cast<const CoinSum*>(child.get()))
+    else if (const auto* sum = dynamic_cast<const WinLabel*>(child.get()))
       places.push_back(sum->area());
     else if (const auto* coins = dynamic_cast<const CoinBurst*>(child.get()))
       places.push_back(coins->area());
@@ -194,7 +194,7 @@ std::vector<Rect> Coins::coveredPlaces(const CoinSum& without) {
 void Coins::items(Vec2 from, int seat, const Value& items, double delay, Counter counter) {
   if (items.empty()) return;
   const float first = -kFallStep * float(items.size() - 1) / 2;
-  const Vec2 middle = room_.sight.keepInside(from, 60 - first);
+  const Vec2 middle = room_.fieldView.keepInside(from, 60 - first);
   if (!room_.zone.coinDrop) delay = 0.1;
   for (size_t i = 0; i < items.size(); ++i)
     item(middle + inRow(first + kFallStep * float(i), i), seat, items[i], delay, counter);
@@ -202,7 +202,7 @@ void Coins::items(Vec2 from, int seat, const Value& items, double delay, Counter
 }
 
 void Coins::prizes(int seat, const Value& items) {
-  const Vec2 middle = kPrizes + Vec2{0, room_.sight.shown().y};
+  const Vec2 middle = kPrizes + Vec2{0, room_.fieldView.visibleArea().y};
   row(middle, goodsPlaces(items.size()), seat, items);
 }
 
@@ -217,7 +217,7 @@ void Coins::fall(Vec2 middle, int seat, const Value& items, Counter counter) {
 void Coins::row(Vec2 middle, const std::vector<float>& places, int seat, const Value& items,
                 Counted counted, Counter counter) {
   if (places.empty()) return;
-  middle = room_.sight.keepInside(middle, 60 - places.front());
+  middle = room_.fieldView.keepInside(middle, 60 - places.front());
   for (size_t i = 0; i < places.size(); ++i)
     item(middle + inRow(places[i], i), seat, items[i], 0, counter, counted);
   sounds().playEffect("ItemDropEffect");
@@ -231,7 +231,8 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, Counter c
   const RoomItem* row = tables().items.getRecordById(id);
   const bool comesByItself = row && row->isPushed && !counter.x;
   Hold held;
-  if (counted == Counted::Now && !comesByItself) held = winner->win(id, item["value"].toInt());
+  if (counted == Counted::Now && !comesByItself)
+    held = winner->addWonItem(id, item["value"].toInt());
   // Whoever gets a skin for a time will want to wear it.
   const CsvData& csv = data().csv;
   if (winner->isSelf && csv.checkItemIsTimeProp(id) && csv.checkItemIsCannon(id) &&
@@ -241,11 +242,11 @@ void Coins::item(Vec2 from, int seat, const Value& item, double delay, Counter c
     cmd("query_module_red_info", {{"module", row->redModule}});
   if (!row || (row->ownOnly && !winner->isSelf)) return;
   const float x = counter.x && row->toGun ? 0 : counter.x ? counter.x : row->counter;
-  const Vec2 to =
-      winner->isSelf && x ? Vec2{x, room_.sight.shown().top() - counter.below} : purse(seat);
+  const Vec2 to = winner->isSelf && x ? Vec2{x, room_.fieldView.visibleArea().top() - counter.below}
+                                      : purse(seat);
   addChild(make<FallingItem>(*row, item["value"].toInt(), winner->isSelf, to - from,
                              std::move(held), delay))
       .setPosition(from);
   if (winner->isSelf)
-    write(make<CoinSum>(row->name + itemAmount(id, item["value"].toInt())), from - kName, delay);
+    write(make<WinLabel>(row->name + itemAmount(id, item["value"].toInt())), from - kName, delay);
 }

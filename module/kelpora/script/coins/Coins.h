@@ -10,7 +10,7 @@ struct Counter {
   float x, below;  // so far below the edge
 };
 
-class CoinSum;
+class WinLabel;
 
 class Coins : public Node {
  public:
@@ -35,9 +35,9 @@ class Coins : public Node {
   void item(Vec2 from, int seat, const Value& item, double delay, Counter counter,
             Counted counted = Counted::Now);
   Vec2 purse(int seat) const;
-  void write(const Ref<CoinSum>& sum, Vec2 at, double delay);
-  void place(CoinSum& sum);  // near where it stands
-  std::vector<Rect> coveredPlaces(const CoinSum& without);
+  void write(const Ref<WinLabel>& sum, Vec2 at, double delay);
+  void place(WinLabel& sum);  // near where it stands
+  std::vector<Rect> coveredPlaces(const WinLabel& without);
 
   Room& room_;
   std::vector<Weak<Node>> panels_;  // that may lie over the sea

@@ -42,7 +42,7 @@ FallingItem::FallingItem(const RoomItem& item, int64_t count, bool own, Vec2 way
 }
 
 void FallingItem::start(const RoomItem& item, int64_t count, bool own, Vec2 way) {
-  counted_.giveBack();
+  counted_.releaseAll();
   const int icons = iconsOf(item, count);
   const float step = std::min(60.f, kWidth / float(icons));
   for (int i = 0; i < icons; ++i) {

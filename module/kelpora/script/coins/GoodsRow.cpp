@@ -53,10 +53,10 @@ GoodsRow::GoodsRow(const Value& items, const std::vector<float>& places, double 
 void GoodsRow::show(const Value& item, float x) {
   constexpr float kIcon = 84, kLabelWidth = 110;
   const int id = int(item["growId"].toInt());
-  play("prizeBurst", *this, {x, 0});
+  showEffect("prizeBurst", *this, {x, 0});
   Node& prize = addChild(make<Node>());
   prize.setPosition(x, 0);
-  play("prizeHalo", prize, {}).setScale(0.55f);
+  showEffect("prizeHalo", prize, {}).setScale(0.55f);
   prize.addChild(goodsIcon(id, kIcon));
   auto& count = prize.addChild(goodsLabel(itemAmount(id, item["value"].toInt()), 26));
   count.setPosition(0, -56);

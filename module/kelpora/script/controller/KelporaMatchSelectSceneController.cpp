@@ -59,7 +59,7 @@ void showUpgrade(const Value& reply) {
   Value items = Value::list();
   for (const Value& item : summed(won)) {
     if (item["growId"] != Grow::DIAMOND)  // whose new count holds them
-      data().player.won(Value::list({item}));
+      data().player.addItems(Value::list({item}));
     if (item["growId"] != Grow::KVOR_HOOK_UNLOCK && item["growId"] != Grow::KVOR_CHAIN_LIGHTING)
       items.push(item);
   }

@@ -1,7 +1,7 @@
 #include "module/kelpora/script/controller/KelporaPlaySceneController.h"
 
-#include "engine/draw/Pages.h"
 #include "engine/draw/PaintAhead.h"
+#include "engine/draw/TextureAtlas.h"
 #include "engine/layout/Layout.h"
 #include "engine/scene/Director.h"
 #include "module/game/def/Grow.h"
@@ -40,7 +40,7 @@ Ref<VQMatchView> KelporaPlaySceneController::getMatchView(int viewId) {
 std::vector<std::function<void()>> KelporaPlaySceneController::load() {
   const Zone& zone = tables().zones[zoneId];
   std::vector<std::function<void()>> steps{[&zone] {
-    pages().turn();
+    textureAtlas().turn();
     paintAhead(*loadLayouts({tables().resources.sea(zone)}));
   }};
   for (const std::string& figure : tables().resources.figuresOf(zone, tables().fish))
@@ -102,12 +102,12 @@ void KelporaPlaySceneController::leave(int64_t userId) {
   if (!record) return;
   const int seat = record->seat;
   room_.removePlayerInfo(seat);
-  if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->left(seat);
+  if (auto* room = dynamic_cast<Room*>(getCurrentView())) room->playerLeft(seat);
 }
 
 // --- After a lost line the server tells everything anew ---
 
-void KelporaPlaySceneController::onLineBack() {
+void KelporaPlaySceneController::onReconnected() {
   for (const SeatRecord& player : room_.seats) leave(player.userId);
   room_.bounty->end();
 }

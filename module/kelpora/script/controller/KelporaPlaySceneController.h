@@ -16,7 +16,7 @@ class KelporaPlaySceneController : public PlaySceneController {
   Ref<VQMatchView> getMatchView(int viewId) override;
   std::vector<std::function<void()>> load() override;
   void onRoomEntered(bool again) override;
-  void onLineBack() override;
+  void onReconnected() override;
 
  private:
   void sit(const Value& players);

@@ -40,7 +40,7 @@ void FishPath::add(Piece piece, double seconds) {
   pieces_.push_back(piece);
 }
 
-Travel FishPath::Piece::at(double seconds) const {
+PathPoint FishPath::Piece::at(double seconds) const {
   const float part =
       ends > begins ? float(std::clamp((seconds - begins) / (ends - begins), 0.0, 1.0)) : 1;
   switch (kind) {
@@ -53,12 +53,12 @@ Travel FishPath::Piece::at(double seconds) const {
   }
 }
 
-Travel FishPath::at(double seconds) const {
+PathPoint FishPath::at(double seconds) const {
   if (pieces_.empty()) return {{float(seconds) * endSpeed_, 0}, 0};
   const auto piece = std::ranges::upper_bound(pieces_, seconds, {}, &Piece::ends);
   if (piece != pieces_.end()) return piece->at(seconds);
-  Travel travel = pieces_.back().at(seconds);
-  travel.position += Vec2::towards(travel.heading) * (endSpeed_ * float(seconds - duration()));
+  PathPoint travel = pieces_.back().at(seconds);
+  travel.position += Vec2::fromAngle(travel.heading) * (endSpeed_ * float(seconds - duration()));
   return travel;
 }
 

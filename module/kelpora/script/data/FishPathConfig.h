@@ -11,7 +11,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "engine/core/Value.h"
 
 class FishPath {
@@ -19,7 +19,7 @@ class FishPath {
   explicit FishPath(const Value& record = {});
 
   // So many seconds after the start. Behind the end it goes straight on.
-  Travel at(double seconds) const;
+  PathPoint at(double seconds) const;
   Vec2 start() const { return at(0).position; }
   double duration() const { return pieces_.empty() ? 0 : pieces_.back().ends; }
 
@@ -31,7 +31,7 @@ class FishPath {
     bool clockwise = false;
     double begins = 0, ends = 0;
 
-    Travel at(double seconds) const;
+    PathPoint at(double seconds) const;
   };
   void add(Piece piece, double seconds);
 

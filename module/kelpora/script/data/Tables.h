@@ -10,9 +10,9 @@
 #include <memory>
 
 #include "engine/core/Value.h"
-#include "module/kelpora/script/utils/InPlay.h"
+#include "module/kelpora/script/utils/GameSingleton.h"
 
-struct Tables : InPlay<const Tables> {
+struct Tables : GameSingleton<const Tables> {
   Tables();
 
  private:

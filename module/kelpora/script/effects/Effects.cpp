@@ -38,7 +38,7 @@ std::pair<Ref<Node>, double> artOf(const Effect& effect) {
 
 }  // namespace
 
-Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> then) {
+Node& showEffect(std::string_view name, Node& parent, Vec2 at, std::function<void()> then) {
   static const Effect kNone;
   const Effect* row = tables().effects.find(name);
   if (!row) unknownName(name);
@@ -55,13 +55,13 @@ Node& play(std::string_view name, Node& parent, Vec2 at, std::function<void()> t
   return played;
 }
 
-Node& partOf(Node& played, std::string_view name) {
+Node& effectPart(Node& played, std::string_view name) {
   auto* figure = dynamic_cast<Skeleton*>(&played);
   return figure ? figure->part(name) : played;
 }
 
-void write(Node& played, std::string_view part, std::string_view text, float room) {
-  auto* label = dynamic_cast<Label*>(&partOf(played, part));
+void setEffectText(Node& played, std::string_view part, std::string_view text, float room) {
+  auto* label = dynamic_cast<Label*>(&effectPart(played, part));
   if (!label) return;
   label->setText(text);
   const float width = label->getContentSize().width;

@@ -1,6 +1,7 @@
 // Visual effects in a room: explosions, flashes, signs and banners. Each effect is a row of
 // kelporaconfig/effects.json, which says what figure it plays.
-//   play("bomb", parent, point, [this] { … });  // the callback is called when the effect ends
+//   showEffect("bomb", parent, point, [this] { … });  // the callback is called when the effect
+//   ends
 // An effect ends on time even if its pictures are missing. So game logic can wait for it.
 #pragma once
 
@@ -38,8 +39,8 @@ inline Signal<const Effect&> effectBegins;  // for tests
 // Starts an effect as a child of "parent" and returns its node. The caller may move, rotate or
 // remove it. When the effect ends, it calls "then" and removes itself. An effect that loops without
 // "seconds" never ends, so it doesn't call "then".
-Node& play(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
+Node& showEffect(std::string_view effect, Node& parent, Vec2 at, std::function<void()> then = {});
 // The part of an effect's figure with this name. If there is none, the effect's node itself.
-Node& partOf(Node& played, std::string_view name);
+Node& effectPart(Node& played, std::string_view name);
 // Sets the text of a label in an effect. If "room" isn't 0 and the text is wider, it is squeezed.
-void write(Node& played, std::string_view part, std::string_view text, float room = 0);
+void setEffectText(Node& played, std::string_view part, std::string_view text, float room = 0);

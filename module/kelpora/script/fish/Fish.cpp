@@ -5,7 +5,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Particles.h"
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "module/kelpora/script/data/FishPathConfig.h"
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
@@ -134,21 +134,21 @@ bool Fish::swim() {
   if (marks_[size_t(Mark::Ice)] && now >= iceUntil_) thaw();
   if (marks_[size_t(Mark::Stars)] && now >= starsUntil_) wear(Mark::Stars, false);
   const double seconds = std::max(now - starts_, shownAt_);
-  const Travel travel = path_->at(seconds);
-  setPosition(room_.sight.place(travel.position + offset_));
-  turn(room_.sight.heading(travel.heading));
+  const PathPoint travel = path_->at(seconds);
+  setPosition(room_.fieldView.toScreen(travel.position + offset_));
+  turn(room_.fieldView.toScreenAngle(travel.heading));
   if (isIn(halfLength_)) seen_ = true;
   if (!isSigned_ && isIn(-halfLength_)) {
     isSigned_ = true;
-    badge_ ? badge_->callBoss() : void(play("bossSign", *this, {}));
+    badge_ ? badge_->callBoss() : void(showEffect("bossSign", *this, {}));
   }
   return seconds < path_->duration() || (runsOn_ && isIn(halfLength_));
 }
 
 bool Fish::isIn(float margin) const {
   const auto [x, y] = getPosition();
-  return x >= -margin && x <= Sight::kField.width + margin && y >= -margin &&
-         y <= Sight::kField.height + margin;
+  return x >= -margin && x <= FieldView::kField.width + margin && y >= -margin &&
+         y <= FieldView::kField.height + margin;
 }
 
 // It rolls over to the other side, so that it never swims belly up. Those of a formation do so each
@@ -163,8 +163,8 @@ void Fish::turn(float heading) {
   if (free) setRotation(-heading);
   if (isFormation && kind.heading == FishKind::Heading::upright)
     for (const Member& member : members_)
-      member.node.setPosition(Vec2::towards(heading) * member.berth.x +
-                              Vec2::towards(heading + 90) * member.berth.y);
+      member.node.setPosition(Vec2::fromAngle(heading) * member.berth.x +
+                              Vec2::fromAngle(heading + 90) * member.berth.y);
   if (facing_ == side) return;
   if (badge_ && (facing_ < 0) != (side < 0)) badge_->face(side < 0);
   facing_ = facing_ ? std::clamp(side, facing_ - step, facing_ + step) : side;
@@ -174,7 +174,7 @@ void Fish::turn(float heading) {
 }
 
 void Fish::moveTo(Vec2 place) {
-  offset_ += room_.sight.place(place) - room_.sight.place(getPosition());
+  offset_ += room_.fieldView.toScreen(place) - room_.fieldView.toScreen(getPosition());
   runsOn_ = true;
   setPosition(place);
 }
@@ -320,8 +320,8 @@ void Fish::end() {
   if (badge_) badge_->setVisible(false);
   if (kind.point > 20)
     for (const Member& member : members_)
-      play(kind.point < 50 ? "kill" : "bigKill", *getParent(),
-           isFormation ? toParent().apply(placeOf(member)) : aim());
+      showEffect(kind.point < 50 ? "kill" : "bigKill", *getParent(),
+                 isFormation ? toParent().apply(placeOf(member)) : aim());
   if (kind.point >= 50) shake(room_, 0.09, 4);
   double own = 0;
   if (kind.death == Death::own)
@@ -341,7 +341,7 @@ void Fish::sink(Vec2 hole) {
     const Vec2 way = getPosition() - hole;
     const float left = way.length() - kPull * time;
     if (left < 3) return removeFromParent();
-    setPosition(hole + Vec2::towards(headingOf(way) + kCircle * time) * left);
+    setPosition(hole + Vec2::fromAngle(headingOf(way) + kCircle * time) * left);
     setRotation(getRotation() + kSpin * time);
     setScale(getScaleX() * (1 - kShrink * time), getScaleY() * (1 - kShrink * time));
   });

@@ -58,7 +58,7 @@ void FishBadge::face(bool mirrored) {
 void FishBadge::callBoss() {
   const Children hidden = getChildren();
   for (const auto& child : hidden) child->setVisible(false);
-  play("bossSign", *this, {}, [hidden] {
+  showEffect("bossSign", *this, {}, [hidden] {
     for (const auto& child : hidden) child->setVisible(true);
   });
 }

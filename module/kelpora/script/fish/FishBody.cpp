@@ -39,7 +39,8 @@ double FishBody::die() {
 void FishBody::drawTree(Canvas& canvas) {
   constexpr Color kShadow{0, 0, 0, 51};
   const Canvas::State own = canvas.state;
-  canvas.state.map = Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * own.map;
+  canvas.state.transform =
+      Affine{.tx = kind.shadowOffset.x, .ty = kind.shadowOffset.y} * own.transform;
   canvas.state.tint = own.tint * kShadow;
   Skeleton::drawTree(canvas);
   canvas.state = own;

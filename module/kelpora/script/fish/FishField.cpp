@@ -17,19 +17,19 @@ namespace {
 // Each kind has a depth of its own: what looks the same is drawn together.
 constexpr int kKinds = 128;
 
-std::vector<FishField::Wants>& allWants() {
-  static std::vector<FishField::Wants> wants;
+std::vector<FishField::ShouldHighlight>& allWants() {
+  static std::vector<FishField::ShouldHighlight> wants;
   return wants;
 }
 
-const bool bounty = FishField::wants([](Room& room, const FishKind& kind) {
-  const SeatRecord* own = room.own();
+const bool bounty = FishField::addHighlight([](Room& room, const FishKind& kind) {
+  const SeatRecord* own = room.ownSeat();
   return own && room.roomData.bounty->wants(own->seat, kind.id);
 });
 
 }  // namespace
 
-bool FishField::wants(Wants wants) {
+bool FishField::addHighlight(ShouldHighlight wants) {
   allWants().push_back(std::move(wants));
   return true;
 }
@@ -74,7 +74,7 @@ void FishField::add(Spawn spawn) {
 }
 
 Fish& FishField::hatch(const Spawn& spawn) {
-  if (const Ref<Fish> before = find(spawn.id) ? take(spawn.id) : nullptr)
+  if (const Ref<Fish> before = find(spawn.id) ? remove(spawn.id) : nullptr)
     before->removeFromParent();
   auto fish = make<Fish>(room_, spawn);
   fish_[spawn.id] = fish;
@@ -131,7 +131,8 @@ void FishField::mark() {
   for (const auto& [id, fish] : fish_) {
     fish->wear(Fish::Mark::Hook, order_.hookMask && isHookTarget(*fish));
     fish->wear(Fish::Mark::Torpedo, order_.torpedoMask && isTorpedoTarget(*fish));
-    fish->wear(Fish::Mark::Wanted, std::ranges::any_of(allWants(), [&](const Wants& wants) {
+    fish->wear(Fish::Mark::Wanted,
+               std::ranges::any_of(allWants(), [&](const ShouldHighlight& wants) {
                  return wants(room_, fish->kind);
                }));
   }
@@ -167,7 +168,7 @@ std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
   for (const auto& [id, fish] : fish_) {
     if (skipLocked && fish->isLocked)
       locked.push_back(fish.get());
-    else if (room_.sight.shown().contains(fish->aim()))
+    else if (room_.fieldView.visibleArea().contains(fish->aim()))
       best.push_back(fish.get());
   }
   if (best.empty()) best = std::move(locked);
@@ -179,9 +180,9 @@ std::vector<Fish*> FishField::lockTargets(size_t count, bool skipLocked) const {
   return best;
 }
 
-Fish* FishField::touched(Vec2 point, const std::function<bool(const Fish&)>& fits) const {
+Fish* FishField::fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits) const {
   constexpr float kBeside = 45;  // so far beyond the edge its middle may be
-  Rect near = room_.sight.shown();
+  Rect near = room_.fieldView.visibleArea();
   near = {near.x - kBeside, near.y - kBeside, near.width + 2 * kBeside, near.height + 2 * kBeside};
   Fish* best = nullptr;
   for (const auto& [id, fish] : fish_)
@@ -193,7 +194,7 @@ Fish* FishField::touched(Vec2 point, const std::function<bool(const Fish&)>& fit
 
 // --- The end of a fish ---
 
-Ref<Fish> FishField::take(int64_t id) {
+Ref<Fish> FishField::remove(int64_t id) {
   std::erase_if(coming_, [id](const Spawn& spawn) { return spawn.id == id; });
   const auto entry = fish_.extract(id);
   return entry ? entry.mapped() : nullptr;
@@ -244,7 +245,7 @@ void FishField::showIce() {
   for (const auto& burst : kBursts)
     ice_->performWithDelay(
         [this, &burst] {
-          Node& played = play("iceBurst", *ice_, burst.at);
+          Node& played = showEffect("iceBurst", *ice_, burst.at);
           played.setScale(burst.scale);
           played.setRotation(burst.turn);
         },

@@ -27,7 +27,7 @@ class FishField : public Node {
   // If there are too few fish, the last one is repeated.
   std::vector<Fish*> lockTargets(size_t count, bool skipLocked = false) const;
   // The most valuable fish at a point that was touched. "fits" can exclude fish.
-  Fish* touched(Vec2 point, const std::function<bool(const Fish&)>& fits = {}) const;
+  Fish* fishAt(Vec2 point, const std::function<bool(const Fish&)>& fits = {}) const;
   // Darkens all fish that aren't targets of the hook or the torpedo. showTargets(false, false) ends
   // this.
   void showTargets(bool ofHook, bool ofTorpedo);
@@ -37,7 +37,7 @@ class FishField : public Node {
   // --- The end of a fish ---
   // Removes a caught fish from the field. The caller has to show its death. Returns null if the
   // fish doesn't swim now. If it was announced, it won't come.
-  Ref<Fish> take(int64_t id);
+  Ref<Fish> remove(int64_t id);
 
   // --- All fish ---
   void freeze(double since, double until);
@@ -46,9 +46,9 @@ class FishField : public Node {
   void shift(double seconds);  // adds this to all times, after the room's clock was changed
 
   // Marks the fish that the player should catch with a ring, for example for a task:
-  //   const bool race = FishField::wants([](Room& room, const FishKind& kind) { … });
-  using Wants = std::function<bool(Room& room, const FishKind& kind)>;
-  static bool wants(Wants wants);
+  //   const bool race = FishField::addHighlight([](Room& room, const FishKind& kind) { … });
+  using ShouldHighlight = std::function<bool(Room& room, const FishKind& kind)>;
+  static bool addHighlight(ShouldHighlight wants);
 
  private:
   void swim();

@@ -6,6 +6,8 @@
 #include "module/config/config.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/animations/GoldenKing.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/catches/Lottery.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/coins/Coins.h"
@@ -14,12 +16,10 @@
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/fish/FishField.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Relief.h"
-#include "module/kelpora/script/shows/GoldenKing.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/skills/EnergyShows.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
 #include "module/kelpora/script/unopened/LotteryBox.h"
@@ -39,7 +39,7 @@ void eachFish(Room& room, const std::function<void(Fish&)>& act) {
   for (const auto& [id, one] : fish) act(*one);
 }
 
-const bool ofFish = FishTestLayer::has({
+const bool ofFish = FishTestLayer::addTests({
     {"全屏冰冻",
      [](Room& room) {
        const double now = room.clock.now();
@@ -50,7 +50,7 @@ const bool ofFish = FishTestLayer::has({
     {"鱼潮", [](Room& room) { room.handleMsg({.name = "kvor_scene_change"}); }},
     {"首领来袭",
      [](Room& room) {
-       room.part<Arrivals>()->announce(*tables().fish.getRecordByName("santoulong"), false);
+       room.part<ArrivalBanners>()->announce(*tables().fish.getRecordByName("santoulong"), false);
      }},
     {"钩子瞄准", [](Room& room) { room.part<FishField>()->showTargets(true, false); }},
     {"鱼雷瞄准", [](Room& room) { room.part<FishField>()->showTargets(false, true); }},
@@ -58,16 +58,16 @@ const bool ofFish = FishTestLayer::has({
     {"全部死亡",
      [](Room& room) {
        FishField& field = *room.part<FishField>();
-       eachFish(room, [&](Fish& fish) { field.take(fish.id)->die(); });
+       eachFish(room, [&](Fish& fish) { field.remove(fish.id)->die(); });
      }},
 });
 
-SeatRecord& own(Room& room) { return *room.own(); }
+SeatRecord& own(Room& room) { return *room.ownSeat(); }
 
 void useProp(Room& room, int prop) {
   own(room).runningProp = prop;
   own(room).skillTime = prop ? 10 : 0;
-  room.changed(own(room));
+  room.seatChanged(own(room));
 }
 
 Value something() {
@@ -84,7 +84,7 @@ void useGhosts(Room& room) {
   useProp(room, KelporaDef::Prop_Lock);
 }
 
-const bool ofSeats = FishTestLayer::has({
+const bool ofSeats = FishTestLayer::addTests({
     {"分身炮", useGhosts},
     {"锁定炮", [](Room& room) { useProp(room, KelporaDef::Prop_Lock); }},
     {"狂暴炮", [](Room& room) { useProp(room, KelporaDef::Prop_Violent); }},
@@ -97,19 +97,21 @@ const bool ofSeats = FishTestLayer::has({
          if (room.seat(seat)) continue;
          SeatRecord& player = *room.roomData.sit(seat, seat + 1);
          player.entered = true;
-         return room.seated(player);
+         return room.playerSeated(player);
        }
      }},
     {"掉金币",
-     [](Room& room) { room.part<Coins>()->burst(Sight::kMiddle, own(room).seat, {}, 20); }},
+     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, own(room).seat, {}, 20); }},
     {"爆炸金币",
-     [](Room& room) { room.part<Coins>()->burst(Sight::kMiddle, own(room).seat, {}, 500); }},
+     [](Room& room) { room.part<Coins>()->burst(FieldView::kMiddle, own(room).seat, {}, 500); }},
     {"掉落物品",
-     [](Room& room) { room.part<Coins>()->items(Sight::kMiddle, own(room).seat, something()); }},
+     [](Room& room) {
+       room.part<Coins>()->items(FieldView::kMiddle, own(room).seat, something());
+     }},
     {"分红", [](Room& room) { room.part<Coins>()->prizes(own(room).seat, something()); }},
     {"破甲",
      [](Room& room) {
-       play("armour", *room.part<Coins>(), Sight::kMiddle);
+       showEffect("armour", *room.part<Coins>(), FieldView::kMiddle);
        showArmourPlate(room, own(room).seat, 10'000);
      }},
     {"大招Boss弹板", [](Room& room) { showJackpot(room, 10'000'000); }},
@@ -117,14 +119,14 @@ const bool ofSeats = FishTestLayer::has({
 
 // No room has one of its own yet.
 LotteryBox& lotteryBox(Room& room) {
-  Shows& shows = *room.part<Shows>();
+  WinAnimations& shows = *room.part<WinAnimations>();
   if (Node* box = shows.findChild("LotteryBox")) return dynamic_cast<LotteryBox&>(*box);
   auto& box = shows.addChild(make<LotteryBox>(), 0, "LotteryBox");
-  box.setPosition(Sight::kMiddle + Vec2{0, 220});
+  box.setPosition(FieldView::kMiddle + Vec2{0, 220});
   return box;
 }
 
-const bool ofShows = FishTestLayer::has({
+const bool ofShows = FishTestLayer::addTests({
     {"一等奖弹板",
      [](Room& room) {
        celebrate(room, {.seat = own(room).seat,
@@ -135,34 +137,36 @@ const bool ofShows = FishTestLayer::has({
     {"二三等奖",
      [](Room& room) {
        constexpr double kLasts = 9;
-       auto& slot = room.part<Shows>()->addChild(make<JackpotSlot>(room));
-       slot.setPosition(Sight::kMiddle + Vec2{0, 160});
+       auto& slot = room.part<WinAnimations>()->addChild(make<JackpotSlot>(room));
+       slot.setPosition(FieldView::kMiddle + Vec2{0, 160});
        slot.setPool(123'456'789);
        slot.add({.seat = own(room).seat, .grade = JackpotResult::Third, .coins = 1'000'000});
        slot.runAction(sequence(wait(kLasts), removeSelf()));
      }},
     {"奖励弹板",
      [](Room& room) {
-       room.part<Shows>()->levelUp({room, own(room), something()}, own(room).gameRank + 1);
+       room.part<WinAnimations>()->levelUp({room, own(room), something()}, own(room).gameRank + 1);
      }},
     {"解锁炮台",
-     [](Room& room) { room.part<Shows>()->openGift({room, own(room), something()}, [] {}); }},
+     [](Room& room) {
+       room.part<WinAnimations>()->openGift({room, own(room), something()}, [] {});
+     }},
     {"悬赏任务",
      [](Room& room) {
-       Shows& shows = *room.part<Shows>();
+       WinAnimations& shows = *room.part<WinAnimations>();
        shows.endBounty(shows.addChild(make<Node>()), own(room).seat, something());
      }},
     {"十倍鱼王",
      [](Room& room) {
        const FishKind& king = *tables().fish.getRecordByName("dalongxiawang");
-       showKing(room, Sight::kMiddle, {king, 10, 9'876'543'210, own(room).seat});
+       showKing(room, FieldView::kMiddle, {king, 10, 9'876'543'210, own(room).seat});
      }},
     {"捕获boss奖励", [](Room& room) { showBossWin(room, 15'000, 0); }},
-    {"卡牌动画", [](Room& room) { flyCard(room, Sight::kMiddle); }},
+    {"卡牌动画", [](Room& room) { flyCard(room, FieldView::kMiddle); }},
     {"雷神垂爆炸",
      [](Room& room) {
        for (const Vec2 corner : {Vec2{1280, 0}, Vec2{1280, 720}})
-         strikeChain(*room.part<Shows>(), {Sight::kMiddle, corner});
+         strikeChain(*room.part<WinAnimations>(), {FieldView::kMiddle, corner});
      }},
     {"测试动画2", [](Room& room) { lotteryBox(room).pushCard({28, 31, 29}); }},
     {"测试动画3",
@@ -175,7 +179,7 @@ const bool ofShows = FishTestLayer::has({
 
 }  // namespace
 
-bool FishTestLayer::has(std::initializer_list<Test> tests) {
+bool FishTestLayer::addTests(std::initializer_list<Test> tests) {
   allTests().insert(allTests().end(), tests);
   return true;
 }

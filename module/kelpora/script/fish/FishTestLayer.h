@@ -14,7 +14,7 @@ class FishTestLayer : public ViewBase {
     std::string label;
     std::function<void(Room& room)> act;
   };
-  static bool has(std::initializer_list<Test> tests);
+  static bool addTests(std::initializer_list<Test> tests);
 
  private:
   void onCreate() override;

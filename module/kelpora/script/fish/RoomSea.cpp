@@ -4,7 +4,7 @@
 #include "module/kelpora/script/data/KelporaResources.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -12,10 +12,11 @@ class Sea : public Node {
  public:
   explicit Sea(Room& room) {
     addChild(loadLayout(tables().resources.sea(room.zone)));
-    setPositionY(room.sight.shown().y);  // its ground stands on the lower edge of any screen
+    setPositionY(
+        room.fieldView.visibleArea().y);  // its ground stands on the lower edge of any screen
     constexpr double kRound = 90;  // s, of the far shoals: each visit meets them somewhere else
     if (auto* shoals = dynamic_cast<Skeleton*>(findChild("sea/shoals")))
-      shoals->play({}, Skeleton::Play::AsMade, 0, anyOf(0., kRound));
+      shoals->play({}, Skeleton::Play::AsMade, 0, randomBetween(0., kRound));
   }
 };
 

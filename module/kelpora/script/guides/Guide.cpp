@@ -19,7 +19,7 @@
 #include "module/kelpora/script/room/InFront.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/Rows.h"
-#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/public/script/mvc/Parts.h"
 
 namespace {
@@ -132,14 +132,14 @@ class Guide : public PartsNode {
     part("Node_hand").setPosition(middle);
   }
 
-  Claim began(const Touch& touch) {
+  TouchClaim began(const Touch& touch) {
     const Vec2 point = convertToNodeSpace(touch.point);
     const bool isThere = step_.spot.empty() ? step_.deaf && passed_ > step_.deaf
                                             : !missing_ && spot_.contains(point);
-    if (!isThere) return Claim::Yes;
+    if (!isThere) return TouchClaim::Yes;
     if (!step_.seen.empty()) PlayerSetting<bool>{step_.seen.c_str()}.set(player(), true);
     end();
-    return Claim::No;  // what lies there gets the tap
+    return TouchClaim::No;  // what lies there gets the tap
   }
 
   void end() {
@@ -159,7 +159,7 @@ std::optional<Step> findStep(int step) {
     if (record["step"] != step) continue;
     Step row;
     readRow(record, row);
-    return owns(row.needs) ? std::optional(row) : std::nullopt;
+    return canAfford(row.needs) ? std::optional(row) : std::nullopt;
   }
   return {};
 }
@@ -198,9 +198,10 @@ void continueGuide(int step) {
 
 bool isGuideAhead(const Room& room) {
   if (!room.zone.limitedGiftWaits || room.roomData.isGuided) return false;
-  const bool isNew = room.zone.guideSetting.empty()
-                         ? room.own() && room.own()->item(Grow::SeaMonsterCaveChouCount) == 0
-                         : progressOf(room.zone).get(player()) == 0;
+  const bool isNew =
+      room.zone.guideSetting.empty()
+          ? room.ownSeat() && room.ownSeat()->item(Grow::SeaMonsterCaveChouCount) == 0
+          : progressOf(room.zone).get(player()) == 0;
   return isNew && findStep(room.zone.guideSteps[0]);
 }
 
@@ -216,7 +217,7 @@ class ZoneGuide : public Node {
 
  private:
   void begin() {
-    if (room_.own() && !isCovered(room_) && isGuideAhead(room_))
+    if (room_.ownSeat() && !isCovered(room_) && isGuideAhead(room_))
       room_.roomData.isGuided = showGuide(room_.zone.guideSteps[0]);
   }
 

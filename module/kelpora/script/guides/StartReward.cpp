@@ -5,12 +5,12 @@
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/SwitchData.h"
 #include "module/hall2/script/kit.h"
+#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/Room.h"
-#include "module/kelpora/script/shows/Winnings.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ class PopupStartReward : public ViewBase {
         "Panel_exchange", "Panel_prop",
         showsRealThings() ? itemList({1001, 1002, 1003}) : itemList({1001013, 1001015, 1001012}),
         showKind);
-    click("Button_receive", Cue::Reward, [this] { receive(); });
+    click("Button_receive", SoundCue::Reward, [this] { receive(); });
 
     soundManager().playEffect("public/res/audio/qh_gift.mp3");
     constexpr double kFirst = 0.3, kGrows = 1.2;
@@ -80,7 +80,7 @@ class PopupFirstShowCharge : public ViewBase {
                            prize,
                            {{"growId", kWarhead}, {"name", "弹头"}}}),
               showKind);
-    click("Button_getJJ", Cue::Open, [this] {
+    click("Button_getJJ", SoundCue::Open, [this] {
       const int guide = int(arguments()["guide"].toInt());
       removeSelf();
       showGuide(guide);
@@ -89,17 +89,17 @@ class PopupFirstShowCharge : public ViewBase {
 };
 REGISTER_POPUP("popupFirstCharge", PopupFirstShowCharge, PopupKind::Waiting);  // the first guide
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"fish_new_player_gift_bag_info",
      [](Room& room, const Value& bag) {
-       if (room.own() && !room.own()->item(Grow::KVOR_NEW_GUIDE_STATE_ID))
+       if (room.ownSeat() && !room.ownSeat()->item(Grow::KVOR_NEW_GUIDE_STATE_ID))
          cmd("fish_new_guide_finish");
        if (room.zone.startGift) showPopup("StartReward", bag);
      }},
     {"fish_new_guide_finish",
      [](Room& room, const Value& reply) {
-       if (reply["result"].toBool() && room.own())
-         room.own()->setItem(Grow::KVOR_NEW_GUIDE_STATE_ID, 1);
+       if (reply["result"].toBool() && room.ownSeat())
+         room.ownSeat()->setItem(Grow::KVOR_NEW_GUIDE_STATE_ID, 1);
      }},
     {"fish_new_player_gift_bag_award",
      [](Room& room, SeatRecord& seat, const Value& bag) {

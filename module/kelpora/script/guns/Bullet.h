@@ -46,7 +46,7 @@ class Bullet : public Sprite {
   bool fly(double seconds, const Rect& walls);  // true when a wall has thrown it back
   float heading() const { return heading_; }
   bool isAtGoal() const {
-    return !shot.kind->bounces && (shot.goal - getPosition()).dot(Vec2::towards(heading_)) <= 0;
+    return !shot.kind->bounces && (shot.goal - getPosition()).dot(Vec2::fromAngle(heading_)) <= 0;
   }
   std::array<Vec2, 3> corners() const;  // what hits
 

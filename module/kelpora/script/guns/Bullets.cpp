@@ -4,7 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/Animation.h"
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "engine/draw/Picture.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableFish.h"
@@ -44,7 +44,7 @@ Bullets::Bullets(Room& room) : room_(room), isBack_(room.roomData.started) {
     clear();
   });
   // The last ones of a race may have gone without a hit.
-  room.seated.connect(this, [this](const SeatRecord& seat) {
+  room.playerSeated.connect(this, [this](const SeatRecord& seat) {
     if (seat.isSelf && std::exchange(isBack_, false)) askScore();
   });
   scheduleUpdate([this](double seconds) { update(seconds); });
@@ -70,7 +70,7 @@ void Bullets::shoot(const SeatRecord& seat, const std::vector<Shot>& shots) {
 }
 
 void Bullets::leave(Bullet& bullet) {
-  const Sight& sight = room_.sight;
+  const FieldView& sight = room_.fieldView;
   const Shot& shot = bullet.shot;
   const Fish* target = room_.part<FishField>()->find(shot.target);
   const float degrees = target               ? sight.aim(bullet.seat, target->aim())
@@ -109,7 +109,7 @@ void Bullets::update(double seconds) {
     if (waited) leave(*bullet);
     const double flies = waited ? std::max(bullet->age, 0.) : seconds;
     follow(*bullet, flies);
-    if (bullet->fly(flies, room_.sight.shown())) bullet->shot.target = 0;
+    if (bullet->fly(flies, room_.fieldView.visibleArea())) bullet->shot.target = 0;
     if (bullet->burstsIn > 0) {
       if ((bullet->burstsIn -= flies) <= 0) burst(*bullet);
       continue;
@@ -186,7 +186,7 @@ void Bullets::report(const Bullet& bullet, const Fish& fish) const {
 
 void Bullets::askScore() const {
   const Zone& zone = room_.zone;
-  if (zone.asksScore && !room_.own()->item(zone.raceBullet)) cmd("fish_match_score");
+  if (zone.asksScore && !room_.ownSeat()->item(zone.raceBullet)) cmd("fish_match_score");
 }
 
 void Bullets::strike(Bullet& bullet, Fish& fish) {
@@ -200,7 +200,7 @@ void Bullets::strike(Bullet& bullet, Fish& fish) {
   if (--bullet.shot.passes >= 0) return showNet(bullet, bullet.getPosition(), 0.6f);
 
   // The own net opens on a big fish, not at its rim.
-  const float depth = (fish.aim() - bullet.getPosition()).dot(Vec2::towards(bullet.heading()));
+  const float depth = (fish.aim() - bullet.getPosition()).dot(Vec2::fromAngle(bullet.heading()));
   if (isOwn && fish.kind.size.width > kBigFish && depth > 0)
     bullet.burstsIn = depth / bullet.shot.kind->speed;
   else
@@ -226,7 +226,7 @@ void Bullets::showNet(const Bullet& bullet, Vec2 place, float scale) {
     frames = make<Animation>(skin.bombAnim + "_%02d.png", 0, 30, 1. / skin.bombFrameSpeed);
   const bool isOwn = bullet.seat == room_.roomData.selfSeat;
   auto& net = addChild(make<Sprite>(frames->frames.front()), isOwn ? kOwnNet : kOtherNet);
-  isOwn ? void(play("hit", *this, place)) : net.setOpacity(kOtherNetSeen);
+  isOwn ? void(showEffect("hit", *this, place)) : net.setOpacity(kOtherNetSeen);
   net.setPosition(place);
   net.setScale(skin.bombScale * scale);
   net.setRotation(90 - bullet.heading());

@@ -28,7 +28,7 @@ void say(const char* tip) {
 }  // namespace
 
 void raiseLevel(Room& room) {
-  const SeatRecord* own = room.own();
+  const SeatRecord* own = room.ownSeat();
   if (!own) return;
   const int level = own->cannonLevel, most = room.roomData.maxCannonLevel;
   if (level == most && (level == KelporaDef::CannonUpgradeMaxLevel || !room.zone.nextTier))
@@ -42,7 +42,7 @@ void raiseLevel(Room& room) {
 }
 
 void lowerLevel(Room& room) {
-  const SeatRecord* own = room.own();
+  const SeatRecord* own = room.ownSeat();
   if (!own) return;
   const int level = own->cannonLevel, highest = room.roomData.highestLevel();
   if (level < room.zone.minRaceLevel) return newTip("只有使用最高炮倍才可以进行比赛哦!");

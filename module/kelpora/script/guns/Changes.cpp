@@ -6,6 +6,7 @@
 #include "module/hall2/script/data/CsvData.h"
 #include "module/hall2/script/data/Data.h"
 #include "module/hall2/script/data/FishRooms.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/TableCannonSkin.h"
 #include "module/kelpora/script/data/TableCannonUpgrade.h"
@@ -18,7 +19,6 @@
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/room/ExpiryWatch.h"
 #include "module/kelpora/script/room/InFront.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -29,7 +29,7 @@ namespace {
 // What he wears himself the lobby's wardrobe knows, too.
 void wear(Room& room, SeatRecord& seat, int growId, int worn) {
   if (seat.isSelf) data().player.setGrow(growId, worn);
-  room.changed(seat);
+  room.seatChanged(seat);
 }
 void dressGun(Room& room, SeatRecord& seat, int growId, int worn) {
   if (seat.isSelf) sounds().playEffect("SwitchSkin");
@@ -41,18 +41,18 @@ void takeWing(SeatRecord& seat, const Value& wing) {
                int(wing["maxWingLv"].toInt())};
 }
 
-const bool changes = Room::hears({
+const bool changes = Room::addHandlers({
     {"fish_switch_cannon_level",
      [](Room& room, SeatRecord& seat, const Value& news) {
        const int level = int(news["level"].toInt());
        if (!tables().cannons.getRecordByLevel(level)) return;  // its shots would cost nothing
        seat.cannonLevel = level;
-       room.changed(seat);
+       room.seatChanged(seat);
      }},
     {"fish_switch_cannon_power",
      [](Room& room, SeatRecord& seat, const Value& news) {
        seat.cannonPower = std::max(1, int(news["power"].toInt()));
-       room.changed(seat);
+       room.seatChanged(seat);
      }},
     // One that this version of the game does not know leaves the gun as it looks.
     {"fish_switch_cannon_type",
@@ -70,7 +70,7 @@ const bool changes = Room::hears({
     {"fish_switch_wing_lv",
      [](Room& room, SeatRecord& seat, const Value& news) {
        takeWing(seat, news);
-       room.changed(seat);
+       room.seatChanged(seat);
      }},
     {"fish_switch_title_type",
      [](Room& room, SeatRecord& seat, const Value& news) {
@@ -87,10 +87,10 @@ const bool changes = Room::hears({
     {"charge_notify",
      [](Room& room, const Value& bought) {
        constexpr int kWithSkin[] = {101, 102};
-       if (!room.own() || !std::ranges::count(kWithSkin, bought["shopId"].toInt())) return;
+       if (!room.ownSeat() || !std::ranges::count(kWithSkin, bought["shopId"].toInt())) return;
        for (const Value& item : bought["growId"])
          if (data().csv.checkItemIsTimeProp(int(item.toInt()))) {
-           if (item != room.own()->skinId) showPopup("skin");
+           if (item != room.ownSeat()->skinId) showPopup("skin");
            return;
          }
      }},
@@ -126,10 +126,10 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
   // The message brings no total of coins, so they are added here.
   const int64_t coins = countOf(awards, Grow::GOLD) + (seat.isSelf ? 0 : countOf(gift, Grow::GOLD));
   room.addGold(seat, coins);
-  room.part<Guns>()->won(seat.seat, coins);
+  room.part<Guns>()->showWin(seat.seat, coins);
   if (!seat.isSelf) return;
 
-  room.part<Coins>()->awards(room.sight.before(seat.seat, 330), seat.seat, awards);
+  room.part<Coins>()->awards(room.fieldView.inFrontOf(seat.seat, 330), seat.seat, awards);
   cmd("fish_switch_cannon_level", {{"level", level}});
   sounds().playEffect("CannonLevelUpgrade");
   room.part<GunMenu>()->close();  // it lies over what is said now
@@ -139,32 +139,32 @@ void upgrade(Room& room, SeatRecord& seat, const Value& news) {
     if (ViewBase* before = zone ? findPopup("UpgradeScene") : nullptr) before->removeSelf();
     if (zone) showPopup("UpgradeScene", zone);
   };
-  gift.size() ? room.part<Shows>()->openGift({room, seat, gift}, offer) : offer();
+  gift.size() ? room.part<WinAnimations>()->openGift({room, seat, gift}, offer) : offer();
   constexpr int kForNewcomers = 25, kForFirstPayment = 40;  // levels that open a window
-  if (level == kForNewcomers) whenInFront(room, [] { hall().open("showNewerTopicView"); });
-  if (level == kForFirstPayment) whenInFront(room, [] { hall().open("showPayFirst"); });
+  if (level == kForNewcomers) whenUncovered(room, [] { hall().open("showNewerTopicView"); });
+  if (level == kForFirstPayment) whenUncovered(room, [] { hall().open("showPayFirst"); });
 }
 
-const bool upgrades = Room::hears({{"fish_cannon_upgrade", upgrade}});
+const bool upgrades = Room::addHandlers({{"fish_cannon_upgrade", upgrade}});
 
 // --- What is worn for a time comes off when that is over ---
 
 class Worn : public Node {
  public:
   explicit Worn(Room& room) {
-    watch_.watch([&room] { return room.own() ? room.own()->skinId : 0; },
+    watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->skinId : 0; },
                  [] {
                    newTip("限时炮台到期");
                    wearFirstSkin();
                  });
-    watch_.watch([&room] { return room.own() ? room.own()->wing.id : 0; },
+    watch_.watch([&room] { return room.ownSeat() ? room.ownSeat()->wing.id : 0; },
                  [] {
                    newTip("限时翅膀到期");
                    cmd("fish_switch_wing", {{"wingId", 0}});
                  });
     schedule(
         [this, &room] {
-          if (room.own() && !room.own()->runningProp) watch_.look();
+          if (room.ownSeat() && !room.ownSeat()->runningProp) watch_.look();
         },
         1);
   }

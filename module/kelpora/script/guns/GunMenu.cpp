@@ -13,19 +13,19 @@ GunMenu::GunMenu(Room& room) : room_(room) {
   guns.ownTapped.connect(this, [this] { toggle(); });
   room.part<Trigger>()->touched.connect(this, [this] { close(); });
   // Whoever sits down sees them at once.
-  room.seated.connect(this, [this](const SeatRecord& player) {
+  room.playerSeated.connect(this, [this](const SeatRecord& player) {
     if (player.isSelf && !std::exchange(shown_, true)) toggle();
   });
-  room.left.connect(this, [this](int) {
-    if (!room_.own()) close();
+  room.playerLeft.connect(this, [this](int) {
+    if (!room_.ownSeat()) close();
   });
   const Parts parts(*this);
-  parts.click("Button_skin", Cue::Open, [this] {
+  parts.click("Button_skin", SoundCue::Open, [this] {
     close();
     showPopup("skin");
   });
   for (const char* button : {"Button_auto", "Button_stop"})
-    parts.click(button, Cue::Open, [this, &guns] {
+    parts.click(button, SoundCue::Open, [this, &guns] {
       guns.askAutoFire();
       if (guns.autoFire) close();
     });
@@ -33,9 +33,9 @@ GunMenu::GunMenu(Room& room) : room_(room) {
 }
 
 void GunMenu::toggle() {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   if (!own || isVisible()) return close();
-  Parts(*this).part("Node_buttons").setPosition(room_.sight.foot(own->seat));
+  Parts(*this).part("Node_buttons").setPosition(room_.fieldView.foot(own->seat));
   setVisible(true);
   showAutoFire();
   opened();

@@ -17,13 +17,13 @@
 Guns::Guns(Room& room) : room_(room) {
   for (int seat = 0; seat < int(places_.size()); ++seat) {
     Node& waiting = addChild(loadLayout("kelpora/res/guns/EmptySeat.csb"));
-    waiting.setPosition(room.sight.before(seat, 40));
+    waiting.setPosition(room.fieldView.inFrontOf(seat, 40));
     places_[size_t(seat)].waiting = Ref(&waiting);
     if (const SeatRecord* player = room.seat(seat); player && player->entered) show(*player);
   }
-  room.seated.connect(this, [this](const SeatRecord& player) { show(player); });
-  room.changed.connect(this, [this](const SeatRecord& player) { show(player); });
-  room.left.connect(this, [this](int seat) { clear(seat); });
+  room.playerSeated.connect(this, [this](const SeatRecord& player) { show(player); });
+  room.seatChanged.connect(this, [this](const SeatRecord& player) { show(player); });
+  room.playerLeft.connect(this, [this](int seat) { clear(seat); });
   scheduleUpdate([this, passed = Elapsed()](double) mutable { runProps(passed()); });
 }
 
@@ -31,7 +31,7 @@ void Guns::runProps(double seconds) {
   for (SeatRecord& player : room_.roomData.seats) {
     if (!player.runningProp || (player.skillTime -= seconds) > 0) continue;
     player.runningProp = 0;
-    room_.changed(player);
+    room_.seatChanged(player);
   }
 }
 
@@ -39,17 +39,17 @@ void Guns::show(const SeatRecord& player) {
   if (!player.entered) return;  // a seat whose player the room has not told of
   auto& [gun, wallet, waiting] = places_.at(size_t(player.seat));
   if (!gun) {
-    const bool isBelow = room_.sight.isBelow(player.seat);
+    const bool isBelow = room_.fieldView.isBelow(player.seat);
     gun = make<Gun>(isBelow);
-    gun->setPosition(room_.sight.foot(player.seat));
+    gun->setPosition(room_.fieldView.foot(player.seat));
     addChild(gun, 0, player.isSelf ? "OwnGun" : "Gun");
     gun->showTitle(player);
-    const Vec2 toMiddle{room_.sight.isLeft(player.seat) ? 1.f : -1.f, isBelow ? 1.f : -1.f};
+    const Vec2 toMiddle{room_.fieldView.isLeft(player.seat) ? 1.f : -1.f, isBelow ? 1.f : -1.f};
     wallet = make<Wallet>(player, toMiddle, room_.zone.coinCheck);
-    wallet->setPosition(purse(player.seat));
+    wallet->setPosition(pursePosition(player.seat));
     addChild(wallet, 0, player.isSelf ? "OwnWallet" : "Wallet");
     if (player.isSelf) bindOwn(*gun, *wallet);
-    Parts(*wallet).click("iv_frame", Cue::Open, [this, seat = player.seat] {
+    Parts(*wallet).click("iv_frame", SoundCue::Open, [this, seat = player.seat] {
       if (SeatRecord* tapped = room_.seat(seat)) headTapped(*tapped);
     });
   }
@@ -61,7 +61,7 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
   if (room_.zone.newcomerExtras) {
     const auto showCoupons = [&wallet] {
       if (Node* before = wallet.findChild("yuan")) before->removeFromParent();
-      createYuanMark(wallet, {20, 55}, data().player.shown(Grow::COUPON));
+      createYuanMark(wallet, {20, 55}, data().player.displayedCount(Grow::COUPON));
     };
     showCoupons();
     data().player.changed.connect(&wallet, [showCoupons](int id) {
@@ -70,14 +70,14 @@ void Guns::bindOwn(Gun& gun, Wallet& wallet) {
   }
   const Parts parts(gun);
   parts.setShown("Panel_own", true);
-  parts.click("Panel_own", Cue::Open, [this, &gun] {
+  parts.click("Panel_own", SoundCue::Open, [this, &gun] {
     gun.nod();
     ownTapped();
   });
   if (room_.zone.fixedLevel) return;
   for (const char* button : {"Button_less", "Button_more"}) parts.setShown(button, true);
-  parts.click("Button_less", Cue::None, [this] { lowerLevel(room_); });
-  parts.click("Button_more", Cue::None, [this] { raiseLevel(room_); });
+  parts.click("Button_less", SoundCue::None, [this] { lowerLevel(room_); });
+  parts.click("Button_more", SoundCue::None, [this] { raiseLevel(room_); });
 }
 
 void Guns::clear(int seat) {
@@ -100,18 +100,18 @@ void Guns::fired(int seat, float degrees, size_t barrel) {
   }
 }
 
-Vec2 Guns::purse(int seat) const {
+Vec2 Guns::pursePosition(int seat) const {
   const Vec2 inset = IPhoneXMore() ? Vec2{5, 10} : Vec2{};
   const float x = 120 + inset.x;
-  return {room_.sight.isLeft(seat) ? x : Sight::kField.width - x,
-          room_.sight.before(seat, 42 + inset.y).y};
+  return {room_.fieldView.isLeft(seat) ? x : FieldView::kField.width - x,
+          room_.fieldView.inFrontOf(seat, 42 + inset.y).y};
 }
 
 Vec2 Guns::coinsOf(int seat) const {
-  return purse(seat) + Vec2{-29, 0} + room_.sight.toMiddle(seat) * 16;
+  return pursePosition(seat) + Vec2{-29, 0} + room_.fieldView.toMiddle(seat) * 16;
 }
 
-void Guns::won(int seat, int64_t coins) {
+void Guns::showWin(int seat, int64_t coins) {
   if (auto& wallet = places_.at(size_t(seat)).wallet) wallet->won(coins);
 }
 

@@ -15,9 +15,9 @@ class Guns : public Node {
   Gun* gun(int seat) const;  // null for an empty one
   // Turns it, and lets it kick, as a shot leaves. Degrees as on screen, counter-clockwise.
   void fired(int seat, float degrees, size_t barrel = 0);
-  Vec2 purse(int seat) const;         // where won things fly to
-  Vec2 coinsOf(int seat) const;       // and coins: on their picture, beside the number
-  void won(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
+  Vec2 pursePosition(int seat) const;     // where won things fly to
+  Vec2 coinsOf(int seat) const;           // and coins: on their picture, beside the number
+  void showWin(int seat, int64_t coins);  // "+500" over the purse: what one catch has brought
 
   bool autoFire = false;
   void askAutoFire();  // on for who has a card that allows it; others are offered one. Or off

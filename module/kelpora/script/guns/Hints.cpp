@@ -54,14 +54,14 @@ class Hints : public Node {
       kGunWasTapped.set(true);
       close(0);
     });
-    room.changed.connect(this, [this](const SeatRecord& player) {
+    room.seatChanged.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf && player.runningProp) close(player.runningProp);
     });
   }
 
  private:
   void count() {
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     if (!own) return;
     for (size_t i = 0; i < std::size(kGuides); ++i) {
       const Guide& guide = kGuides[i];
@@ -80,7 +80,7 @@ class Hints : public Node {
   }
 
   void show(const Guide& guide, const SeatRecord& own) {
-    Vec2 place = room_.sight.before(own.seat, 190);
+    Vec2 place = room_.fieldView.inFrontOf(own.seat, 190);
     if (!*guide.prop) {
       if (room_.part<GunMenu>()->isVisible()) return;  // he has found it
     } else {

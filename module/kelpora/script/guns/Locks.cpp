@@ -9,7 +9,7 @@ Fish* Locks::find(int64_t id) const {
   constexpr float kBeyond = 45;
   Fish* fish = room_.part<FishField>()->find(id);
   if (!fish || !fish->isInView()) return nullptr;
-  const Rect shown = room_.sight.shown();
+  const Rect shown = room_.fieldView.visibleArea();
   const Vec2 at = fish->aim();
   const float out =
       std::max({shown.x - at.x, at.x - shown.right(), shown.y - at.y, at.y - shown.top()});

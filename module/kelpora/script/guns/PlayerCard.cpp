@@ -15,9 +15,9 @@ class PlayerCard : public PartsNode {
   explicit PlayerCard(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/guns/PlayerCard.csb"));
     setVisible(false);
-    click("Panel_mask", Cue::None, [this] { setVisible(false); });
+    click("Panel_mask", SoundCue::None, [this] { setVisible(false); });
     room.part<Guns>()->headTapped.connect(this, [this](const SeatRecord& player) { show(player); });
-    room.left.connect(this, [this](int seat) {
+    room.playerLeft.connect(this, [this](int seat) {
       if (seat == seat_) setVisible(false);
     });
   }
@@ -32,7 +32,7 @@ class PlayerCard : public PartsNode {
     const bool tellsCoupons = player.isSelf && data().switches.isOn("CouponYuan");
     setText("Text_coupon",
             tellsCoupons ? "奖券 : " + RMBFormat(data().player.grow(Grow::COUPON)) : "");
-    part("Panel_card").setPosition(room_.sight.before(player.seat, 230));
+    part("Panel_card").setPosition(room_.fieldView.inFrontOf(player.seat, 230));
     setVisible(true);
   }
 

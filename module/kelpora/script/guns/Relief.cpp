@@ -35,7 +35,7 @@ void Relief::help(const SeatRecord& own) {
   firedByItself_ |= std::exchange(room_.part<Guns>()->autoFire, false);
   const Value& gold = data().csv.getMember(int(data().player.grow(Grow::VIP)))["goldnumber"];
   Node& button = addChild(loadLayout("kelpora/res/guns/Relief.csb"));
-  button.setPosition(room_.sight.before(own.seat, 290));
+  button.setPosition(room_.fieldView.inFrontOf(own.seat, 290));
   const Parts parts(button);
   parts.setText("Text_gold", "金币X" + gold.toText());
   parts.setText("Text_left", "免费领取" + std::to_string(left) + "/3");
@@ -55,7 +55,7 @@ void Relief::recount() {
 // The server may know of fewer coins than are here: only more of them, or a cheaper shot, are news.
 void Relief::withdraw() {
   constexpr double kMoment = 0.5;
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   if (!poorFor_ || !own) return;
   const int64_t coins = own->purse().count(), cost = own->shotCost(own->runningProp);
   if (coins < cost || (coins <= poorWith_ && cost >= poorFor_)) {
@@ -70,21 +70,21 @@ void Relief::withdraw() {
 
 REGISTER_ROOM_PART(Relief, RoomLayer::Seats);
 
-static const bool relief = Room::hears({
+static const bool relief = Room::addHandlers({
     {"kvor_bullet_create_fail",
      [](Room& room, const Value& refused) {
        constexpr int kUntold = 0, kTooFewCoins = 2;
        const int64_t why = refused["failType"].toInt();
        if (why == kUntold || why == kTooFewCoins) room.part<Relief>()->recount();
-       if (why == kTooFewCoins && room.own()) room.part<Relief>()->help(*room.own());
+       if (why == kTooFewCoins && room.ownSeat()) room.part<Relief>()->help(*room.ownSeat());
      }},
     {"get_relief_fund",
      [](Room& room, const Value& relief) {
        const int64_t who = relief["playerId"].toInt();
-       const SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.own();
+       const SeatRecord* seat = who ? room.roomData.getPlayerInfoByUserId(who) : room.ownSeat();
        const int64_t gold = relief["addGold"].toInt();
        if (!seat || gold <= 0) return;
-       room.part<Guns>()->won(seat->seat, gold);
+       room.part<Guns>()->showWin(seat->seat, gold);
        if (seat->isSelf) newTip("获得救济金" + std::to_string(gold) + "金币");
      }},
 });

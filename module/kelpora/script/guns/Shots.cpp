@@ -25,14 +25,14 @@ void count(Room& room, SeatRecord& seat, const Value& shot, int prop) {
   if (const int bullet = room.zone.raceBullet) {
     const int64_t used = std::llround(tables().skins.worn(seat.skinId).shots(prop).costMuti);
     seat.setItem(bullet, std::max<int64_t>(0, seat.item(bullet) - used));
-    room.changed(seat);
+    room.seatChanged(seat);
   }
 }
 
 void plainShot(Room& room, SeatRecord& seat, const Value& shot) {
   count(room, seat, shot, 0);
   // The server's angles count with the clock.
-  const float degrees = room.sight.heading(-float(shot["angle"].toDouble()));
+  const float degrees = room.fieldView.toScreenAngle(-float(shot["angle"].toDouble()));
   room.part<Bullets>()->shoot(
       seat, {{.id = shot["bulletId"].toInt(), .degrees = degrees, .cost = seat.shotMultiple()}});
 }
@@ -62,8 +62,8 @@ void propShot(Room& room, SeatRecord& seat, const Value& shot) {
              .passes = pierces ? rules.passThroughNum : 0};
     one.cost = cost / double(ids.size()) / (one.passes + 1);
     if (atPoint)
-      one.goal = room.sight.place(
-          {float(shot["x"].toDouble()), Sight::kField.height - float(shot["y"].toDouble())});
+      one.goal = room.fieldView.toScreen(
+          {float(shot["x"].toDouble()), FieldView::kField.height - float(shot["y"].toDouble())});
     else if (!field.find(one.target))
       for (const Fish* best : field.lockTargets(1)) one.target = best->id;
     shots.push_back(one);
@@ -71,7 +71,7 @@ void propShot(Room& room, SeatRecord& seat, const Value& shot) {
   room.part<Bullets>()->shoot(seat, shots);
 }
 
-const bool shots = Room::hears({
+const bool shots = Room::addHandlers({
     {"kvor_bullet_create", Room::SinceState, plainShot},
     {"kvor_special_bullet_fire_create", Room::SinceState, propShot},
     {"kvor_scene_change", [](Room& room, const Value&) { room.part<Bullets>()->clear(); }},
@@ -83,7 +83,7 @@ const bool shots = Room::hears({
          const SeatRecord* seat = room.seat(int(seats[i].toInt()));
          const int64_t gold = recall["fishGold"][i].toInt();
          if (!seat || gold <= 0) continue;
-         room.part<Guns>()->won(seat->seat, gold);
+         room.part<Guns>()->showWin(seat->seat, gold);
          if (seat->isSelf) newTip("成功回收了" + std::to_string(gold) + "金币");
        }
        room.part<Bullets>()->clear();

@@ -32,11 +32,11 @@ Aims aims(const SeatRecord& own) {
 }  // namespace
 
 Trigger::Trigger(Room& room) : room_(room), locks_(room) {
-  setContentSize(Sight::kField);
+  setContentSize(FieldView::kField);
   const auto up = [this](const Touch& touch) {
     if (finger_ != touch.id) return false;
     finger_.reset();
-    room_.roomData.trigger.reset();
+    room_.roomData.firingFinger.reset();
     return true;
   };
   setTouchListener({.began = [this](const Touch& touch) { return began(touch); },
@@ -50,7 +50,7 @@ Trigger::Trigger(Room& room) : room_(room), locks_(room) {
 }
 
 void Trigger::onEnter() {
-  auto& trigger = room_.roomData.trigger;
+  auto& trigger = room_.roomData.firingFinger;
   const auto touch = trigger ? director().takeTouch(*trigger, *this) : std::nullopt;
   if (!touch) return trigger.reset();
   finger_ = touch->id;
@@ -58,35 +58,35 @@ void Trigger::onEnter() {
 }
 
 // The newest finger counts.
-Claim Trigger::began(const Touch& touch) {
+TouchClaim Trigger::began(const Touch& touch) {
   finger_ = touch.id;
   touched();
   aim(touch);
-  const SeatRecord* own = room_.own();
-  auto& trigger = room_.roomData.trigger;
-  trigger = inHand ? std::nullopt : finger_;
+  const SeatRecord* own = room_.ownSeat();
+  auto& trigger = room_.roomData.firingFinger;
+  trigger = touchHandler ? std::nullopt : finger_;
   wasTapped_ = trigger && own && !own->weapon;
-  if (const auto act = inHand)  // which may take itself away
+  if (const auto act = touchHandler)  // which may take itself away
     act(convertToNodeSpace(touch.point));
   else if (own && aims(*own) == Aims::AtFish)
-    if (Fish* fish = room_.part<FishField>()->touched(convertToNodeSpace(touch.point)))
+    if (Fish* fish = room_.part<FishField>()->fishAt(convertToNodeSpace(touch.point)))
       locks_.take(*fish);
-  return Claim::Yes;
+  return TouchClaim::Yes;
 }
 
 // Never below its own centre: the gun points to the side at the most.
 void Trigger::aim(const Touch& touch) {
   if (finger_ != touch.id) return;
   point_ = convertToNodeSpace(touch.point);
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   if (!own) return;
-  point_->y = std::max(point_->y, room_.sight.center(own->seat).y);
+  point_->y = std::max(point_->y, room_.fieldView.center(own->seat).y);
   Gun* gun = room_.part<Guns>()->gun(own->seat);
-  if (gun && aims(*own) != Aims::AtFish) gun->turn(room_.sight.aim(own->seat, *point_));
+  if (gun && aims(*own) != Aims::AtFish) gun->turn(room_.fieldView.aim(own->seat, *point_));
 }
 
 void Trigger::update(double seconds) {
-  SeatRecord* own = room_.own();
+  SeatRecord* own = room_.ownSeat();
   if (!own || !own->entered || room_.awaitsState() || !hasLine_) return;
   sinceShot_ += seconds;
   aims(*own) == Aims::AtFish ? void(follow(*own)) : locks_.rest();
@@ -99,7 +99,7 @@ void Trigger::update(double seconds) {
 
 bool Trigger::isPulled(const SeatRecord& own) const {
   if (own.weapon) return false;
-  if (aims(own) == Aims::AtFish || wasTapped_ || room_.roomData.trigger) return true;
+  if (aims(own) == Aims::AtFish || wasTapped_ || room_.roomData.firingFinger) return true;
   return room_.part<Guns>()->autoFire && aims(own) == Aims::Ahead;
 }
 
@@ -119,12 +119,13 @@ bool Trigger::mayShoot(const SeatRecord& own) {
 std::vector<Fish*> Trigger::follow(const SeatRecord& own) {
   Gun& gun = *room_.part<Guns>()->gun(own.seat);
   const auto fish = locks_.aim(gun.barrels());
-  for (size_t i = 0; i < fish.size(); ++i) gun.turn(room_.sight.aim(own.seat, fish[i]->aim()), i);
+  for (size_t i = 0; i < fish.size(); ++i)
+    gun.turn(room_.fieldView.aim(own.seat, fish[i]->aim()), i);
   return fish;
 }
 
 void Trigger::shoot(SeatRecord& own) {
-  const Sight& sight = room_.sight;
+  const FieldView& sight = room_.fieldView;
   Gun& gun = *room_.part<Guns>()->gun(own.seat);
   if (aims(own) == Aims::AtFish) {
     Value targets = Value::list();
@@ -133,16 +134,16 @@ void Trigger::shoot(SeatRecord& own) {
     const bool isLock = own.runningProp == KelporaDef::ItemID::Prop_Lock;
     cmd("kvor_special_bullet_fire_create", {{"lockFishId", targets}, {"isLock", isLock}});
   } else {
-    const Vec2 at = point_.value_or(sight.before(own.seat, 500));
+    const Vec2 at = point_.value_or(sight.inFrontOf(own.seat, 500));
     const float degrees = sight.aim(own.seat, at);
     gun.turn(degrees);
     // The server counts angles with the clock, and such a point from the top.
-    const Vec2 place = sight.place(at);
+    const Vec2 place = sight.toScreen(at);
     if (aims(own) == Aims::AtPoint)
       cmd("kvor_special_bullet_fire_create",
-          {{"x", place.x}, {"y", Sight::kField.height - place.y}});
+          {{"x", place.x}, {"y", FieldView::kField.height - place.y}});
     else
-      cmd("kvor_bullet_create", {{"angle", -sight.heading(degrees)}});
+      cmd("kvor_bullet_create", {{"angle", -sight.toScreenAngle(degrees)}});
   }
   for (size_t barrel = 0; barrel < gun.barrels(); ++barrel) gun.kick(barrel);
   sounds().playEffect(tables().skins.worn(own.skinId).fireSound);
@@ -152,8 +153,9 @@ void Trigger::shoot(SeatRecord& own) {
 REGISTER_ROOM_PART(Trigger, RoomLayer::Touch);
 
 // The guns rest until the line is back.
-static const bool line = Room::hears({{"disconnect", [](Room& room, const Value&) {
-                                         room.part<Trigger>()->loseLine();
-                                         room.part<Guns>()->autoFire = false;
-                                         if (SeatRecord* own = room.own()) own->skillTime = 0;
-                                       }}});
+static const bool line = Room::addHandlers({{"disconnect", [](Room& room, const Value&) {
+                                               room.part<Trigger>()->loseLine();
+                                               room.part<Guns>()->autoFire = false;
+                                               if (SeatRecord* own = room.ownSeat())
+                                                 own->skillTime = 0;
+                                             }}});

@@ -18,13 +18,13 @@ class Trigger : public Node {
 
   // A skill or a warhead in hand: it hears where the finger comes down, and the gun rests but for
   // auto-fire.
-  std::function<void(Vec2 point)> inHand;
+  std::function<void(Vec2 point)> touchHandler;
 
   void loseLine() { hasLine_ = false; }  // no shot goes out before the next room has begun
 
  private:
   void onEnter() override;
-  Claim began(const Touch& touch);
+  TouchClaim began(const Touch& touch);
   void aim(const Touch& touch);
   void update(double seconds);
   bool isPulled(const SeatRecord& own) const;

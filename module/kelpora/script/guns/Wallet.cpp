@@ -53,7 +53,7 @@ void Wallet::show() {
   const std::array face{player_.figureId, vip, player_.useHeadFrameType, player_.useTitleType};
   if (std::exchange(face_, face) != face) showFace();
   setGold(player_.purse().shown());
-  setDiamonds(player_.isSelf ? store.shown(Grow::DIAMOND) : player_.item(Grow::DIAMOND));
+  setDiamonds(player_.isSelf ? store.displayedCount(Grow::DIAMOND) : player_.item(Grow::DIAMOND));
 }
 
 void Wallet::showFace() {

@@ -38,31 +38,31 @@ WingPanel::WingPanel(Room& room)
   const auto refresh = [this](const SeatRecord& seat) {
     if (seat.isSelf) show(seat);
   };
-  room.seated.connect(this, refresh);
-  room.changed.connect(this, refresh);
+  room.playerSeated.connect(this, refresh);
+  room.seatChanged.connect(this, refresh);
 
-  click("Button_change1", Cue::Open, [this] {
+  click("Button_change1", SoundCue::Open, [this] {
     room_.part<GunMenu>()->close();
     showPopup("skin", {{"page", "wing"}});
   });
-  click("Button_change2", Cue::Open, [this] {
+  click("Button_change2", SoundCue::Open, [this] {
     const bool opens = !part("Panel_list").isVisible();
-    if (const SeatRecord* own = room_.own(); own && opens) showLevels(*own);
+    if (const SeatRecord* own = room_.ownSeat(); own && opens) showLevels(*own);
     openLevels(opens);
     room_.part<GunMenu>()->close();
   });
-  click("Button_help", Cue::Open,
+  click("Button_help", SoundCue::Open,
         [this] { setShown("Image_help", !part("Image_help").isVisible()); });
 
   setShown("Node_auto", room.zone.newcomerExtras);
   if (!room.zone.newcomerExtras) return;
   if (!newcomer_) newcomer_ = isOver(autoFireEnds()) ? Nothing : Claimed;
-  click("Button_auto", Cue::None, [this] { tapAuto(); });
-  click("Button_autostop", Cue::None, [this] { setAutoFire(false); });
+  click("Button_auto", SoundCue::None, [this] { tapAuto(); });
+  click("Button_autostop", SoundCue::None, [this] { setAutoFire(false); });
   showNewcomer();
   // Auto-fire can be switched elsewhere, too.
   scheduleUpdate([this](double) {
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     const bool on = room_.part<Guns>()->autoFire, runs = newcomer_ == Claimed;
     const bool rests = own && own->weapon;
     setShown("Button_auto", !rests && (newcomer_ == Claimable || (runs && !on)));
@@ -75,8 +75,8 @@ WingPanel::WingPanel(Room& room)
 void WingPanel::show(const SeatRecord& own) {
   setVisible(true);
   // Between the gun and the props; what opens does so away from the gun.
-  const Vec2 foot = room_.sight.foot(own.seat);
-  const float inward = room_.sight.isLeft(own.seat) ? 1 : -1;
+  const Vec2 foot = room_.fieldView.foot(own.seat);
+  const float inward = room_.fieldView.isLeft(own.seat) ? 1 : -1;
   setPosition(foot + Vec2{126 * inward, 34});
   part("Image_help").setPositionX(20 + 140 * inward);
 
@@ -113,7 +113,7 @@ void WingPanel::showLevels(const SeatRecord& own) {
   const int wing = own.wing.id;
   const auto fill = [wing](Row row, const Value& level) {
     row.setText("Text_num", percent(tables().wings.surcharge(wing, int(level.toInt()))));
-    row.click(Cue::Open, [level] { cmd("fish_switch_wing_lv", {{"wingUseLv", level}}); });
+    row.click(SoundCue::Open, [level] { cmd("fish_switch_wing_lv", {{"wingUseLv", level}}); });
   };
   fillPanel("Panel_list", "Panel_item", levels, fill, 6);
 }
@@ -156,7 +156,7 @@ void WingPanel::setAutoFire(bool on) {
 }
 
 void WingPanel::claimed(const Value& reply) {
-  if (!isAgreed("fish_new_player_auto_cannon", reply)) return;
+  if (!checkReply("fish_new_player_auto_cannon", reply)) return;
   data().player.setGrows(reply["growId"], reply["growValue"]);
   newcomer_ = Claimed;
   showNewcomer();
@@ -167,7 +167,7 @@ void WingPanel::claimed(const Value& reply) {
 
 REGISTER_ROOM_PART(WingPanel, RoomLayer::Seats);
 
-static const bool newcomers = Room::hears({
+static const bool newcomers = Room::addHandlers({
     {"fish_new_player_auto_cannon_info",
      [](Room& room, const Value& status) { room.part<WingPanel>()->setNewcomer(status); }},
     {"fish_new_player_auto_cannon",

@@ -38,7 +38,7 @@ int64_t poolOf(const Value& cards) {
 
 GoldMedal::GoldMedal(Room& room) : room_(room) {
   Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/GoldMedal.csb");
-  side.setPositionX((Sight::kField.width - side.getBoundingBox().width) / 2);
+  side.setPositionX((FieldView::kField.width - side.getBoundingBox().width) / 2);
   constexpr float kSmall = 0.62f;
   showHudButton(side,
                 {.name = "Button_goldMedal",
@@ -129,7 +129,7 @@ void with(Room& room, auto act) {
   if (auto* table = room.part<GoldMedal>()) act(*table);
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"kvor_eliminate_list",
      [](Room& room, const Value& news) {
        with(room, [&](GoldMedal& table) { table.lay(news["cardList"]); });
@@ -175,17 +175,17 @@ void showTaken(Room& room, int seat, const Value& cards) {
 void pay(Catch& caught) {
   const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
   const int64_t coins = countOf(items, Grow::GOLD);
-  if (coins && !caught.prey.empty()) caught.win = caught.prey.front().win = coins;
+  if (coins && !caught.fish.empty()) caught.win = caught.fish.front().win = coins;
   Value others = Value::list();
   for (const Value& item : items)
     if (item["growId"].toInt() != Grow::GOLD) others.push(item);
-  caught.coins().items(Sight::kMiddle, caught.seat.seat, others);
+  caught.coins().items(FieldView::kMiddle, caught.seat.seat, others);
 }
 
 // The card flies to the table like any other thing that a fish drops.
-const bool catches = Catch::hears(
+const bool catches = Catch::addRules(
     {.name = "kvor_eliminate_fish_catch", .when = Room::SinceState, .win = "fishGold", .items = ""},
-    {{.prepare = pay, .also = [](Catch& caught) {
+    {{.prepare = pay, .showMore = [](Catch& caught) {
         showTaken(caught.room, caught.seat.seat, caught.message["eliminateCardList"]);
         with(caught.room, [&](GoldMedal& table) {
           const Counter kTable{634, 92};

@@ -18,7 +18,7 @@ class GunGift : public PartsNode {
     addHudSide(*this, Corner::Right, "kelpora/res/hud/GunGift.csb");
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 5});
     part("Node_gift").runAction(repeatForever(sequence(moveBy(1, {0, 7}), moveBy(1, {0, -7}))));
-    click("Button_gift", Cue::Open, [] { showPopup("Gift"); });
+    click("Button_gift", SoundCue::Open, [] { showPopup("Gift"); });
     data().player.changed.connect(this, [this](int id) {
       if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
     });

@@ -70,7 +70,7 @@ Node& showHudButton(Node& parent, const HudButton& button, Vec2 place) {
   const Row row(shown, 0);
   dynamic_cast<Button&>(shown).setPictures(button.picture);
   row.setText("Text_name", button.text);
-  row.click(Cue::Open, button.open);
+  row.click(SoundCue::Open, button.open);
   const auto refresh = [&shown, button](std::string_view) { setRedDot(shown, button.hasNews()); };
   redManager().changed.connect(&shown, refresh);
   refresh({});

@@ -4,9 +4,9 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Director.h"
 #include "module/game/controller/RoomEntry.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/hud/ExitNotice.h"
-#include "module/kelpora/script/plays/BonusPlay.h"
 #include "module/kelpora/script/room/InFront.h"
 #include "module/kelpora/script/room/Room.h"
 
@@ -25,7 +25,7 @@ class IdleWatch : public Node {
   void pass(double seconds) {
     constexpr double kMost = 180, kTold = 30;
     if (isGuiding() || isPlaying()) return;
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     if (!own || std::exchange(lastShot_, own->lastFireTime) != own->lastFireTime) idle_ = 0;
     idle_ += seconds;
     const double left = kMost - idle_;

@@ -67,7 +67,7 @@ class Jackpot : public PartsNode {
                                    .text = "抽奖",
                                    .open = [this] { slide(!isOut_); }});
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
-    click("Image_charge", Cue::Open, [this] {
+    click("Image_charge", SoundCue::Open, [this] {
       slide(false);
       showPhoneCharge();
     });
@@ -126,12 +126,12 @@ REGISTER_ROOM_PART(Jackpot, RoomLayer::Hud);
 
 // The prize is the player's at once; whoever reveals it holds it back until then.
 Hold pay(Room& room, SeatRecord& seat, int item, int64_t count) {
-  if (item != Grow::GOLD) return seat.win(item, count);
+  if (item != Grow::GOLD) return seat.addWonItem(item, count);
   room.addGold(seat, count);
   return seat.purse().hold(count);
 }
 
-const bool draws = Room::hears({
+const bool draws = Room::addHandlers({
     {"fish_lotter",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        const int item = int(reply["awardGrowId"].toInt());
@@ -147,7 +147,7 @@ const bool draws = Room::hears({
      }},
     {"fish_lotter_fail",
      [](Room& room, const Value& reply) {
-       if (!room.own() || reply["seat"] != room.own()->seat) return;
+       if (!room.ownSeat() || reply["seat"] != room.ownSeat()->seat) return;
        jackpot::set(reply["fishNum"].toInt(), reply["credits"].toInt());
        if (auto* popup = getPopup<LotteryPopup>("popupphonecharge")) popup->fail();
      }},

@@ -33,8 +33,8 @@ class Menu : public PartsNode {
     }
     row.setContentSize({width + 4, row.getContentSize().height});
     in_ = kEnd - row.getContentSize().width;
-    click("Button_menu", Cue::Open, [this] { slide(); });
-    click("Button_mail", Cue::Open, [] { hall().open("showMail"); });
+    click("Button_menu", SoundCue::Open, [this] { slide(); });
+    click("Button_mail", SoundCue::Open, [] { hall().open("showMail"); });
     const auto refresh = [this](std::string_view) {
       const char* kMail = "btnMail";
       setShown("Button_mail",

@@ -149,7 +149,7 @@ void limitedGift(Room& room, const Value& news) {
   if (pops) showPopup(kPopup, news);
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"fish_boss_fatwa_info",
      [](Room& room, const Value& news) {
        room.part<Offers>()->offer("popuplimitpackage", news);

@@ -8,7 +8,7 @@
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/room/Room.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 
 namespace {
 
@@ -18,13 +18,13 @@ class OwnSeat : public Node {
     constexpr int kKnowsIt = 2;
     if (room.zone.firstFireMark && data().player.grow(Grow::KVOR_PLAYER_LV) >= kKnowsIt)
       KelporaUserDefault::firstFire.set(data().player.getPlayerId(), true);
-    room.seated.connect(this, [this](const SeatRecord& player) {
+    room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf && !std::exchange(shown_, true)) show(player.seat);
     });
     room.part<Trigger>()->touched.connect(this, [this] { touched(); });
-    room.part<InHand>()->changed.connect(this, [this] { removeAllChildren(); });
-    room.left.connect(this, [this](int) {
-      if (!room_.own()) removeAllChildren();
+    room.part<HeldWeapons>()->changed.connect(this, [this] { removeAllChildren(); });
+    room.playerLeft.connect(this, [this](int) {
+      if (!room_.ownSeat()) removeAllChildren();
     });
   }
 
@@ -33,7 +33,7 @@ class OwnSeat : public Node {
 
   void show(int seat) {
     Node& sign = addChild(loadLayout("kelpora/res/hud/OwnSeat.csb"));
-    sign.setPosition(room_.sight.foot(seat));
+    sign.setPosition(room_.fieldView.foot(seat));
     sign.child("Image_arrow")
         .runAction(repeatForever(sequence(moveBy(0.5, {0, -10}), moveBy(0.5, {0, 10}))));
     isNew_ = !hasFired();
@@ -59,6 +59,6 @@ REGISTER_ROOM_PART(OwnSeat, RoomLayer::Drops);
 void used(Room& room, SeatRecord& seat, const Value&) {
   if (seat.isSelf) room.part<OwnSeat>()->removeAllChildren();
 }
-const bool news = Room::hears({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
+const bool news = Room::addHandlers({{"kvor_user_prop", used}, {"kvor_user_prop_summon", used}});
 
 }  // namespace

@@ -8,13 +8,13 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/guns/GunMenu.h"
 #include "module/kelpora/script/guns/Unlock.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/public/script/mvc/Parts.h"
 
@@ -31,9 +31,9 @@ class UnlockBar : public PartsNode {
     room.part<HudEdges>()->add(part("corner"), {Corner::Right, 3});
     in_ = part("Panel_bar").getPosition();
     part("Image_ring").runAction(repeatForever(rotateBy(2, 360)));
-    click("Button_upgrade", Cue::Open, [this] { toggle(); });
-    click("Panel_bar", Cue::Open, [this] { unlock(); });
-    room.seated.connect(this, [this](const SeatRecord& player) {
+    click("Button_upgrade", SoundCue::Open, [this] { toggle(); });
+    click("Panel_bar", SoundCue::Open, [this] { unlock(); });
+    room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (!player.isSelf) return;
       refresh();
       if (nextUnlock().isCovered() && unlockedLevel() > kKnowsIt) unfold(kShort);
@@ -43,7 +43,7 @@ class UnlockBar : public PartsNode {
                                Grow::SEA_STONE_FRAGMENTS, Grow::KVOR_OCEAN_STAR_ID};
       if (!std::ranges::count(kTold, id)) return;
       refresh();
-      if (room_.own() && isVisible() && isNews(id)) unfold(kShort);
+      if (room_.ownSeat() && isVisible() && isNews(id)) unfold(kShort);
     });
     refresh();
   }
@@ -115,7 +115,7 @@ class UnlockBar : public PartsNode {
   }
 
   void toggle() {
-    if (room_.part<Shows>()->isGiftOpen()) return;
+    if (room_.part<WinAnimations>()->isGiftOpen()) return;
     room_.part<GunMenu>()->close();
     if (!isOut_) return unfold(kLong);
     stopActionByTag(kFolding);
@@ -124,7 +124,7 @@ class UnlockBar : public PartsNode {
 
   // --- Unlocking ---
   void unlock() {
-    if (room_.part<Shows>()->isGiftOpen()) return;
+    if (room_.part<WinAnimations>()->isGiftOpen()) return;
     KelporaUserDefault::clickCannonUnlock.set(true);
     stopCounting();
     if (!nextUnlock().isCovered()) {

@@ -21,7 +21,8 @@ struct FishExitView : ViewBase {
 
   void onCreate() override {
     closeBy("Button_cancel");
-    click("Button_exit", Cue::Close, [] { roomEntry().leave(); });  // the room takes this along
+    click("Button_exit", SoundCue::Close,
+          [] { roomEntry().leave(); });  // the room takes this along
     Value items = Value::list();
     if (data().channelData.get_product_band() != "vuwezi")
       items.push({{"name", "在线奖励"}, {"icon", "public/btn_time_buy.png"}, {"online", true}});

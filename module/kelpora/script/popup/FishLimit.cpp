@@ -83,7 +83,7 @@ class FishLimit : public OfferPopup {
     setText("Text_vipWord", member(own ? level : tiers[0]["minVip"].toInt()));
     setShown("Text_orn", !own || level == 0);
     showItem(Row(part("Panel_vipItem"), 0), firstItem(own ? *own : tiers[0]));
-    click("Button_vipBut", Cue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
+    click("Button_vipBut", SoundCue::Open, [tiers] { showPopup("fishLimitVipInfo", tiers); });
   }
 };
 REGISTER_POPUP("fishlimit", FishLimit);

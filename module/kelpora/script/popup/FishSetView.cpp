@@ -37,11 +37,11 @@ struct FishSetView : ViewBase {
     });
     toggle("Image_sound", Settings::soundEffect.get(),
            [](bool on) { Settings::soundEffect.set(on); });
-    click("Button_custom", Cue::Close, [] { hall().open("showService"); });
-    click("Button_help", Cue::Close, [] { showPopup("popupbaike"); });
-    click("Button_quit", Cue::Close, [fromRoom = arguments().toBool()] { quit(fromRoom); });
-    click("Panel_fwxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 1}}); });
-    click("Panel_ysxy", Cue::Close, [] { hall().open("showXieyi", {{"tab", 2}}); });
+    click("Button_custom", SoundCue::Close, [] { hall().open("showService"); });
+    click("Button_help", SoundCue::Close, [] { showPopup("popupbaike"); });
+    click("Button_quit", SoundCue::Close, [fromRoom = arguments().toBool()] { quit(fromRoom); });
+    click("Panel_fwxy", SoundCue::Close, [] { hall().open("showXieyi", {{"tab", 1}}); });
+    click("Panel_ysxy", SoundCue::Close, [] { hall().open("showXieyi", {{"tab", 2}}); });
 
     const bool hasService = data().switches.isOn("btncustomService");
     setShown("Button_custom", hasService);

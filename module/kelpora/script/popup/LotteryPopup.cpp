@@ -36,8 +36,8 @@ void LotteryPopup::onCreate() {
   observe(data().player.changed, [this](int id) {
     if (id == Grow::KVOR_LOTTER_FISH || id == Grow::KVOR_LOTTER_CREDITS) refresh();
   });
-  click("Button_check", Cue::Open, [] { showPopup("popupbaike"); });
-  click("Button_draw", Cue::Open, [this] { drawLots(); });
+  click("Button_check", SoundCue::Open, [] { showPopup("popupbaike"); });
+  click("Button_draw", SoundCue::Open, [this] { drawLots(); });
   click("Button_cancel", [this] { setShown("Panel_Confirm", false); });
   click("Button_confirm", [this] { showEggs(); });
   click("Button_exchange", [this] {
@@ -129,7 +129,7 @@ void LotteryPopup::showEggs() {
         Node& shell = row.part("Image_egg");
         shell.runAction(repeatForever(sequence(wait(0.2 * double(row.index)), rotateBy(0.15, 6),
                                                rotateBy(0.3, -12), rotateBy(0.15, 6), wait(1))));
-        row.click(Cue::Open, [this, number = int(row.index)] { pick(number); });
+        row.click(SoundCue::Open, [this, number = int(row.index)] { pick(number); });
       },
       12);
   left_ = kSeconds;
@@ -198,7 +198,7 @@ void LotteryPopup::fail() {
 }
 
 void LotteryPopup::removeSelf() {
-  prize_.giveBack();
+  prize_.releaseAll();
   if (const Value won = std::exchange(won_, {})) hall().show_RewardList(Value::list({won}));
   ViewBase::removeSelf();
 }

@@ -13,7 +13,7 @@ struct PopupGoldMedal : ViewBase {
   PopupGoldMedal() : ViewBase("kelpora/res/popup/GoldMedal.csb") {}
 
   void onCreate() override {
-    click("Button_take", Cue::Open, [] { cmd("kvor_eliminate_use_take_all_card"); });
+    click("Button_take", SoundCue::Open, [] { cmd("kvor_eliminate_use_take_all_card"); });
     Room* room = Room::current();
     if (auto* table = room ? room->part<GoldMedal>() : nullptr)
       observe(table->changed, [this] { refresh(); });

@@ -36,7 +36,7 @@ struct PopupUnlockCannon : ViewBase {
         .setPercent(plan.need ? 100.f * float(plan.own) / float(plan.need) : 0);
     setText("Text_pro", std::to_string(plan.own) + "/" + std::to_string(plan.need));
     setText("Text_word", plan.next.costType ? "不足时碎片自动合成" : "不足时可用钻石补足");
-    click("Button_unlock", Cue::Open, [this] {
+    click("Button_unlock", SoundCue::Open, [this] {
       removeSelf();
       payUnlock();
     });

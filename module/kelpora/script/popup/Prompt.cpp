@@ -17,7 +17,7 @@ class PromptView : public ViewBase {
       removeSelf();
       if (act) act();
     });
-    enterBy("Button_confirm");
+    pressOnEnter("Button_confirm");
     closeBy("Button_cancel");
     if (prompt.closesByMask) closeByMask();
     if (prompt.canRefuse) return;

@@ -62,8 +62,8 @@ struct FishIntroduceView : ViewBase {
       if (fish.sign.item) showItemIcon(row.part<Sprite>("Image_icon"), fish.sign.item);
     });
 
-    click("Button_enter", Cue::Open, [this, id] { enterZone(*this, id); });
-    click("Button_unlock", Cue::Open, [id, &zone] {
+    click("Button_enter", SoundCue::Open, [this, id] { enterZone(*this, id); });
+    click("Button_unlock", SoundCue::Open, [id, &zone] {
       showPopup(zone.couponLevels && offersVipUnlock() ? "popupvipunlockconfirm"
                                                        : "popupOneClickUnlockTip",
                 id);
@@ -98,7 +98,7 @@ struct PopupUpgradeScene : ViewBase {
     showFish(part("Node_boss"), zone.cardBoss, {270, 280});
     showRewards(*this, zone);
     closeBy("Button_continue");
-    click("Button_go", Cue::Open, [this, id] {
+    click("Button_go", SoundCue::Open, [this, id] {
       removeSelf();
       if (id) roomEntry().enter({Kelpora::kId, id});
     });
@@ -125,11 +125,11 @@ struct PopupOneClickUnlockTip : ViewBase {
     setShown("Button_unlock", canPay);
     setShown("Button_buy", !canPay);
     closeBy("Button_cancel");
-    click("Button_unlock", Cue::Open, [this, target] {
+    click("Button_unlock", SoundCue::Open, [this, target] {
       removeSelf();
       sendUnlock(target);
     });
-    click("Button_buy", Cue::Open, [this] {
+    click("Button_buy", SoundCue::Open, [this] {
       removeSelf();
       hall().open("showShop", {{"goodsType", 2}});
     });

@@ -25,7 +25,7 @@ GrandPrixUILayer::GrandPrixUILayer(Room& room) {
   addChild(make<SeatScores>(room));
   part("Node_top").setPositionY(room.getContentSize().height);
   part("Image_Task").setPositionY(kHidden);
-  click("Button_rank", Cue::Open, [] { cmd("fish_match_info", {{"gameId", Kelpora::kId}}); });
+  click("Button_rank", SoundCue::Open, [] { cmd("fish_match_info", {{"gameId", Kelpora::kId}}); });
   tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
   room.caught.connect(this, [this](const Room::Caught& caught) {
     if (caught.seat.isSelf && caught.forTasks) catchFish(caught.kind.id);

@@ -29,7 +29,7 @@ class RaceHud : public PartsNode {
     addChild(loadLayout("kelpora/res/races/Hud.csb"));
     part("Node_top").setPositionY(room.getContentSize().height);
     setText("Text_scoreName", room.zone.name);
-    click("taskBaseTop", Cue::Open, [this] { showPopup(race_.tasks); });
+    click("taskBaseTop", SoundCue::Open, [this] { showPopup(race_.tasks); });
     addChild(make<SeatScores>(room));
     tasks_ = &part("Node_tasks").addChild(make<TaskFish>());
     room.caught.connect(this, [this](const Room::Caught& caught) {
@@ -61,7 +61,7 @@ class RaceHud : public PartsNode {
 
   // The one that ends first stands in front.
   void runBonuses() {
-    SeatRecord* own = room_.own();
+    SeatRecord* own = room_.ownSeat();
     if (!own) return;
     struct Bonus {
       const char* badge;
@@ -105,7 +105,7 @@ const bool rank = addHudButton({.name = "But_rank",
                                 .place = {Corner::Right, 2},
                                 .inZone = isRace});
 
-const bool marks = FishField::wants([](Room& room, const FishKind& kind) {
+const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) {
   const RaceKind* race = raceOf(room.zone.id);
   return race && race->race().isTaskHitFish(kind.id);
 });
@@ -113,8 +113,8 @@ const bool marks = FishField::wants([](Room& room, const FishKind& kind) {
 void hearTasks(Room& room, const Value& reply) {
   if (auto* hud = room.part<RaceHud>()) hud->hearTasks(reply);
 }
-const bool tasks =
-    Room::hears({{"fish_match_task_info", hearTasks}, {"fish_score_zone_task_info", hearTasks}});
+const bool tasks = Room::addHandlers(
+    {{"fish_match_task_info", hearTasks}, {"fish_score_zone_task_info", hearTasks}});
 
 // --- The fish of the races bring time: for a higher score, or for faster fire ---
 
@@ -124,14 +124,15 @@ void takeBonus(const Catch& caught, size_t bonus, const char* field) {
   if (caught.seat.isSelf && ends > 0) caught.seat.setItem(caught.room.zone.raceBonus[bonus], ends);
 }
 
-const bool catches =
-    Catch::hears({"kvor_match_fish_catch"}, {{.also =
-                                                  [](Catch& caught) {
-                                                    takeBonus(caught, 0, "timeAddScoreFishEndTime");
-                                                    takeBonus(caught, 1, "timeFireRateFishEndTime");
-                                                  }}}) &&
-    Catch::hears({"kvor_score_whale_fish_catch"}, {{.coins = false, .also = [](Catch& caught) {
-                                                      takeBonus(caught, 0, "timeWhaleEndTime");
-                                                    }}});
+const bool catches = Catch::addRules({"kvor_match_fish_catch"},
+                                     {{.showMore =
+                                           [](Catch& caught) {
+                                             takeBonus(caught, 0, "timeAddScoreFishEndTime");
+                                             takeBonus(caught, 1, "timeFireRateFishEndTime");
+                                           }}}) &&
+                     Catch::addRules({"kvor_score_whale_fish_catch"},
+                                     {{.coins = false, .showMore = [](Catch& caught) {
+                                         takeBonus(caught, 0, "timeWhaleEndTime");
+                                       }}});
 
 }  // namespace

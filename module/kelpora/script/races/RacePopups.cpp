@@ -3,12 +3,12 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/races/Race.h"
-#include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/views/SelectView.h"
 
 namespace {
@@ -59,7 +59,7 @@ class RaceHub : public ViewBase {
     setText("Text_title", tables().zones[race_.zone].name);
     showFish(part("Node_figure"), race_.figure, {340, 260});
     observe(data().fishRooms.changed, [this] { refresh(); });
-    click("Button_take", Cue::Open, [this, &race = race_] {
+    click("Button_take", SoundCue::Open, [this, &race = race_] {
       removeSelf();
       race.takePart();
     });
@@ -136,20 +136,21 @@ class RaceResult : public ViewBase {
  private:
   void onCreate() override {
     const Room* room = Room::current();
-    const int64_t score = isIn(race_) && room->own() ? room->own()->item(room->zone.raceScore) : 0;
+    const int64_t score =
+        isIn(race_) && room->ownSeat() ? room->ownSeat()->item(room->zone.raceScore) : 0;
     setText("Text_score", "本场积分 " + amountText(score));
     showScores(*this, race_);
     const auto showPrice = [this] { setText("Button_again", race_.newStart()); };
     observe(data().fishRooms.changed, showPrice);
     showPrice();
     askInfo(*this, race_);  // it may cost more each time
-    click("Button_again", Cue::Open, [this] {
+    click("Button_again", SoundCue::Open, [this] {
       race_.startAnew(*this, [this] {
         cmd(race_.taskInfo);
         removeSelf();
       });
     });
-    click("Button_leave", Cue::Close, [this] {
+    click("Button_leave", SoundCue::Close, [this] {
       removeSelf();
       roomEntry().leave();
     });
@@ -192,7 +193,7 @@ void payTask(Room& room, const Value& push) {
   if (const RaceKind* race = raceOf(room.zone.id)) finishTask(*race, push["taskId"]);
   const Value items = itemsOf(push);
   if (push["taskType"] == kListed) return award(room, items);
-  if (room.own() && !items.empty()) Winnings(room, *room.own(), items).fall();
+  if (room.ownSeat() && !items.empty()) Winnings(room, *room.ownSeat(), items).fall();
 }
 
 void closeRace(Room& room, const Value& news) {
@@ -204,10 +205,10 @@ void closeRace(Room& room, const Value& news) {
     newDialog(state == kOver ? "比赛已结束" : "临时维护", [] { roomEntry().leave(); });
 }
 
-const bool news = Room::hears({{"fish_match_score_award", endRace},
-                               {"fish_score_zone_award", endRace},
-                               {"fish_match_task_award", payTask},
-                               {"fish_score_zone_task_award", payTask},
-                               {"game_match_boradcast", closeRace}});
+const bool news = Room::addHandlers({{"fish_match_score_award", endRace},
+                                     {"fish_score_zone_award", endRace},
+                                     {"fish_match_task_award", payTask},
+                                     {"fish_score_zone_task_award", payTask},
+                                     {"game_match_boradcast", closeRace}});
 
 }  // namespace

@@ -14,13 +14,14 @@ std::string nameOf(int seat) { return "Image_score_" + std::to_string(seat); }
 
 SeatScores::SeatScores(Room& room) : room_(room) {
   const auto showSeat = [this](const SeatRecord& seat) { show(seat); };
-  room.seated.connect(this, showSeat);
-  room.changed.connect(this, showSeat);
-  room.left.connect(this, [this](int seat) {
+  room.playerSeated.connect(this, showSeat);
+  room.seatChanged.connect(this, showSeat);
+  room.playerLeft.connect(this, [this](int seat) {
     if (Node* score = findChild(nameOf(seat))) score->removeFromParent();
   });
   data().player.changed.connect(this, [this](int) {
-    if (isRunning() && room_.own()) show(*room_.own());  // what still flies is paid as a room goes
+    if (isRunning() && room_.ownSeat())
+      show(*room_.ownSeat());  // what still flies is paid as a room goes
   });
 }
 
@@ -30,9 +31,9 @@ void SeatScores::show(const SeatRecord& seat) {
     plate = &addChild(
         loadLayout(seat.isSelf ? "kelpora/res/races/OwnScore.csb" : "kelpora/res/races/Score.csb"),
         0, nameOf(seat.seat));
-    plate->setPosition(seat.isSelf
-                           ? Vec2{640, room_.getContentSize().height - 102}
-                           : room_.sight.before(seat.seat, 198) + Vec2{0, room_.sight.shift()});
+    plate->setPosition(seat.isSelf ? Vec2{640, room_.getContentSize().height - 102}
+                                   : room_.fieldView.inFrontOf(seat.seat, 198) +
+                                         Vec2{0, room_.fieldView.shift()});
   }
   const Parts parts(*plate);
   const std::string score = "积分 " + amountText(seat.item(room_.zone.raceScore));

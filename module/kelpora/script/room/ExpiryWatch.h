@@ -1,5 +1,5 @@
 // Takes off what the player wears once its time is over: cannon skin and wings.
-//   expiry_.watch([this] { return own().skinId; }, [this] { switch back, and say so });
+//   expiry_.watch([this] { return ownSeat().skinId; }, [this] { switch back, and say so });
 //   expiry_.look();   each second, while no prop runs
 #pragma once
 

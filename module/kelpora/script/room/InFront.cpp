@@ -1,16 +1,16 @@
 #include "module/kelpora/script/room/InFront.h"
 
 #include "engine/scene/Director.h"
-#include "module/kelpora/script/fish/Arrivals.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
+#include "module/kelpora/script/fish/ArrivalBanners.h"
 #include "module/kelpora/script/guides/Guide.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/mvc/ViewBase.h"
 
 namespace {
 
 bool isShowing(const Room& room) {
-  return !room.part<Shows>()->getChildren().empty() ||
-         !room.part<Arrivals>()->getChildren().empty();
+  return !room.part<WinAnimations>()->getChildren().empty() ||
+         !room.part<ArrivalBanners>()->getChildren().empty();
 }
 
 }  // namespace
@@ -26,8 +26,8 @@ bool isCovered(const Node& node) {
   return false;
 }
 
-void whenInFront(Room& room, std::function<void()> act) {
+void whenUncovered(Room& room, std::function<void()> act) {
   constexpr double kLook = 0.5;
   if (!isCovered(room) && !isGuiding()) return act();
-  room.performWithDelay([&room, act = std::move(act)] { whenInFront(room, act); }, kLook);
+  room.performWithDelay([&room, act = std::move(act)] { whenUncovered(room, act); }, kLook);
 }

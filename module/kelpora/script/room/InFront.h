@@ -10,4 +10,4 @@ class Room;
 // By a window that was opened over it, and what stands in the room also by a show or a boss's
 // banner.
 bool isCovered(const Node& node);
-void whenInFront(Room& room, std::function<void()> act);  // at once, if it is
+void whenUncovered(Room& room, std::function<void()> act);  // at once, if it is

@@ -2,12 +2,12 @@
 // comes from hears of it.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/shows/Shows.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/public/script/utils/Items.h"
 #include "module/sdk/util/VQInterface.h"
 
-static const bool rankUps = Room::hears({
+static const bool rankUps = Room::addHandlers({
     {"fish_player_upgrade_award",
      [](Room& room, SeatRecord& seat, const Value& news) {
        seat.gameRank = int(news["playerLevel"].toInt());
@@ -16,8 +16,8 @@ static const bool rankUps = Room::hears({
          data().player.setGrow(Grow::KVOR_PLAYER_LV, seat.gameRank);
          vqInterface().report("levelUp");
          sounds().playEffect("UpgradeEffect");
-         room.part<Shows>()->levelUp(std::move(won), seat.gameRank);
+         room.part<WinAnimations>()->levelUp(std::move(won), seat.gameRank);
        }
-       room.changed(seat);
+       room.seatChanged(seat);
      }},
 });

@@ -12,7 +12,7 @@
 #include "module/kelpora/script/data/Zones.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/sdk/pb/Cmd.h"
 #include "module/sdk/pb/PBManager.h"
 #include "module/sdk/scenestack/SceneStack.h"
@@ -32,7 +32,7 @@ std::vector<PartRow>& partRows() {
   return rows;
 }
 
-using Hearings = std::multimap<std::string_view, Room::Hearing>;
+using Hearings = std::multimap<std::string_view, Room::Handler>;
 Hearings& hearings() {
   static Hearings rows;
   return rows;
@@ -44,8 +44,8 @@ SeatRecord* seatIn(Room& room, const Value& message) {
 
 }  // namespace
 
-bool Room::consistsOf(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
-                      InZone inZone) {
+bool Room::addPart(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
+                   InZone inZone) {
   partRows().push_back({type, name, std::move(make), layer, std::move(inZone)});
   return true;
 }
@@ -54,11 +54,11 @@ Room::Room(KelporaPlaySceneController& controller)
     : VQMatchView(controller),
       roomData(controller.getGameData()),
       zone(tables().zones[roomData.zone]),
-      sight(roomData.sight(getContentSize().height)) {
+      fieldView(roomData.sight(getContentSize().height)) {
   roomData.catches.clear();  // what is still in hand is told anew
   // The field keeps its size on a low screen, which sees less of it above and below.
   Node& field = addChild(make<Node>());
-  field.setPosition(0, sight.shift());
+  field.setPosition(0, fieldView.shift());
   auto& rows = partRows();
   std::ranges::sort(rows, {}, [](const PartRow& row) { return std::tie(row.layer, row.name); });
   for (const PartRow& row : rows) {
@@ -68,7 +68,7 @@ Room::Room(KelporaPlaySceneController& controller)
   }
   // The lobby's windows over the room win and spend, too.
   data().player.changed.connect(this, [this](int id) {
-    if (id == Grow::GOLD && own()) changed(*own());
+    if (id == Grow::GOLD && ownSeat()) seatChanged(*ownSeat());
   });
   scheduleUpdate([this](double seconds) { clock.pass(seconds); });
   sounds().playBg(zone.music);
@@ -86,8 +86,8 @@ Room* Room::current() {
 
 // Nothing lies over it. What is aimed is put away first.
 void Room::onBackPressed() {
-  InHand& hand = *part<InHand>();
-  if (hand.aimed() != InHand::What::Nothing) return hand.drop();
+  HeldWeapons& hand = *part<HeldWeapons>();
+  if (hand.aimed() != HeldWeapons::AimKind::Nothing) return hand.stopAiming();
   showPopup("leavegame");
 }
 
@@ -97,14 +97,14 @@ void Room::askForSeat() { controller().verify(true); }
 
 void Room::setGold(SeatRecord& seat, int64_t gold) {
   if (seat.isSelf) return data().player.setGold(gold);
-  seat.purse().tell(gold);
-  changed(seat);
+  seat.purse().setTotal(gold);
+  seatChanged(seat);
 }
 
 void Room::addGold(SeatRecord& seat, int64_t change) {
   if (seat.isSelf) return data().player.addGrow(Grow::GOLD, change);
   seat.purse().add(change, pbManager().askedAt());
-  changed(seat);
+  seatChanged(seat);
 }
 
 // --- The run of the room ---
@@ -122,19 +122,19 @@ void Room::begin(double seconds) {
   if (isNew || seconds < clock.now() - kHeldUp)
     clock.set(seconds);
   else
-    clock.hear(seconds * 1000, kHeldUp);
+    clock.sync(seconds * 1000, kHeldUp);
   if (std::exchange(missedFish_, false)) cmd("kvor_sync");
 }
 
 // --- What the server says ---
 
-Room::Hearing::Hearing(std::string_view message, When when, SeatAct act)
-    : Hearing(message, when, [act = std::move(act)](Room& room, const Value& record) {
-        if (SeatRecord* seat = room.seatOf(record)) act(room, *seat, record);
+Room::Handler::Handler(std::string_view message, When when, SeatAct act)
+    : Handler(message, when, [act = std::move(act)](Room& room, const Value& record) {
+        if (SeatRecord* seat = room.updateSeat(record)) act(room, *seat, record);
       }) {}
 
-bool Room::hears(std::initializer_list<Hearing> rows) {
-  for (const Hearing& row : rows) hearings().emplace(row.message, row);
+bool Room::addHandlers(std::initializer_list<Handler> rows) {
+  for (const Handler& row : rows) hearings().emplace(row.message, row);
   return true;
 }
 
@@ -143,7 +143,7 @@ std::vector<std::string_view> Room::heard() {
   return {names.begin(), names.end()};
 }
 
-SeatRecord* Room::seatOf(const Value& message) {
+SeatRecord* Room::updateSeat(const Value& message) {
   SeatRecord* taken = seatIn(*this, message);
   if (taken && message.has("gold")) setGold(*taken, message["gold"].toInt());
   return taken;
@@ -155,12 +155,12 @@ void Room::handleMsg(const Message& message) {
     if (row->second.when == Always || !awaitsState_) {
       guarded([&] { row->second.act(*this, message.data); });
     } else {
-      seatOf(message.data);  // its gold is true all the same
+      updateSeat(message.data);  // its gold is true all the same
       missedFish_ |= message.name.starts_with("kvor_create_");
     }
   // The same message tells what its total has brought, so an award that comes next is none of that.
   // A shot brings nothing: what its total has gained is still to be told.
   const bool isShot = message.name.ends_with("_create");
   SeatRecord* seat = !isShot && message.data.has("gold") ? seatIn(*this, message.data) : nullptr;
-  if (seat) seat->purse().explain();
+  if (seat) seat->purse().excludeFromAdd();
 }

@@ -8,7 +8,7 @@
 // Handlers for server messages are registered in the same way. A handler with a SeatRecord is
 // called only if somebody sits in the message's seat. The seat then already has the gold that the
 // message reports:
-//   const bool shots = Room::hears({
+//   const bool shots = Room::addHandlers({
 //       {"kvor_bullet_create", Room::SinceState,
 //        [](Room& room, SeatRecord& seat, const Value& shot) { … }},
 //   });
@@ -44,7 +44,7 @@ class Room : public VQMatchView {
 
   RoomData& roomData;
   const Zone& zone;
-  const Sight sight;  // never changes: if the player changes sides, a new Room is created
+  const FieldView fieldView;  // never changes: if the player changes sides, a new Room is created
   RoomClock clock;
 
   // The part of this type, or null if the zone doesn't have it. The constructor of a part finds
@@ -55,11 +55,11 @@ class Room : public VQMatchView {
   }
 
   // --- Seats. A part that shows a seat redraws it from its record when these are emitted ---
-  Signal<SeatRecord&> seated;   // a player came, or the server sent the whole record again
-  Signal<SeatRecord&> changed;  // gold, gun or items of a player changed
-  Signal<int> left;             // the seat is empty now
+  Signal<SeatRecord&> playerSeated;  // a player came, or the server sent the whole record again
+  Signal<SeatRecord&> seatChanged;   // gold, gun or items of a player changed
+  Signal<int> playerLeft;            // the seat is empty now
   SeatRecord* seat(int number) const { return roomData.getPlayerInfo(number); }
-  SeatRecord* own() const { return roomData.getPlayerSelf(); }
+  SeatRecord* ownSeat() const { return roomData.getPlayerSelf(); }
   void askForSeat();                             // asks the server to confirm the player's own seat
   void setGold(SeatRecord& seat, int64_t gold);  // the total that the server reports
   void addGold(SeatRecord& seat, int64_t change);  // a change that the server reports: see Purse.h
@@ -85,33 +85,33 @@ class Room : public VQMatchView {
 
   // --- Server messages ---
   enum When { Always, SinceState };  // SinceState: not while the room waits for its state
-  struct Hearing {
+  struct Handler {
     using Act = std::function<void(Room&, const Value&)>;
     using SeatAct = std::function<void(Room&, SeatRecord&, const Value&)>;
 
-    Hearing(std::string_view message, Act act) : Hearing(message, Always, std::move(act)) {}
-    Hearing(std::string_view message, SeatAct act) : Hearing(message, Always, std::move(act)) {}
-    Hearing(std::string_view message, When when, Act act)
+    Handler(std::string_view message, Act act) : Handler(message, Always, std::move(act)) {}
+    Handler(std::string_view message, SeatAct act) : Handler(message, Always, std::move(act)) {}
+    Handler(std::string_view message, When when, Act act)
         : message(message), when(when), act(std::move(act)) {}
-    Hearing(std::string_view message, When when, SeatAct act);
+    Handler(std::string_view message, When when, SeatAct act);
 
     std::string_view message;
     When when;
     Act act;
   };
-  static bool hears(std::initializer_list<Hearing> rows);
+  static bool addHandlers(std::initializer_list<Handler> rows);
   static std::vector<std::string_view> heard();  // all messages that have a handler
   void handleMsg(const Message& message) override;
   void onBackPressed() override;
   // The seat that a message is about, or null if nobody sits there. If the message has a gold
   // total, the seat gets it.
-  SeatRecord* seatOf(const Value& message);
+  SeatRecord* updateSeat(const Value& message);
 
   // --- Registration ---
   using MakePart = std::function<Ref<Node>(Room&)>;
   using InZone = std::function<bool(const Zone&)>;  // if empty, all zones have the part
-  static bool consistsOf(std::type_index type, std::string_view name, MakePart make,
-                         RoomLayer layer, InZone inZone = {});
+  static bool addPart(std::type_index type, std::string_view name, MakePart make, RoomLayer layer,
+                      InZone inZone = {});
 
  private:
   Node* findPart(std::type_index type) const;
@@ -120,6 +120,6 @@ class Room : public VQMatchView {
   bool awaitsState_ = true, missedFish_ = false;
 };
 
-#define REGISTER_ROOM_PART(Part, ...)                     \
-  static const bool is##Part##InRooms = Room::consistsOf( \
+#define REGISTER_ROOM_PART(Part, ...)                  \
+  static const bool is##Part##InRooms = Room::addPart( \
       typeid(Part), #Part, [](Room& room) -> Ref<Node> { return make<Part>(room); }, __VA_ARGS__)

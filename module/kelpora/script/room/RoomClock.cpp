@@ -26,7 +26,7 @@ void RoomClock::restart() {
   beforeSeason_ = before;
 }
 
-void RoomClock::hear(const Value& told, double underWay) {
+void RoomClock::sync(const Value& told, double underWay) {
   const double season = std::exchange(beforeSeason_, 0), seconds = secondsOf(told);
   if (std::abs(seconds - season - now_) < std::abs(seconds - now_)) ahead_ = season;
   behind_ = at(told) - now_;

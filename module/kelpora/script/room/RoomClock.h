@@ -14,7 +14,7 @@ class RoomClock {
   void set(double seconds);  // from here on: the state of the room
   void restart();            // a fish season begins at 0
   // The server's word in passing. It may be old: it was under way for so many seconds at most.
-  void hear(const Value& told, double underWay = 0);
+  void sync(const Value& told, double underWay = 0);
   void pass(double seconds);  // a frame; nothing moves before the first set()
 
  private:

@@ -14,8 +14,8 @@
 
 #include "engine/core/Value.h"
 #include "module/game/data/game/GameData.h"
+#include "module/kelpora/script/room/FieldView.h"
 #include "module/kelpora/script/room/SeatRecord.h"
-#include "module/kelpora/script/room/Sight.h"
 
 class Bounty;
 class KelporaGiftBtnDatas;
@@ -35,7 +35,7 @@ struct RoomData : GameData {
   // player sits there already, the record stays as it is.
   SeatRecord* sit(int seat, int64_t userId);
   void removePlayerInfo(int seat);
-  Sight sight(float height) const { return Sight(selfSeat, height); }
+  FieldView sight(float height) const { return FieldView(selfSeat, height); }
 
   // --- What the room allows ---
   int minCannonLevel = 1, maxCannonLevel = 1;
@@ -68,5 +68,5 @@ struct RoomData : GameData {
 
   // The finger that fires the gun. Empty if it came down to use something else, such as a torpedo.
   // It is kept here so that the gun goes on firing after the view was replaced.
-  std::optional<int> trigger;
+  std::optional<int> firingFinger;
 };

@@ -62,10 +62,10 @@ void takePlayer(Room& room, SeatRecord& seat, const Value& player) {
                int(player["maxWingLv"].toInt())};
   takeItems(seat, player);
   takeProgress(room, seat, player);
-  room.seated(seat);
+  room.playerSeated(seat);
 }
 
-const bool state = Room::hears({
+const bool state = Room::addHandlers({
     {"kvor_init_game", takeState},
     {"kvor_player_info",
      [](Room& room, const Value& message) {
@@ -73,7 +73,7 @@ const bool state = Room::hears({
          if (SeatRecord* seat = room.seat(int(player["seat"].toInt(-1))))
            takePlayer(room, *seat, player);
      }},
-    {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().close(RoomEntry::kBusy); }},
+    {"kvor_init_game_fail", [](Room&, const Value&) { roomEntry().leaveNow(RoomEntry::kBusy); }},
     // The lobby's store has the own ones by now. Of others only the gold is to be seen.
     {"push_update_grow",
      [](Room& room, const Value& push) {

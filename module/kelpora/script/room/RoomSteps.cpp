@@ -32,7 +32,7 @@ class RoomSteps : public Node {
     // After a long silence the oldest question may be the one that this answers.
     const double asked = std::min(std::exchange(asked_, 0), pbManager().askedAt());
     removeAllChildren();
-    room_.clock.hear(time, steadySeconds() - asked);
+    room_.clock.sync(time, steadySeconds() - asked);
     if (early_ == kEarly) return;
     ++early_;  // the first questions follow one another at once, until the clock is right
     ask();
@@ -53,12 +53,12 @@ class RoomSteps : public Node {
   // can do nothing here, so he does not wait for ever.
   void askAgain() {
     constexpr int kMost = 4;
-    const bool isSeated = room_.own() && room_.own()->entered;
+    const bool isSeated = room_.ownSeat() && room_.ownSeat()->entered;
     int& times = room_.roomData.timesAsked;
     if (!keepAlive().isLogin() || (isSeated && !room_.awaitsState()))
       times = 0;
     else if (times++ == kMost)
-      return roomEntry().close(RoomEntry::kBusy);
+      return roomEntry().leaveNow(RoomEntry::kBusy);
     else if (room_.awaitsState())
       cmd("kvor_sync");
     else
@@ -73,7 +73,7 @@ class RoomSteps : public Node {
 
 REGISTER_ROOM_PART(RoomSteps, RoomLayer::Front);
 
-const bool steps = Room::hears({
+const bool steps = Room::addHandlers({
     {"kvor_cur_strp",
      [](Room& room, const Value& reply) {
        room.part<RoomSteps>()->hear(reply["curStep"]);

@@ -24,7 +24,7 @@ void SeatRecord::setItem(int growId, int64_t count) {
     data().player.setGrows(Value::list({{{"growId", growId}, {"value", count}}}));
 }
 
-Hold SeatRecord::win(int growId, int64_t count) {
+Hold SeatRecord::addWonItem(int growId, int64_t count) {
   if (growId == Grow::GOLD) return {};
   if (!isSelf) {
     setItem(growId, item(growId) + count);

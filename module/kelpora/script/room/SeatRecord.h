@@ -25,7 +25,7 @@ struct SeatRecord : PlayerInfo {
   // Adds a won item. The new count isn't shown before the returned Hold is released, at the end of
   // the show that reveals the item. A timed item is prolonged by "count" seconds. For coins use the
   // purse: this ignores them.
-  [[nodiscard]] Hold win(int growId, int64_t count);
+  [[nodiscard]] Hold addWonItem(int growId, int64_t count);
 
   // --- The gun ---
   int skinId = 0;
@@ -49,7 +49,7 @@ struct SeatRecord : PlayerInfo {
   bool canShoot(int prop = 0) const { return purse().shown() >= shotCost(prop); }
   bool canPaySkill(int skillId) const;
 
-  // --- The special weapon that replaces the gun, see InHand ---
+  // --- The special weapon that replaces the gun, see HeldWeapons ---
   struct Weapon {
     enum Kind { None, Drill, SkyGun, SuperWeapon } kind = None;
     int64_t id = 0;      // the server's; a super weapon gets it when it is fired

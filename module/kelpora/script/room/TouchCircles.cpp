@@ -13,7 +13,7 @@ TouchCircles::TouchCircles(Size size, const std::vector<float>& radii) {
 }
 
 bool TouchCircles::meet(Vec2 fish, float degrees, Vec2 point, float radius) const {
-  const Vec2 along = Vec2::towards(degrees);
+  const Vec2 along = Vec2::fromAngle(degrees);
   return std::ranges::any_of(circles_, [&](const Circle& circle) {
     return point.distance(fish + along * circle.x) <= circle.radius + radius;
   });

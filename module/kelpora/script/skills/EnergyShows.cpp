@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/action/Actions.h"
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "engine/draw/Sprite.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/fish/FishField.h"
@@ -19,7 +19,7 @@ class Hook : public Node {
   Hook(Room& room, const Throw& thrown)
       : room_(room),
         thrown_(thrown),
-        gun_(room.sight.center(thrown.seat)),
+        gun_(room.fieldView.center(thrown.seat)),
         rope_(make<Sprite>("game/animation/hook/rope.png")),
         hook_(make<Sprite>("game/animation/hook/hook.png")) {
     rope_->setTiled(true);
@@ -94,8 +94,8 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
   if (!target) return;
   if (bolt.seat == room.roomData.selfSeat) room.roomData.bolts[bolt.id] = bolt.fish;
   sounds().playEffect("flashBullet");
-  const float degrees = room.sight.aim(bolt.seat, target->aim());
-  Node& ball = play("lightningBall", parent, room.sight.muzzle(bolt.seat, degrees));
+  const float degrees = room.fieldView.aim(bolt.seat, target->aim());
+  Node& ball = showEffect("lightningBall", parent, room.fieldView.muzzle(bolt.seat, degrees));
   ball.scheduleUpdate([&room, &ball, bolt, heading = degrees](double seconds) mutable {
     constexpr Size kBall{60, 60};
     const Vec2 at = ball.getPosition();
@@ -103,12 +103,12 @@ void shootBolt(Room& room, Node& parent, const Bolt& bolt) {
     const Fish* fish = room.part<FishField>()->find(bolt.fish);
     if (fish && fish->aim().distance(at) > step) {
       heading = headingOf(fish->aim() - at);
-      return ball.setPosition(at + Vec2::towards(heading) * step);
+      return ball.setPosition(at + Vec2::fromAngle(heading) * step);
     }
     if (!fish) {  // straight on, until it meets one
       const auto met = room.part<Bullets>()->met(Shape::box(kBall, at).points);
       if (met.empty()) {
-        const Travel next = travelBounce(room.sight.shown(), at, heading, step);
+        const PathPoint next = travelBounce(room.fieldView.visibleArea(), at, heading, step);
         heading = next.heading;
         return ball.setPosition(next.position);
       }
@@ -127,12 +127,12 @@ void strikeChain(Node& parent, const std::vector<Vec2>& points) {
   sounds().playEffect("flashConnect");
   for (size_t i = 0; i < points.size(); ++i) {
     const Vec2 here = points[i], next = points[std::min(i + 1, points.size() - 1)];
-    chain.performWithDelay([&chain, here] { play("lightningHit", chain, here); },
+    chain.performWithDelay([&chain, here] { showEffect("lightningHit", chain, here); },
                            kStep * double(i));
     if (i + 1 < points.size())
       chain.performWithDelay(
           [&chain, here, way = next - here] {
-            Node& flash = play("lightningFlash", chain, here);
+            Node& flash = showEffect("lightningFlash", chain, here);
             flash.setRotation(-headingOf(way));
             flash.setScaleX(way.length() / kLine);
           },

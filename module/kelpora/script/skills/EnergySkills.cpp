@@ -25,7 +25,7 @@
 #include "module/kelpora/script/utils/KelporaSaveDataToLocal.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -40,15 +40,15 @@ constexpr int kGuided = 3;  // uses of a skill until the player knows how
 // What is different about the two.
 struct Kind {
   int id;
-  InHand::What what;
+  HeldWeapons::AimKind what;
   int level;  // of the highest cannon that opens it
   const char *ring, *ready;
   const Setting<int>& guide;
 };
 const Kind kKinds[] = {
-    {ESkill_ID_Hook, InHand::What::Hook, SHARPPIRATELEVEL, "hookRing", "hookReady",
+    {ESkill_ID_Hook, HeldWeapons::AimKind::Hook, SHARPPIRATELEVEL, "hookRing", "hookReady",
      KelporaUserDefault::energySkillHookGuide},
-    {ESkill_ID_ChainLighting, InHand::What::Lightning, LINKAGELIGHTNING, "lightningRing",
+    {ESkill_ID_ChainLighting, HeldWeapons::AimKind::Lightning, LINKAGELIGHTNING, "lightningRing",
      "lightningHit", KelporaUserDefault::energySkillFlashChainGuide}};
 
 const Kind& kindOf(int id) { return kKinds[id == ESkill_ID_ChainLighting]; }
@@ -62,15 +62,15 @@ int64_t highestLevel() { return data().player.grow(Grow::KELPORA_GROW_GUNMAX); }
 
 EnergySkills::EnergySkills(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/skills/EnergySkills.csb"));
-  click("Button_energy", Cue::Open, [this] {
+  click("Button_energy", SoundCue::Open, [this] {
     room_.part<GunMenu>()->close();
     const bool isInHand = isPicked(ESkill_ID_Hook) || isPicked(ESkill_ID_ChainLighting);
-    isInHand ? room_.part<InHand>()->drop() : slide(!isOpen_);
+    isInHand ? room_.part<HeldWeapons>()->stopAiming() : slide(!isOpen_);
   });
-  click("Button_skills", Cue::Open, [] { showPopup("cannonskill"); });
+  click("Button_skills", SoundCue::Open, [] { showPopup("cannonskill"); });
   room.part<Trigger>()->touched.connect(this, [this] { slide(false); });
-  room.seated.connect(this, [this](const SeatRecord&) { refresh(); });
-  room.left.connect(this, [this](int) { refresh(); });
+  room.playerSeated.connect(this, [this](const SeatRecord&) { refresh(); });
+  room.playerLeft.connect(this, [this](int) { refresh(); });
   data().player.changed.connect(this, [this](int id) {
     if (id == Grow::KELPORA_GROW_GUNMAX) refresh();
     // The hook is open now, and the next state of the room tells of its energy.
@@ -86,19 +86,19 @@ EnergySkills::EnergySkills(Room& room) : room_(room) {
   });
   refresh();
   landBolts(room);
-  roomEntry().leaves.connect(this, [&room] { landBolts(room); });
+  roomEntry().beforeLeaving.connect(this, [&room] { landBolts(room); });
   director().onBackground.connect(this, [&room] { landBolts(room); });
 }
 
 void EnergySkills::refresh() {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   const SkillEnergy& energy = *room_.roomData.energy;
   const bool has = own && own->entered && energy.rate > 0 && highestLevel() >= SHARPPIRATELEVEL;
   setShown("Node_energy", has);
   if (!has) return;
-  isLeft_ = room_.sight.isLeft(own->seat);
-  part("Node_ring").setPosition(isLeft_ ? 100 : 1150, room_.sight.shown().y + 146);
-  part("Panel_window").setPosition(isLeft_ ? 300 : 980, room_.sight.shown().y + 256);
+  isLeft_ = room_.fieldView.isLeft(own->seat);
+  part("Node_ring").setPosition(isLeft_ ? 100 : 1150, room_.fieldView.visibleArea().y + 146);
+  part("Panel_window").setPosition(isLeft_ ? 300 : 980, room_.fieldView.visibleArea().y + 256);
   if (!isOpen_ && !part("Panel_skills").actionCount())
     part("Panel_skills").setPositionX(closedAt(isLeft_));
   shown_ = energy.energy;
@@ -157,31 +157,31 @@ bool EnergySkills::isReady(const EnergySkill& skill) {
 }
 
 void EnergySkills::pick(const EnergySkill& skill) {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   if (!own || !isReady(skill)) return;
   if (own->weapon.kind == SeatRecord::Weapon::SkyGun) return newTip("星空炮期间不能使用技能");
-  InHand& hand = *room_.part<InHand>();
-  if (hand.isTaken()) return;
+  HeldWeapons& hand = *room_.part<HeldWeapons>();
+  if (hand.isAiming()) return;
   slide(false);
 
   const Kind& kind = kindOf(skill.id);
   const bool isHook = skill.id == ESkill_ID_Hook;
-  hand.take({.what = kind.what,
-             .touched = [this, &skill](Vec2 point) { return aim(skill, point); },
-             .ended =
-                 [this] {
-                   stopActionByTag(kLetGo);
-                   part("Node_ready").removeAllChildren();
-                   setShown("Text_guide", false);
-                   setPicture("Button_energy", "game/cannonskill/skill_icon.png");
-                   room_.part<FishField>()->showTargets(false, false);
-                 }});
+  hand.startAiming({.what = kind.what,
+                    .touched = [this, &skill](Vec2 point) { return aim(skill, point); },
+                    .ended =
+                        [this] {
+                          stopActionByTag(kLetGo);
+                          part("Node_ready").removeAllChildren();
+                          setShown("Text_guide", false);
+                          setPicture("Button_energy", "game/cannonskill/skill_icon.png");
+                          room_.part<FishField>()->showTargets(false, false);
+                        }});
   setPicture("Button_energy", "game/cannonskill/cancel_icon.png");
   setShown("Text_guide", kind.guide.get() < kGuided);
   Node& ready = part("Node_ready");
-  ready.setPosition(room_.sight.before(own->seat, 70));
-  play(kind.ring, ready, {});
-  if (*kind.ready) play(kind.ready, ready, {}).setName("Ready");
+  ready.setPosition(room_.fieldView.inFrontOf(own->seat, 70));
+  showEffect(kind.ring, ready, {});
+  if (*kind.ready) showEffect(kind.ready, ready, {}).setName("Ready");
   if (isHook) room_.part<FishField>()->showTargets(true, false);
 }
 
@@ -189,12 +189,12 @@ void EnergySkills::pick(const EnergySkill& skill) {
 bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
   const bool isHook = skill.id == ESkill_ID_Hook;
   const FishField& field = *room_.part<FishField>();
-  if (!room_.own()) return false;
-  if (!room_.own()->canPaySkill(skill.id)) {
+  if (!room_.ownSeat()) return false;
+  if (!room_.ownSeat()->canPaySkill(skill.id)) {
     newTip("您的鱼币不足");
     return false;
   }
-  const Fish* fish = field.touched(
+  const Fish* fish = field.fishAt(
       point, [isHook](const Fish& one) { return !isHook || FishField::isHookTarget(one); });
   if (!fish) return false;
   if (!isHook && !fish->kind.refusesLightning.empty()) {
@@ -207,13 +207,14 @@ bool EnergySkills::aim(const EnergySkill& skill, Vec2 point) {
 }
 
 bool EnergySkills::isPicked(int skill) const {
-  return room_.part<InHand>()->aimed() == kindOf(skill).what;
+  return room_.part<HeldWeapons>()->aimed() == kindOf(skill).what;
 }
 
 // Whatever the server leaves out, the gun is free again.
 void EnergySkills::letGo(double after) {
   stopActionByTag(kLetGo);
-  runAction(sequence(wait(after), call([this] { room_.part<InHand>()->drop(); })), kLetGo);
+  runAction(sequence(wait(after), call([this] { room_.part<HeldWeapons>()->stopAiming(); })),
+            kLetGo);
 }
 
 // --- What the server says ---
@@ -226,7 +227,7 @@ void EnergySkills::used(SeatRecord& seat, const Value& news) {
   for (const Value& caught : hook["grapFishInfo"]) {
     const Vec2 to{float(caught["destinationX"].toDouble()),
                   float(caught["destinationY"].toDouble())};
-    const Throw thrown{seat.seat, caught["grapFishId"].toInt(), room_.sight.place(to / 100),
+    const Throw thrown{seat.seat, caught["grapFishId"].toInt(), room_.fieldView.toScreen(to / 100),
                        std::max(secondsOf(caught["runTime"]), 0.1), secondsOf(hook["dizzniss"])};
     throwHook(room_, *this, thrown);
     if (room_.part<FishField>()->find(thrown.fish)) lasts = std::max(lasts, thrown.seconds);
@@ -267,13 +268,13 @@ void EnergySkills::struck(const SeatRecord& seat, const Value& fish) {
 
 REGISTER_ROOM_PART(EnergySkills, RoomLayer::Seats);
 
-static const bool energy = Room::hears({
+static const bool energy = Room::addHandlers({
     {"kvor_use_energy_skill_success",
      [](Room& room, SeatRecord& seat, const Value& news) {
        room.part<EnergySkills>()->used(seat, news);
      }},
     {"kvor_use_energy_skill_fail",
-     [](Room& room, const Value&) { room.part<InHand>()->answered(); }},
+     [](Room& room, const Value&) { room.part<HeldWeapons>()->answered(); }},
     {"kvor_chain_lighting_bullet_bomb",
      [](Room& room, SeatRecord& seat, const Value& news) {
        room.part<EnergySkills>()->struck(seat, news["fishId"]);

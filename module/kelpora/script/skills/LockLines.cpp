@@ -22,7 +22,7 @@ class LockLines : public Node {
   };
 
   void follow() {
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     const int propBefore = std::exchange(prop_, own ? own->runningProp : 0);
     const bool isSameProp = prop_ == propBefore;
     std::map<int64_t, Line> before = std::exchange(lines_, {});
@@ -55,10 +55,10 @@ class LockLines : public Node {
 
   void aim(const Line& line, int seat, Vec2 to) const {
     constexpr float kWidth = 16;
-    const Vec2 from = room_.sight.center(seat);
+    const Vec2 from = room_.fieldView.center(seat);
     line.dots->setPosition(from);
     line.dots->setContentSize({from.distance(to), kWidth});
-    line.dots->setRotation(-room_.sight.aim(seat, to));
+    line.dots->setRotation(-room_.fieldView.aim(seat, to));
     line.cross->setPosition(to);
   }
 

@@ -20,7 +20,7 @@ class PhoenixButton : public PartsNode {
   explicit PhoenixButton(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/skills/PhoenixButton.csb"));
     setVisible(false);
-    room.seated.connect(this, [this](const SeatRecord& player) {
+    room.playerSeated.connect(this, [this](const SeatRecord& player) {
       if (player.isSelf) place(player);
     });
     room.cleared.connect(this, [this] {  // it may have gone while the device was away
@@ -37,7 +37,8 @@ class PhoenixButton : public PartsNode {
 
  private:
   void place(const SeatRecord& own) {
-    setPosition(room_.sight.isLeft(own.seat) ? 663 : 617, room_.sight.shown().y + 140);
+    setPosition(room_.fieldView.isLeft(own.seat) ? 663 : 617,
+                room_.fieldView.visibleArea().y + 140);
   }
 
   Room& room_;
@@ -54,7 +55,7 @@ void stays(Room& room, const Value& news) {
   with(room, [&](PhoenixButton& button) { button.stays(news); });
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"kvor_world_boss_start",
      [](Room& room, const Value& news) {
        with(room, [&](PhoenixButton& button) {

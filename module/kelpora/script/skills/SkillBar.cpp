@@ -8,7 +8,7 @@
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/skills/SkillButton.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 
 namespace {
 
@@ -35,9 +35,9 @@ std::vector<Prop> propsOf(const Zone& zone) {
 
 SkillBar::SkillBar(Room& room) : room_(room) {
   // A new line to the server: what ran before it is over.
-  if (SeatRecord* own = room.own()) own->runningProp = 0;
+  if (SeatRecord* own = room.ownSeat()) own->runningProp = 0;
   Node& edge = addHudSide(*this, Corner::Right);
-  edge.setPositionY(edge.getPositionY() + room.sight.shown().y);
+  edge.setPositionY(edge.getPositionY() + room.fieldView.visibleArea().y);
   for (const Prop& prop : propsOf(room.zone)) {
     Node& parent = prop.id == room.zone.summonProp ? edge : *this;
     buttons_.push_back(&parent.addChild(make<SkillButton>(room, prop), 0, prop.picture));
@@ -45,10 +45,10 @@ SkillBar::SkillBar(Room& room) : room_(room) {
   const auto look = [this](const SeatRecord& seat) {
     if (seat.isSelf) refresh();
   };
-  room.seated.connect(this, look);
-  room.changed.connect(this, look);
-  room.left.connect(this, [this](int) { refresh(); });
-  room.part<InHand>()->changed.connect(this, [this] { refresh(); });
+  room.playerSeated.connect(this, look);
+  room.seatChanged.connect(this, look);
+  room.playerLeft.connect(this, [this](int) { refresh(); });
+  room.part<HeldWeapons>()->changed.connect(this, [this] { refresh(); });
   data().player.changed.connect(this, [this](int id) {
     if (id != Grow::GOLD) refresh();
   });
@@ -57,13 +57,13 @@ SkillBar::SkillBar(Room& room) : room_(room) {
 }
 
 Vec2 SkillBar::corner() const {
-  const SeatRecord* own = room_.own();
-  const bool isRight = own && !room_.sight.isLeft(own->seat);
-  return {isRight ? 488.5f : 536.5f, room_.sight.shown().y + kHeight};
+  const SeatRecord* own = room_.ownSeat();
+  const bool isRight = own && !room_.fieldView.isLeft(own->seat);
+  return {isRight ? 488.5f : 536.5f, room_.fieldView.visibleArea().y + kHeight};
 }
 
 void SkillBar::refresh() {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   setVisible(own && own->entered);
   if (!isVisible()) return;
   constexpr Vec2 kSummon{1234, 475};

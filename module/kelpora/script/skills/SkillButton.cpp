@@ -20,7 +20,7 @@
 #include "module/kelpora/script/room/Elapsed.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -55,9 +55,9 @@ SkillButton::SkillButton(Room& room, const Prop& prop) : prop(prop), room_(room)
   };
   setTouchListener({.began =
                         [this](const Touch& touch) {
-                          if (!press_.begin(touch)) return Claim::No;
+                          if (!press_.begin(touch)) return TouchClaim::No;
                           setScale(kPressed);
-                          return Claim::Yes;
+                          return TouchClaim::Yes;
                         },
                     .ended =
                         [this, lifted](const Touch& touch) {
@@ -75,11 +75,11 @@ void SkillButton::letGo() {
 
 // --- What it shows ---
 
-int64_t SkillButton::count() const { return room_.own() ? room_.own()->item(prop.id) : 0; }
+int64_t SkillButton::count() const { return room_.ownSeat() ? room_.ownSeat()->item(prop.id) : 0; }
 
 // Some skins make the props cheaper.
 int SkillButton::price() const {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   if (!own || prop.id == room_.zone.summonProp) return prop.price;
   return int(roundedUp(prop.price * tables().skins.worn(own->skinId).skillcut));
 }
@@ -90,15 +90,15 @@ bool SkillButton::isFree() const {
 }
 
 bool SkillButton::rests() const {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   const bool inFury = own && own->runningProp == KelporaDef::Prop_Violent;
   return (prop.id == KelporaDef::Prop_Lock && inFury) ||
-         (prop.shoots && room_.part<InHand>()->restsProps());
+         (prop.shoots && room_.part<HeldWeapons>()->restsProps());
 }
 
 void SkillButton::refresh() {
   if (rests()) left_ = 0;
-  const int64_t count = data().player.shown(prop.id);
+  const int64_t count = data().player.displayedCount(prop.id);
   setShown("Image_count", left_ <= 0);
   setShown("Text_count", count > 0);
   setShown("Text_free", isFree());
@@ -135,7 +135,7 @@ void SkillButton::pass(double seconds) {
 
 void SkillButton::tap() {
   sounds().playEffect("ClickItemBtn");
-  SeatRecord* own = room_.own();
+  SeatRecord* own = room_.ownSeat();
   if (!own || left_ > 0 || asked_ > 0 || rests()) return;
   room_.part<GunMenu>()->close();
   if (prop.shoots && room_.zone.coinCheck && !own->canShoot(prop.id)) return newTip("金币不足");

@@ -5,9 +5,9 @@
 
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/room/Bounty.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/KelporaUserDefault.h"
 #include "module/kelpora/script/views/SelectView.h"
@@ -23,7 +23,7 @@ class BountyBoard : public PartsNode {
  public:
   explicit BountyBoard(Room& room) : room_(room), bounty_(*room.roomData.bounty) {
     room.caught.connect(this, [this](const Room::Caught&) { refresh(); });
-    room.left.connect(this, [this](int seat) { showPlace(seat, 0); });
+    room.playerLeft.connect(this, [this](int seat) { showPlace(seat, 0); });
     if (bounty_.isRunning()) begin(false);  // the line was lost meanwhile
   }
 
@@ -35,7 +35,7 @@ class BountyBoard : public PartsNode {
     fillTargets();
     click("Panel_board", [this] { setShown("Panel_rules", !part("Panel_rules").isVisible()); });
     runAction(repeatForever(sequence(wait(1), call([this] { tick(); }))), kTicks);
-    play("bountyBegins", *board_, Sight::kMiddle, [this, isNew] {
+    showEffect("bountyBegins", *board_, FieldView::kMiddle, [this, isNew] {
       if (board_) isNew ? countIn() : open();  // it may have been won meanwhile
     });
   }
@@ -46,9 +46,9 @@ class BountyBoard : public PartsNode {
     bounty_.end();
     stopAllActions();
     if (Node* board = std::exchange(board_, nullptr))
-      room_.part<Shows>()->endBounty(*board, winner, items);
+      room_.part<WinAnimations>()->endBounty(*board, winner, items);
     else if (SeatRecord* seat = room_.seat(winner))
-      Winnings(room_, *seat, items).fall(Sight::kMiddle);
+      Winnings(room_, *seat, items).fall(FieldView::kMiddle);
   }
 
  private:
@@ -90,7 +90,7 @@ class BountyBoard : public PartsNode {
   void explain() {
     constexpr int kBeginner = 250;
     constexpr double kFirst = 5, kUntil = 13;
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     if (!own || own->unlockedMaxLevel > kBeginner || KelporaUserDefault::wantedGuideFlag.get())
       return;
     performWithDelay([this] { setShown("Panel_rules", true); }, kFirst);
@@ -139,7 +139,7 @@ class BountyBoard : public PartsNode {
     if (!rank) return badge ? badge->removeFromParent() : void();
     if (!badge) {
       badge = &board_->addChild(loadLayout("kelpora/res/tasks/BountyPlace.csb"), 0, name);
-      badge->setPosition(room_.sight.before(seat, 200));
+      badge->setPosition(room_.fieldView.inFrontOf(seat, 200));
     }
     Parts(*badge).setText("Text_rank", "第" + std::to_string(rank) + "名");
   }
@@ -165,7 +165,7 @@ void begin(Room& room, const Value& task) {
   if (bounty.isRunning()) room.part<BountyBoard>()->begin(bounty.left >= bounty.totalTime);
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"kvor_create_time_task", begin},
     {"kvor_time_task_complete",
      [](Room& room, const Value& won) {

@@ -5,13 +5,13 @@
 #include "engine/action/Actions.h"
 #include "engine/layout/Layout.h"
 #include "engine/ui/Progress.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/data/TableItem.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/def/FishType.h"
 #include "module/kelpora/script/def/KelporaDef.h"
 #include "module/kelpora/script/guns/GunMenu.h"
-#include "module/kelpora/script/shows/Shows.h"
 #include "module/public/script/mvc/Parts.h"
 #include "module/public/script/utils/Amounts.h"
 #include "module/public/script/utils/Items.h"
@@ -62,9 +62,9 @@ class DayTaskView : public PartsNode {
  public:
   explicit DayTaskView(Room& room) : room_(room) {
     addChild(loadLayout("kelpora/res/tasks/DayTask.csb"));
-    setPosition(Sight::kField.width, 130);
+    setPosition(FieldView::kField.width, 130);
     setVisible(false);
-    click("Button_fold", Cue::Open, [this] {
+    click("Button_fold", SoundCue::Open, [this] {
       room_.part<GunMenu>()->close();
       fold(isOut_);
     });
@@ -83,8 +83,8 @@ class DayTaskView : public PartsNode {
   void begin(const Value& task, double after = 0) {
     constexpr double kRead = 5;
     task_ = task;
-    if (is(EDTT_UpgradeCannon) && room_.own())
-      task_.set("curTaskProgress", room_.own()->unlockedMaxLevel);
+    if (is(EDTT_UpgradeCannon) && room_.ownSeat())
+      task_.set("curTaskProgress", room_.ownSeat()->unlockedMaxLevel);
     refresh();
     runAction(sequence(wait(after), show(), call([this] { fold(false); }), wait(kRead),
                        call([this] { fold(true); })));
@@ -105,7 +105,7 @@ class DayTaskView : public PartsNode {
     stopAllActions();
     setVisible(false);
     task_ = {};
-    room_.part<Shows>()->endTask(Winnings(room_, own, items), {1000, 360}, order == kLast);
+    room_.part<WinAnimations>()->endTask(Winnings(room_, own, items), {1000, 360}, order == kLast);
     const auto& waiting = room_.roomData.dailyTasks;
     constexpr double kNext = 4;
     if (!waiting.empty()) begin(waiting.begin()->second, kNext);
@@ -148,7 +148,7 @@ void countProp(Room& room, SeatRecord& seat, const Value& used) {
   if (seat.isSelf) room.part<DayTaskView>()->gain(EDTT_UseProp, int(used["propType"].toInt()));
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"kvor_create_daily_task",
      [](Room& room, SeatRecord& seat, const Value& task) {
        if (!seat.isSelf) return;

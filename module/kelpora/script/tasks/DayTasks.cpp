@@ -45,7 +45,7 @@ class DayTask : public Node {
 };
 REGISTER_ROOM_PART(DayTask, RoomLayer::Hud);
 
-const bool uses = Room::hears({
+const bool uses = Room::addHandlers({
     {"kvor_user_prop",
      [](Room&, SeatRecord& seat, const Value& used) {
        if (seat.isSelf)

@@ -32,11 +32,11 @@ constexpr float kHidden = 140;  // above the edge
 
 NewTaskUILayer::NewTaskUILayer(Room& room) {
   addChild(loadLayout("kelpora/res/tasks/Newcomer.csb"));
-  setPosition(Sight::kField.width / 2, room.getContentSize().height);
+  setPosition(FieldView::kField.width / 2, room.getContentSize().height);
   Node& strip = part("Image_bg");
   strip.setPositionY(kHidden);
   strip.setVisible(false);
-  click("Image_bg", Cue::Open, [] { showPopup("NewTask"); });
+  click("Image_bg", SoundCue::Open, [] { showPopup("NewTask"); });
   part("Text_taskFinish").runAction(repeatForever(sequence(scaleTo(0.5, 1), scaleTo(0.5, 1.1f))));
   room.caught.connect(this, [this](const Room::Caught& catch_) { caught(catch_); });
   cmd("fish_novice_task_info");
@@ -172,24 +172,24 @@ void NewTaskUILayer::showPicture(const Value& task) {
 
 namespace {
 
-const bool marks = FishField::wants([](Room& room, const FishKind& kind) {
+const bool marks = FishField::addHighlight([](Room& room, const FishKind& kind) {
   const NewTaskUILayer* tasks = room.part<NewTaskUILayer>();
   return tasks && tasks->wants(kind);
 });
 
 // For rooms that have such tasks.
-Room::Hearing hear(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Hearing::Act([act](Room& room, const Value& news) {
+Room::Handler hear(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::Act([act](Room& room, const Value& news) {
             if (auto* tasks = room.part<NewTaskUILayer>()) act(*tasks, news);
           })};
 }
-Room::Hearing hearOwn(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
-  return {message, Room::Hearing::SeatAct([act](Room& room, SeatRecord& seat, const Value& news) {
+Room::Handler hearOwn(std::string_view message, void (*act)(NewTaskUILayer&, const Value&)) {
+  return {message, Room::Handler::SeatAct([act](Room& room, SeatRecord& seat, const Value& news) {
             if (auto* tasks = room.part<NewTaskUILayer>(); tasks && seat.isSelf) act(*tasks, news);
           })};
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     hear("fish_novice_task_info",
          [](NewTaskUILayer& tasks, const Value& reply) { tasks.set(reply["taskInfo"]); }),
     hear("fish_novice_task_complete",

@@ -12,7 +12,7 @@ class PopupNewTask : public ViewBase {
 
  private:
   void onCreate() override {
-    click("Button_unlock", Cue::Open, [] { showPopup("popupOneClickUnlockTip", 2); });
+    click("Button_unlock", SoundCue::Open, [] { showPopup("popupOneClickUnlockTip", 2); });
     click("Button_receiveAll", [this] { take(kAll); });
     const Room* room = Room::current();
     if (auto* tasks = room ? room->part<NewTaskUILayer>() : nullptr) {
@@ -33,11 +33,11 @@ class PopupNewTask : public ViewBase {
       const AwardState state = taskState(task);
       auto& button = row.part<Button>("Button_get");
       claimButton(button, state, [this, id = task["taskId"].toInt()] { take(id); });
-      if (state != AwardState::Ahead) return;
+      if (state != AwardState::NotReached) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
       button.setEnabled(true);
-      row.click("Button_get", Cue::Open, [this] { removeSelf(); });
+      row.click("Button_get", SoundCue::Open, [this] { removeSelf(); });
     });
   }
 

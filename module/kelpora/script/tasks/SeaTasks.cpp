@@ -29,8 +29,8 @@ class PopupMaritimeMission : public ViewBase {
            board_ = int(tab) + 1;
            refresh();
          });
-    click("Button_all", Cue::Open, [this] { take(kAll); });
-    click("Button_draw", Cue::Open, [this] { drawLots(); });
+    click("Button_all", SoundCue::Open, [this] { take(kAll); });
+    click("Button_draw", SoundCue::Open, [this] { drawLots(); });
     fillPanel(
         "Panel_prizes", "Panel_prize", table_["prizes"],
         [this](const Row& row, const Value& prize) {
@@ -79,12 +79,12 @@ class PopupMaritimeMission : public ViewBase {
              withState(task, task["isComplete"].toBool()), [this, id] { take(id); });
     const int zone =
         tables().zones.ofTask(int(about["type"].toInt()), int(about["subtype"].toInt()));
-    if (taskState(task) != AwardState::Ahead || !zone || Room::current()) return;
+    if (taskState(task) != AwardState::NotReached || !zone || Room::current()) return;
     auto& button = row.part<Button>("Button_receive");
     button.setText("前往");
     button.setEnabled(true);
     setButtonColor(button, ButtonColor::Green);
-    row.click("Button_receive", Cue::Open, [this, zone] { enterZone(*this, zone); });
+    row.click("Button_receive", SoundCue::Open, [this, zone] { enterZone(*this, zone); });
   }
 
   static constexpr int kAll = -1;
@@ -99,7 +99,7 @@ class PopupMaritimeMission : public ViewBase {
     row.setText("Text_need", isTaken ? "已领取" : std::to_string(need));
     row.part("Node_chest").setGrey(!isReady);
     setRedDot(row.part("Button_box"), isReady);
-    row.click("Button_box", Cue::Open, [=, this, id = box["boxId"]] {
+    row.click("Button_box", SoundCue::Open, [=, this, id = box["boxId"]] {
       if (isReady) return claim(*this, "sea_task_activity_box_reward", {{"boxId", id}});
       newTip(isTaken ? "奖励已领取" : "活跃度达到" + std::to_string(need) + "可领取");
     });
@@ -147,6 +147,6 @@ void remind(Room&, const Value& notice) {
                (conches ? "海螺" : "") + "将在0点清空，请及时兑换！",
            kSeconds);
 }
-const bool midnight = Room::hears({{"notice_boradcast", remind}});
+const bool midnight = Room::addHandlers({{"notice_boradcast", remind}});
 
 }  // namespace

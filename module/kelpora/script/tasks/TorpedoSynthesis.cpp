@@ -23,7 +23,7 @@ class PopupDebrisSynthesis : public ViewBase {
     observe(data().player.changed, [this](int id) {
       if (id == fragment_) refresh();
     });
-    click("But_change", Cue::Open, [this] { compose(); });
+    click("But_change", SoundCue::Open, [this] { compose(); });
     refresh();
   }
   void show(std::string_view cell, int growId) {

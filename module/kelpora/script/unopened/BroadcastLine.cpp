@@ -31,7 +31,7 @@ std::string lineOf(const Value& notice, const Zone& here) {
 
 BroadcastMsgView::BroadcastMsgView(Room& room) : zone_(room.zone) {
   addChild(loadLayout("kelpora/res/tasks/Broadcast.csb"));
-  setPosition(Sight::kField.width / 2, room.getContentSize().height - 236);
+  setPosition(FieldView::kField.width / 2, room.getContentSize().height - 236);
   setVisible(false);
   scheduleUpdate([this](double seconds) { run(seconds); });
 }

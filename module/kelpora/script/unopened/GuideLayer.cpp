@@ -40,10 +40,10 @@ class GuideLayer : public ViewBase {
     }
     if (kind == Dark || kind == Exchange) return;
     const Room* room = Room::current();
-    const int seat = room && room->own() ? room->own()->seat : 0;
+    const int seat = room && room->ownSeat() ? room->ownSeat()->seat : 0;
     const bool isLeft = seat == 1 || seat == 2;
     for (Tip tip : kTips) {
-      if (isLeft && tip.isBeside) tip.place.x = Sight::kField.width - tip.place.x;
+      if (isLeft && tip.isBeside) tip.place.x = FieldView::kField.width - tip.place.x;
       tips_.push_back(&add(tip));
     }
     for (Node* tip : tips_) tip->setVisible(kind == AllAtOnce || tip == tips_.front());

@@ -2,11 +2,11 @@
 // seat of another player. Only the slot shows them: see JackpotSlot.h.
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
+#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/effects/Effects.h"
 #include "module/kelpora/script/effects/Numbers.h"
-#include "module/kelpora/script/shows/Shows.h"
-#include "module/kelpora/script/shows/Winnings.h"
 #include "module/kelpora/script/unopened/JackpotSlot.h"
 
 namespace {
@@ -14,11 +14,11 @@ namespace {
 constexpr double kFirstPaid = 6, kPaid = 4, kBonus = 4.5;  // s
 
 void showFirst(Room& room, const SeatRecord& seat, const JackpotResult& won) {
-  Node& show = play("firstPrize", *room.part<Shows>(), Sight::kMiddle);
-  write(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText(), 900);
-  partOf(show, "amount")
+  Node& show = showEffect("firstPrize", *room.part<WinAnimations>(), FieldView::kMiddle);
+  setEffectText(show, "name", "恭喜 " + seat.nickName + " 赢得 " + won.shareText(), 900);
+  effectPart(show, "amount")
       .runAction(sequence(countTo(1.5, won.coins / 10, won.coins), call([&show, coins = won.coins] {
-                            write(show, "amount", withCommas(coins));
+                            setEffectText(show, "amount", withCommas(coins));
                           })));
 }
 
@@ -26,8 +26,8 @@ void showPlate(Room& room, const SeatRecord& seat, const JackpotResult& won) {
   const bool second = won.grade == JackpotResult::Second;
   const char* effect = seat.isSelf ? (second ? "ownSecondPrize" : "ownThirdPrize")
                                    : (second ? "secondPrize" : "thirdPrize");
-  const Vec2 place = seat.isSelf ? Sight::kMiddle : room.sight.before(seat.seat, 180);
-  write(play(effect, *room.part<Coins>(), place), "amount", withCommas(won.coins));
+  const Vec2 place = seat.isSelf ? FieldView::kMiddle : room.fieldView.inFrontOf(seat.seat, 180);
+  setEffectText(showEffect(effect, *room.part<Coins>(), place), "amount", withCommas(won.coins));
 }
 
 }  // namespace
@@ -41,7 +41,7 @@ void celebrate(Room& room, const JackpotResult& won) {
   Coins& coins = *room.part<Coins>();
   const auto give = [&coins](Winnings winnings, double delay) {
     const auto held = std::make_shared<Winnings>(std::move(winnings));
-    coins.performWithDelay([held] { held->fall(Sight::kMiddle); }, delay);
+    coins.performWithDelay([held] { held->fall(FieldView::kMiddle); }, delay);
   };
   give({room, *seat, Value::list({{{"growId", Grow::GOLD}, {"value", won.coins}}})},
        first ? kFirstPaid : kPaid);

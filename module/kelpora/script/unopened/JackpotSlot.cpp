@@ -33,7 +33,7 @@ std::string JackpotResult::shareText() const {
 
 JackpotSlot::JackpotSlot(Room& room) : room_(room) {
   addChild(loadLayout("kelpora/res/shows/JackpotSlot.csb"));
-  click("Button_slot", Cue::Open, [&room] {
+  click("Button_slot", SoundCue::Open, [&room] {
     room.part<GunMenu>()->close();
     showPopup("popupJackpot");
   });

@@ -21,13 +21,13 @@ class SevenDayView : public ViewBase {
     claimButton(part<Button>("Button_receive"),
                 isTaken(goal)  ? AwardState::Taken
                 : isDone(goal) ? AwardState::Ready
-                               : AwardState::Ahead,
+                               : AwardState::NotReached,
                 [this] {
                   cmd("fish_server_day_award", {{"day", day_}});
                   removeSelf();
                 });
     if (arguments()["isExit"].toBool())
-      click("Button_close", Cue::Close, [this] {
+      click("Button_close", SoundCue::Close, [this] {
         removeSelf();
         roomEntry().leave();
       });

@@ -4,8 +4,8 @@
 #include "module/game/sound/SoundManager.h"
 #include "module/kelpora/script/data/TableFish.h"
 #include "module/kelpora/script/utils/Rows.h"
-#include "module/public/script/utils/Chance.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/Random.h"
+#include "module/public/script/utils/SoundCue.h"
 
 namespace {
 constexpr const char kLobby[] = "DaTing", kBattle[] = "BossZhan";
@@ -71,8 +71,8 @@ void KelporaSoundManager::playVoice(const std::string& name, bool limited) {
 
 void KelporaSoundManager::playFishDeadSound(const FishKind& kind, bool own) {
   const double chance = own ? kind.voiceOwn : kind.voiceOther;
-  if (kind.voices.empty() || anyOf(0., 1.) >= chance) return;
-  playVoice(kind.voices[anyOf<size_t>(0, kind.voices.size() - 1)], true);
+  if (kind.voices.empty() || randomBetween(0., 1.) >= chance) return;
+  playVoice(kind.voices[randomBetween<size_t>(0, kind.voices.size() - 1)], true);
 }
 
 void KelporaSoundManager::preload(std::string_view list) const {

@@ -11,11 +11,11 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
-#include "module/kelpora/script/utils/InPlay.h"
+#include "module/kelpora/script/utils/GameSingleton.h"
 
 struct FishKind;
 
-class KelporaSoundManager : public Object, public InPlay<KelporaSoundManager> {
+class KelporaSoundManager : public Object, public GameSingleton<KelporaSoundManager> {
  public:
   KelporaSoundManager();
 

@@ -57,7 +57,7 @@ void bindTopic(Node& button, Topic topic, std::string_view key) {
   bindFeature(button, key);
   auto& item = button.addChild(make<ActiveItemNode>(topic));
   onTap(button, [&item] {
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     item.onIcon();
   });
 }

@@ -37,7 +37,7 @@ class CasinoSelectView : public SelectView {
       row.setShown("Button_box", !game);
       if (game) return void(row.node.addChild(make<GameItemView>(game, Size{300, 376}, 1)));
       row.setShown("Panel_limit", !isMember() || !isRich());
-      row.click("Button_box", Cue::Open, [this] { enterBox(); });
+      row.click("Button_box", SoundCue::Open, [this] { enterBox(); });
     });
     showArrows(part<ListView>("ListView_casino"), part("Button_left"), part("Button_right"));
   }

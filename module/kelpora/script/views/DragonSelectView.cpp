@@ -24,16 +24,16 @@ class DragonSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", Cue::Close, [] {
+    showTop().click("Button_back", SoundCue::Close, [] {
       data().player.grow(Grow::KVOR_CONCH_ID) > 0 ? void(showPopup("popupConchExit"))
                                                   : transferView(MatchView::SpecialSelect);
     });
     showConchPurse(*this);
     showConchOffers(*this);
-    click("Button_ruls", Cue::Open, [] { showPopup("popupdragonruls"); });
-    click("Button_hldr", Cue::Open, [] { showPopup("popupconcher"); });
-    click("But_waiDian", Cue::Open, [this] { onEnroll(Zone::OuterHall); });
-    click("But_neiDian", Cue::Open, [this] { onEnroll(Zone::InnerHall); });
+    click("Button_ruls", SoundCue::Open, [] { showPopup("popupdragonruls"); });
+    click("Button_hldr", SoundCue::Open, [] { showPopup("popupconcher"); });
+    click("But_waiDian", SoundCue::Open, [this] { onEnroll(Zone::OuterHall); });
+    click("But_neiDian", SoundCue::Open, [this] { onEnroll(Zone::InnerHall); });
     tabs({"But_thisWeek", "But_lastWeek"}, [this](size_t tab) {
       week_ = tab;
       showRankInfo();
@@ -58,7 +58,7 @@ class DragonSelectView : public SelectView {
   }
 
   void refreshViews() {
-    setText("week_have", "本周海螺：" + plainText(data().player.grow(Grow::CONCH_WEEK_ID)));
+    setText("week_have", "本周海螺：" + allDigits(data().player.grow(Grow::CONCH_WEEK_ID)));
     const int64_t rank = record()["rank"].toInt();
     setText("rank_num", rank > 0 ? "我的排名：" + std::to_string(rank) : "我的排名：未上榜");
     constexpr int kReady = 2;
@@ -102,7 +102,7 @@ class DragonSelectView : public SelectView {
         row.setText("Text_rank", std::to_string(first) + "-" + std::to_string(last), 72);
       row.setText("Text_name", isMedal ? nameOf(entry) : "进入前" + std::to_string(last) + "所需",
                   118);
-      row.setText("Text_hlnum", "海螺 " + plainText(entry["credits"].toInt()));
+      row.setText("Text_hlnum", "海螺 " + allDigits(entry["credits"].toInt()));
       row.fillPanel("Panel_awards", "awardItem", itemsOf(entry), showItem, 4);
     });
   }

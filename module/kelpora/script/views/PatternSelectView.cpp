@@ -74,7 +74,7 @@ void PatternSelectView::back() { mainController().backToHallforOriginal(); }
 // While a package is on its way nothing else opens.
 void PatternSelectView::tap(const Parts& parts, std::string_view button,
                             std::function<void()> act) const {
-  parts.click(button, Cue::Open, [act = std::move(act)] {
+  parts.click(button, SoundCue::Open, [act = std::move(act)] {
     if (!hall().mustWait()) act();
   });
 }
@@ -145,7 +145,7 @@ void PatternSelectView::fillLeft() {
                 {"Button_competitive", "btnCompetitive"}});
   bindFeature(bar.child("Button_shop"), "btnMall");
   tap(left_, "Button_seaTask", [] {
-    redManager().seen("btnSeaTask");
+    redManager().markSeen("btnSeaTask");
     showPopup("popupMaritimeMission");
   });
   tap(left_, "Button_bag", [] { hall().open("showPlayer"); });
@@ -163,7 +163,7 @@ void PatternSelectView::fillRight() {
   bindTopic(bar.child("Button_Topic_s"), Topic::Small, "btnTopicSmallActive");
   bindTopic(bar.child("Button_Elf"), Topic::Elf, "btnElfTopicActive");
   tap(right_, "Button_play", [this] { play(); });
-  right_.click("Image_mask", Cue::None, [this] { play(); });
+  right_.click("Image_mask", SoundCue::None, [this] { play(); });
   bar.child("Button_play")
       .runAction(repeatForever(sequence(ease(Ease::SineInOut, scaleTo(0.9, 1.04)),
                                         ease(Ease::SineInOut, scaleTo(0.9, 1)))));
@@ -177,9 +177,9 @@ void PatternSelectView::fillMore() {
   };
   right_.setShown("Button_keFu", data().switches.isOn("btncustomService"));
   tap(right_, "Button_keFu", [] { hall().open("showService"); });
-  right_.click("Button_node", Cue::Open,
+  right_.click("Button_node", SoundCue::Open,
                [this, open] { open(!right_.part("Node_more").isVisible()); });
-  right_.click("Image_more", Cue::None, [open] { open(false); });
+  right_.click("Image_more", SoundCue::None, [open] { open(false); });
   Node& more = right_.part("Node_more");
   bindBar(more,
           {{"Button_set", "btnSetting"},

@@ -13,7 +13,7 @@
 
 Parts SelectView::showTop() {
   const Parts bar(createTopBar(*this, "patternselect/PatternSelectNode.csb"));
-  bar.click("Button_back", Cue::Close, [this] { back(); });
+  bar.click("Button_back", SoundCue::Close, [this] { back(); });
   return bar;
 }
 

@@ -26,7 +26,7 @@ class SpecialSelectView : public SelectView {
       row.setPicture("Image_name", "specialselect/" + record["title"].toText() + ".png");
       showFish(row.part("Panel_Icon"), zone.cardBoss, {320, 300});
       showItemIcon(row.part<Sprite>("Image_sIcon"), zone.cardItem);
-      row.click("Button_Play", Cue::Open, [this, id = zone.id] {
+      row.click("Button_Play", SoundCue::Open, [this, id = zone.id] {
         id == Zone::OuterHall ? enterDragon(*this) : enterZone(*this, id);
       });
       const auto limit = [row, &zone] {

@@ -44,7 +44,7 @@ class matchSelectView : public SelectView {
 
  private:
   void onCreate() override {
-    showTop().click("Button_back", Cue::Close, [] { transferView(MatchView::Lobby); });
+    showTop().click("Button_back", SoundCue::Close, [] { transferView(MatchView::Lobby); });
     const PlayerStore& player = data().player;
     zones_ = orderFor(player.grow(Grow::KELPORA_GROW_GUNMAX), player.grow(Grow::KVOR_PLAYER_LV));
     fillList("ListView_1", "Panel_1", zones_,
@@ -62,9 +62,9 @@ class matchSelectView : public SelectView {
     showItemIcon(row.part<Sprite>("Image_drop"), zone.cardItem);
     row.setText("Text_info", limitOf(id));
     if (id == Zone::Coupons) row.part("Node_pool").addChild(make<LotteryTicketNode>());
-    row.click("Button_play", Cue::Open, [this, id] { enterZone(*this, id); });
+    row.click("Button_play", SoundCue::Open, [this, id] { enterZone(*this, id); });
     row.setShown("Button_info", hasIntroduction());
-    row.click("Button_info", Cue::Open, [id] { showPopup("popupintroduce", id); });
+    row.click("Button_info", SoundCue::Open, [id] { showPopup("popupintroduce", id); });
   }
 
   void refreshZone() {

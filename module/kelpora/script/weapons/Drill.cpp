@@ -4,7 +4,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/anim/MotionStreak.h"
-#include "engine/core/Travel.h"
+#include "engine/core/PathPoint.h"
 #include "engine/draw/Sprite.h"
 #include "engine/layout/Layout.h"
 #include "module/kelpora/script/catches/Catch.h"
@@ -18,7 +18,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/kelpora/script/weapons/TimedButton.h"
 #include "module/sdk/pb/Cmd.h"
@@ -45,13 +45,14 @@ class Drill : public Node {
       : id(shot["drillId"].toInt()), room_(room), isOwn_(seat.isSelf) {
     // Its angle is that on screen, whoever looks.
     heading_ = -float(shot["angle"].toDouble());
-    from_ = room.sight.muzzle(seat.seat, heading_);
+    from_ = room.fieldView.muzzle(seat.seat, heading_);
     age_ = secondsOf(shot["shootTime"]);
     trail_ = &addChild(make<MotionStreak>("game/popup/picV213_game_guang.png", 50, 1));
     trail_->setBlend(Blend::Add);
-    head_ = Ref(&play("drillHead", *this, from_));
-    const float side = room.sight.isBelow(seat.seat) ? 70 : -60;
-    counter_ = Ref(&play("drillCounter", *this, room.sight.foot(seat.seat) + Vec2{0, side}));
+    head_ = Ref(&showEffect("drillHead", *this, from_));
+    const float side = room.fieldView.isBelow(seat.seat) ? 70 : -60;
+    counter_ =
+        Ref(&showEffect("drillCounter", *this, room.fieldView.foot(seat.seat) + Vec2{0, side}));
     scheduleUpdate([this](double seconds) { fly(seconds); });
     runAction(sequence(wait(kLongest), removeSelf()));
   }
@@ -60,7 +61,7 @@ class Drill : public Node {
 
   void count(const Value& gold) {
     if (gold.isNull()) return;
-    partOf(*counter_, "amount")
+    effectPart(*counter_, "amount")
         .runAction(countTo(1, std::exchange(gold_, gold.toInt()), gold.toInt()));
   }
 
@@ -68,7 +69,7 @@ class Drill : public Node {
     if (std::exchange(isRed_, true)) return;
     const Vec2 at = place();
     head_->removeFromParent();
-    head_ = Ref(&play("drillBursts", *this, at));
+    head_ = Ref(&showEffect("drillBursts", *this, at));
   }
 
   // What it has won stays to be read.
@@ -84,7 +85,8 @@ class Drill : public Node {
   void fly(double seconds) {
     constexpr float kSpeed = 1000;
     age_ += seconds;
-    const Travel now = travelBounce(room_.sight.shown(), from_, heading_, kSpeed * float(age_));
+    const PathPoint now =
+        travelBounce(room_.fieldView.visibleArea(), from_, heading_, kSpeed * float(age_));
     head_->setPosition(now.position);
     trail_->setPosition(now.position);
     if (!isRed_) head_->setRotation(90 - now.heading);
@@ -94,7 +96,7 @@ class Drill : public Node {
   // Whoever shot it tells the server which fish it has touched.
   void touch(float heading) {
     constexpr float kHalf = 36;
-    const Vec2 ahead = Vec2::towards(heading) * kHalf, aside{-ahead.y, ahead.x};
+    const Vec2 ahead = Vec2::fromAngle(heading) * kHalf, aside{-ahead.y, ahead.x};
     const auto met = room_.part<Bullets>()->met({place() + ahead + aside, place() + ahead - aside,
                                                  place() - ahead - aside, place() - ahead + aside});
     std::vector<int64_t> inside;
@@ -103,7 +105,7 @@ class Drill : public Node {
       if (std::ranges::count(inside_, fish->id)) continue;
       fish->flinch();
       if (isRed_) continue;
-      play("drillHit", *this, fish->aim());
+      showEffect("drillHit", *this, fish->aim());
       if (isOwn_) cmd("fish_drill_crash", {{"drillId", id}, {"fishId", fish->id}});
     }
     inside_ = std::move(inside);
@@ -124,12 +126,12 @@ class Drill : public Node {
 Drill* find(Room& room, const Value& message) {
   const int64_t seat = message["seat"].toInt();
   return room.seat(int(seat))
-             ? static_cast<Drill*>(room.part<InHand>()->flight(int(seat), Weapon::Drill))
+             ? static_cast<Drill*>(room.part<HeldWeapons>()->flight(int(seat), Weapon::Drill))
              : nullptr;
 }
 
 Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   hand.fire(seat, drill(shot, kLongest));
   Drill& flying = hand.addChild(make<Drill>(room, seat, shot));
   hand.follow(seat.seat, Weapon::Drill, flying);
@@ -140,7 +142,7 @@ Drill& launch(Room& room, SeatRecord& seat, const Value& shot) {
 
 void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
   Node& button = held.addChild(loadLayout("kelpora/res/weapons/DrillFire.csb"));
-  button.setPosition(room.sight.before(seat, 26));
+  button.setPosition(room.fieldView.inFrontOf(seat, 26));
   pressBy(button, drill.seconds - kGrace, [&room, seat, id = drill.id] {
     if (const Gun* gun = room.part<Guns>()->gun(seat))
       cmd("fish_drill_shoot", {{"drillId", id}, {"angle", -gun->degrees()}});
@@ -151,7 +153,7 @@ void addButton(Room& room, Node& held, int seat, const Weapon& drill) {
 void arm(Room& room, SeatRecord& seat, const Value& won, double passed = 0) {
   if (const Drill* flying = find(room, won); flying && flying->id == won["drillId"].toInt()) return;
   const Weapon weapon = drill(won, secondsOf(won["residueTime"]) - passed + kGrace);
-  room.part<InHand>()->arm(seat, weapon, [&](Node& held) {
+  room.part<HeldWeapons>()->arm(seat, weapon, [&](Node& held) {
     if (seat.isSelf) addButton(room, held, seat.seat, weapon);
   });
 }
@@ -161,8 +163,8 @@ void give(Catch& caught) {
   if (!caught.message["dead"].toBool()) return arm(room, caught.seat, caught.message);
   auto icon = make<Sprite>("game/popup/picV212_game_bit.png");
   const int seat = caught.seat.seat;
-  if (!room.sight.isBelow(seat)) icon->setRotation(180);
-  flyToHand(room, caught.seat, icon, caught.from, room.sight.before(seat, 130), kAfterFish,
+  if (!room.fieldView.isBelow(seat)) icon->setRotation(180);
+  flyToHand(room, caught.seat, icon, caught.from, room.fieldView.inFrontOf(seat, 130), kAfterFish,
             [&room, won = caught.message](SeatRecord& seat) { arm(room, seat, won, kPickedUp); });
 }
 
@@ -179,31 +181,35 @@ void blast(Catch& caught) {
   const Value& message = caught.message;
   Drill* flying = find(room, message);
   if (flying) flying->burst();
-  room.part<InHand>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
-  const Vec2 at = flying ? flying->place() : Sight::kMiddle;
-  play("drillBlast", *room.part<InHand>(), at,
-       [&room, message, seat = caught.seat.seat, level = caught.level] {
-         if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
-         const FishKind* crab = tables().fish.getRecordByName("bitfish");
-         const int64_t coins = message["drillGold"].toInt();
-         if (crab) showPlate(room, {.seat = seat, .kind = *crab, .coins = coins, .level = level});
-       });
+  room.part<HeldWeapons>()->fire(caught.seat, drill(message, kBlast + kAfterBlast));
+  const Vec2 at = flying ? flying->place() : FieldView::kMiddle;
+  showEffect("drillBlast", *room.part<HeldWeapons>(), at,
+             [&room, message, seat = caught.seat.seat, level = caught.level] {
+               if (Drill* drill = find(room, message)) drill->count(message["drillGold"]);
+               const FishKind* crab = tables().fish.getRecordByName("bitfish");
+               const int64_t coins = message["drillGold"].toInt();
+               if (crab)
+                 showPlate(room, {.seat = seat, .kind = *crab, .coins = coins, .level = level});
+             });
 }
 
 const bool catches =
-    Catch::hears({.name = "fish_drill_info", .fish = "drillId", .level = "", .skill = ""},
-                 {{.coins = false,
-                   .itemsAfter = 0.5,
-                   .plate = false,
-                   .prepare = payNothing,
-                   .also = give}}) &&
-    Catch::hears({.name = "fish_drill_crash", .level = "drillMulti"},
-                 {{.bounty = false, .also = touch}}) &&
-    Catch::hears(
-        {.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
-        {{.dies = kBlast, .othersDie = kBlast, .plate = false, .bounty = false, .also = blast}});
+    Catch::addRules({.name = "fish_drill_info", .fish = "drillId", .level = "", .skill = ""},
+                    {{.coins = false,
+                      .itemsAfter = 0.5,
+                      .plate = false,
+                      .prepare = payNothing,
+                      .showMore = give}}) &&
+    Catch::addRules({.name = "fish_drill_crash", .level = "drillMulti"},
+                    {{.bounty = false, .showMore = touch}}) &&
+    Catch::addRules({.name = "fish_drill_bomb", .fish = "fishIds", .level = "drillMulti"},
+                    {{.dies = kBlast,
+                      .othersDie = kBlast,
+                      .plate = false,
+                      .bounty = false,
+                      .showMore = blast}});
 
-const bool shots = Room::hears({
+const bool shots = Room::addHandlers({
     {"fish_drill_shoot",
      [](Room& room, SeatRecord& seat, const Value& shot) { launch(room, seat, shot); }},
     // One that flew already. Without a drill in hand the gun goes on as before.
@@ -215,9 +221,9 @@ const bool shots = Room::hears({
      }},
     {"fish_drill_shoot_fail",
      [](Room& room, const Value&) {
-       SeatRecord* own = room.own();
+       SeatRecord* own = room.ownSeat();
        if (own && own->weapon.kind == Weapon::Drill && !own->weapon.fired)
-         room.part<InHand>()->disarm(*own, own->weapon);
+         room.part<HeldWeapons>()->disarm(*own, own->weapon);
      }},
     {"fish_drill_begin_bomb",
      [](Room& room, const Value& news) {

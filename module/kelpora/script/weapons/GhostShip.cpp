@@ -13,16 +13,17 @@ void sail(Room& room, const Value& call) {
   const bool isGolden = call["shipmasterId"].toInt() == 1;
   Coins& drops = *room.part<Coins>();
   Node& ship = drops.addChild(make<Node>(), -1, "GhostShip");
-  play("ghostShipWake", ship, {-300, 30});
-  play(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
+  showEffect("ghostShipWake", ship, {-300, 30});
+  showEffect(isGolden ? "goldenGhostShip" : "ghostShip", ship, {50, 50});
   ship.setPosition(-kBeyond, kMiddle);
-  ship.runAction(sequence(
-      moveTo(secondsOf(call["animTime"]), {Sight::kField.width + kBeyond, kMiddle}), removeSelf()));
-  play("ghostShipComes", drops, {640, kMiddle + 250});
+  ship.runAction(
+      sequence(moveTo(secondsOf(call["animTime"]), {FieldView::kField.width + kBeyond, kMiddle}),
+               removeSelf()));
+  showEffect("ghostShipComes", drops, {640, kMiddle + 250});
   for (const char* sound : {"GhostShipAni", "GhostShipBtn"}) sounds().playEffect(sound);
 }
 
-const bool ship = Room::hears({
+const bool ship = Room::addHandlers({
     {"fish_call_ghost_ship",
      [](Room& room, SeatRecord& seat, const Value& call) {
        if (seat.isSelf) seat.setItem(Grow::DRAGON_BALL_GREEN_ID, call["dragonBallGreen"].toInt());

@@ -22,7 +22,7 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
   room.cleared.connect(this, [this] {
     if (room_.awaitsState()) removeAllChildren();
   });
-  room.left.connect(this, [this](int seat) {
+  room.playerLeft.connect(this, [this](int seat) {
     for (const auto& egg : getChildren())
       if (egg->getTag() == seat) egg->removeFromParent();
   });
@@ -31,12 +31,12 @@ GoldenEggs::GoldenEggs(Room& room) : room_(room) {
 // Beside his gun, one after the other toward the middle.
 Vec2 GoldenEggs::place(int seat) const {
   constexpr float kFirst = 100, kStep = 90;
-  const float inward = room_.sight.isLeft(seat) ? 1 : -1;
+  const float inward = room_.fieldView.isLeft(seat) ? 1 : -1;
   const auto isTaken = [&](Vec2 at) {
     return std::ranges::any_of(getChildren(),
                                [at](const auto& egg) { return egg->getPosition() == at; });
   };
-  Vec2 free = room_.sight.before(seat, 130) + Vec2{kFirst * inward, 0};
+  Vec2 free = room_.fieldView.inFrontOf(seat, 130) + Vec2{kFirst * inward, 0};
   while (isTaken(free)) free.x += kStep * inward;
   return free;
 }
@@ -74,11 +74,11 @@ void give(Catch& caught) {
             [&room, won = caught.message](SeatRecord& seat) { add(room, seat, won, kPickedUp); });
 }
 
-const bool catches = Catch::hears(
+const bool catches = Catch::addRules(
     {.name = "fish_egg_catch", .fish = "eggId", .level = "", .skill = ""},
-    {{.coins = false, .itemsAfter = 0.5, .plate = false, .prepare = payNothing, .also = give}});
+    {{.coins = false, .itemsAfter = 0.5, .plate = false, .prepare = payNothing, .showMore = give}});
 
-const bool eggs = Room::hears({
+const bool eggs = Room::addHandlers({
     {"fish_open_egg_fail",
      [](Room& room, const Value& refused) {
        if (refused["failId"] == 1) room.part<GoldenEggs>()->remove(refused["eggId"].toInt());

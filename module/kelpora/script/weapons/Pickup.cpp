@@ -1,16 +1,16 @@
 #include "module/kelpora/script/weapons/Pickup.h"
 
 #include "engine/action/Actions.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 
 void payNothing(Catch& caught) {
   caught.win = 0;
-  for (auto& prey : caught.prey) prey.win = 0;
+  for (auto& prey : caught.fish) prey.win = 0;
 }
 
 void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
                double waits, std::function<void(SeatRecord&)> arrived) {
-  Node& flying = room.part<InHand>()->addChild(std::move(thing), 1);
+  Node& flying = room.part<HeldWeapons>()->addChild(std::move(thing), 1);
   const float scale = flying.getScale();
   flying.setPosition(from);
   const auto arrive = [&room, id = winner.userId, arrived = std::move(arrived)] {

@@ -15,7 +15,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/Pickup.h"
 #include "module/sdk/pb/Cmd.h"
 
@@ -28,12 +28,12 @@ constexpr double kPatience = 10;              // s that the server may refuse an
 constexpr double kLeaves = 0.6, kIsDone = 3;  // s after the shot: its shell, and the gun
 
 // Its points count from the lower edge of what the shooter sees.
-Vec2 toServer(const Sight& sight, Vec2 at) {
+Vec2 toServer(const FieldView& sight, Vec2 at) {
   at.y = std::max(at.y + sight.shift(), 50.f) - sight.shift();
-  return sight.place(at) + Vec2{0, sight.shift()};
+  return sight.toScreen(at) + Vec2{0, sight.shift()};
 }
-Vec2 fromServer(const Sight& sight, const Value& shot) {
-  return sight.place(pointOf(shot) - Vec2{0, sight.shift()});
+Vec2 fromServer(const FieldView& sight, const Value& shot) {
+  return sight.toScreen(pointOf(shot) - Vec2{0, sight.shift()});
 }
 
 // The own one is aimed where the finger leaves the sea. The server is asked again until it agrees;
@@ -42,13 +42,13 @@ class Aim : public Node {
  public:
   Aim(Room& room, const Weapon& gun) : room_(room), gun_(gun) {
     Node& prompt = addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
-    prompt.setPosition(room.sight.before(room.own()->seat, 300));
+    prompt.setPosition(room.fieldView.inFrontOf(room.ownSeat()->seat, 300));
     prompt.child("Text_prompt").runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
     Trigger& trigger = *room.part<Trigger>();
     trigger.touched.connect(this, [this, &prompt] {
       if (isInHand()) prompt.setVisible(false);
       at_.reset();
-      isOther_ = room_.part<InHand>()->aimed() != InHand::What::Nothing;
+      isOther_ = room_.part<HeldWeapons>()->aimed() != HeldWeapons::AimKind::Nothing;
     });
     trigger.lifted.connect(this, [this](Vec2 at) {
       if (!isOther_ && isInHand()) at_ = at;
@@ -57,16 +57,16 @@ class Aim : public Node {
   }
 
  private:
-  bool isInHand() const { return room_.own() && room_.own()->weapon.is(gun_); }
+  bool isInHand() const { return room_.ownSeat() && room_.ownSeat()->weapon.is(gun_); }
 
   void ask(double seconds) {
     since_ += seconds;
     if (!isInHand() || (!at_ && !asked_)) return;
-    SeatRecord& own = *room_.own();
-    if ((asked_ += seconds) > kPatience) return room_.part<InHand>()->disarm(own, gun_);
+    SeatRecord& own = *room_.ownSeat();
+    if ((asked_ += seconds) > kPatience) return room_.part<HeldWeapons>()->disarm(own, gun_);
     if (!at_ || since_ < own.fireInterval()) return;
     since_ = 0;
-    const Vec2 to = toServer(room_.sight, *at_) * 100;
+    const Vec2 to = toServer(room_.fieldView, *at_) * 100;
     cmd("fish_starry_sky_shoot",
         {{"starrySkyId", gun_.id}, {"x", std::lround(to.x)}, {"y", std::lround(to.y)}});
   }
@@ -81,7 +81,7 @@ class Aim : public Node {
 void arm(Room& room, SeatRecord& seat, const Value& won) {
   if (won["residueTime"].toInt() < 1) return;
   const Weapon gun{.kind = Weapon::SkyGun, .id = won["starrySkyId"].toInt(), .seconds = kLongest};
-  room.part<InHand>()->arm(seat, gun, [&](Node& held) {
+  room.part<HeldWeapons>()->arm(seat, gun, [&](Node& held) {
     if (seat.isSelf) held.addChild(make<Aim>(room, gun));
   });
 }
@@ -90,43 +90,43 @@ void arm(Room& room, SeatRecord& seat, const Value& won) {
 void shoot(Room& room, SeatRecord& seat, const Value& shot) {
   const int64_t times = shot["starrySkyMulti"].toInt();
   auto win = std::make_shared<Hold>(seat.purse().hold(shot["bulletLevel"].toInt() * times));
-  room.changed(seat);
-  InHand& hand = *room.part<InHand>();
+  room.seatChanged(seat);
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   hand.endFlight(seat.seat, Weapon::SkyGun);
   hand.fire(seat, {.kind = Weapon::SkyGun, .id = shot["starrySkyId"].toInt(), .seconds = kIsDone});
 
-  const Vec2 goal = fromServer(room.sight, shot);
+  const Vec2 goal = fromServer(room.fieldView, shot);
   Vec2 aim = goal;
-  if (seat.isSelf) aim.y = std::max(aim.y, room.sight.center(seat.seat).y);
-  const float degrees = room.sight.aim(seat.seat, aim);
+  if (seat.isSelf) aim.y = std::max(aim.y, room.fieldView.center(seat.seat).y);
+  const float degrees = room.fieldView.aim(seat.seat, aim);
   if (Gun* gun = room.part<Guns>()->gun(seat.seat)) gun->turn(degrees);
 
   const auto swallow = [&room, goal, shot, times, seat = seat.seat, win] {
     openHole(room, "starHole", goal, shot["fishId"], [&room, goal, times, seat, win] {
       if (!win->matters()) return;
-      play("bigKill", *room.part<Coins>(), goal);
+      showEffect("bigKill", *room.part<Coins>(), goal);
       room.part<Coins>()->burst(goal, seat, std::move(*win), int(times));
     });
   };
   constexpr float kSpeed = 700;
-  const Vec2 from = room.sight.muzzle(seat.seat, degrees);
+  const Vec2 from = room.fieldView.muzzle(seat.seat, degrees);
   const double flight = from.distance(goal) / kSpeed - secondsOf(shot["shootTime"]);
-  Node& shell = play("skyShell", hand, from);
+  Node& shell = showEffect("skyShell", hand, from);
   shell.setVisible(false);
-  shell.setRotation(90 - room.sight.aim(seat.seat, goal));
-  shell.runAction(sequence(wait(kLeaves), show(), moveTo(std::max(flight, 0.), goal),
-                           call([&hand, goal, swallow] { play("skyHit", hand, goal, swallow); }),
-                           removeSelf()));
+  shell.setRotation(90 - room.fieldView.aim(seat.seat, goal));
+  shell.runAction(sequence(
+      wait(kLeaves), show(), moveTo(std::max(flight, 0.), goal),
+      call([&hand, goal, swallow] { showEffect("skyHit", hand, goal, swallow); }), removeSelf()));
 }
 
-const bool skyGun = Room::hears({
+const bool skyGun = Room::addHandlers({
     {"fish_starry_sky_sync",
      [](Room& room, SeatRecord& seat, const Value& news) { arm(room, seat, news); }},
     // A refusal changes nothing: the point is sent again, and what has landed ends by itself.
     {"fish_starry_sky_shoot",
      [](Room& room, const Value& shot) {
        if (shot["failId"].toInt() != 0) return;
-       if (SeatRecord* seat = room.seatOf(shot)) shoot(room, *seat, shot);
+       if (SeatRecord* seat = room.updateSeat(shot)) shoot(room, *seat, shot);
      }},
 });
 
@@ -135,9 +135,9 @@ const bool skyGun = Room::hears({
 void winSkyGun(Room& room, SeatRecord& seat, const Value& won) {
   if (won["residueTime"].toInt() <= 0) return;
   auto gun = make<Skeleton>(tables().resources.figure("jkxkp_fashe"));
-  gun->setRotation(room.sight.isBelow(seat.seat) ? 0 : 180);
-  room.part<InHand>()->follow(seat.seat, Weapon::SkyGun, *gun);
-  flyToHand(room, seat, gun, Sight::kMiddle - room.sight.toMiddle(seat.seat) * 150,
-            room.sight.foot(seat.seat), 0,
+  gun->setRotation(room.fieldView.isBelow(seat.seat) ? 0 : 180);
+  room.part<HeldWeapons>()->follow(seat.seat, Weapon::SkyGun, *gun);
+  flyToHand(room, seat, gun, FieldView::kMiddle - room.fieldView.toMiddle(seat.seat) * 150,
+            room.fieldView.foot(seat.seat), 0,
             [&room, won](SeatRecord& seat) { arm(room, seat, won); });
 }

@@ -15,7 +15,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
@@ -30,7 +30,7 @@ constexpr double kGrace = 10;    // and beyond the flight of its rockets
 // the room tells of its player.
 double angleOf(Room& room, int seat) {
   const Gun* gun = room.part<Guns>()->gun(seat);
-  return gun ? -room.sight.heading(gun->degrees()) : 0;
+  return gun ? -room.fieldView.toScreenAngle(gun->degrees()) : 0;
 }
 
 // It points where the gun does. The own one is steered, and the server is told.
@@ -53,7 +53,7 @@ class Beam : public Node {
   void point(double seconds) {
     const Gun* gun = room_.part<Guns>()->gun(seat_.seat);
     if (!gun) return removeFromParent();
-    setPosition(room_.sight.muzzle(seat_.seat, gun->degrees()));
+    setPosition(room_.fieldView.muzzle(seat_.seat, gun->degrees()));
     setRotation(-gun->degrees());
     since_ += seconds;
     const double angle = angleOf(room_, seat_.seat);
@@ -70,7 +70,7 @@ class Beam : public Node {
 };
 
 void endBeam(Room& room, const SeatRecord& seat) {
-  room.part<InHand>()->endFlight(seat.seat, Weapon::SuperWeapon);
+  room.part<HeldWeapons>()->endFlight(seat.seat, Weapon::SuperWeapon);
 }
 
 Weapon weaponOf(const Value& message) {
@@ -85,23 +85,23 @@ bool isOf(const SeatRecord& seat, const Value& message) {
 
 // It is out, wherever it was chosen.
 void hold(Room& room, SeatRecord& seat, const Value& message) {
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   const Weapon weapon = weaponOf(message);
   const bool isChosen = seat.weapon.kind == Weapon::SuperWeapon && !seat.weapon.id;
   if (!isChosen) hand.arm(seat, weapon);
   hand.fire(seat, weapon);
-  if (seat.isSelf && hand.aimed() == InHand::What::SuperWeapon) hand.drop();
+  if (seat.isSelf && hand.aimed() == HeldWeapons::AimKind::SuperWeapon) hand.stopAiming();
 }
 
 // The own one follows the finger.
 void turnGun(Room& room, const SeatRecord& seat, const Value& message) {
   if (Gun* gun = room.part<Guns>()->gun(seat.seat); gun && !seat.isSelf)
-    gun->turn(room.sight.heading(-float(message["angle"].toDouble())));
+    gun->turn(room.fieldView.toScreenAngle(-float(message["angle"].toDouble())));
 }
 
 void shine(Room& room, SeatRecord& seat, const Value& message) {
   turnGun(room, seat, message);
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   Node& beam = hand.addChild(make<Beam>(room, seat, weaponOf(message)), -1);
   hand.follow(seat.seat, Weapon::SuperWeapon, beam);
 }
@@ -109,14 +109,14 @@ void shine(Room& room, SeatRecord& seat, const Value& message) {
 // --- Its end ---
 
 void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double seconds) {
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   const Value &xs = message["randomPointX"], &ys = message["randomPointY"];
   for (size_t i = 0; i < std::min(xs.size(), ys.size()); ++i) {
-    const Vec2 goal = room.sight.place({float(xs[i].toDouble()), float(ys[i].toDouble())});
-    Node& rocket = play("rocket", hand, room.sight.center(seat.seat));
-    rocket.setRotation(90 - room.sight.aim(seat.seat, goal));
+    const Vec2 goal = room.fieldView.toScreen({float(xs[i].toDouble()), float(ys[i].toDouble())});
+    Node& rocket = showEffect("rocket", hand, room.fieldView.center(seat.seat));
+    rocket.setRotation(90 - room.fieldView.aim(seat.seat, goal));
     rocket.runAction(sequence(moveTo(seconds, goal),
-                              call([&hand, goal] { play("rocketBlast", hand, goal); }),
+                              call([&hand, goal] { showEffect("rocketBlast", hand, goal); }),
                               removeSelf()));
   }
   sounds().playEffect("SuperWeaponsHuoJian");
@@ -126,16 +126,16 @@ void flyRockets(Room& room, const SeatRecord& seat, const Value& message, double
 void showGains(const Catch& caught) {
   const int64_t sum = caught.message["sumAddGold"].toInt();
   if (!caught.seat.isSelf || sum <= 0) return;
-  Node& plate = play("superGains", caught.coins(), Sight::kMiddle);
-  partOf(plate, "amount").runAction(countTo(2, 0, sum));
-  plate.keep(caught.seat.purse().hold(sum - caught.win));
+  Node& plate = showEffect("superGains", caught.coins(), FieldView::kMiddle);
+  effectPart(plate, "amount").runAction(countTo(2, 0, sum));
+  plate.keepUntilRemoved(caught.seat.purse().hold(sum - caught.win));
 }
 
 void end(Catch& caught) {
   Room& room = caught.room;
   endBeam(room, caught.seat);
   if (caught.seat.weapon.kind == Weapon::SuperWeapon)
-    room.part<InHand>()->disarm(caught.seat, Weapon(caught.seat.weapon));
+    room.part<HeldWeapons>()->disarm(caught.seat, Weapon(caught.seat.weapon));
   showGains(caught);
   const Value gains = itemsOf(caught.message["addGrowId"], caught.message["addGrowValue"]);
   if (const int64_t score = countOf(gains, KelporaDef::ESkill_ID_NuclearScore))
@@ -149,14 +149,14 @@ void flash(Catch& caught) {
 
 // The purse comes with the end.
 bool hears(std::string_view name, void (*show)(Catch&)) {
-  return Catch::hears(
+  return Catch::addRules(
       {.name = name, .fish = "fishIds", .win = "fishGolds", .level = "", .skill = "", .items = ""},
-      {{.plate = false, .tasks = false, .also = show}});
+      {{.plate = false, .tasks = false, .showMore = show}});
 }
 const bool catches =
     hears("fish_super_weapons_crash", flash) && hears("fish_super_weapons_bomb", end);
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"fish_super_weapons_use",
      [](Room& room, SeatRecord& seat, const Value& use) {
        if (seat.isSelf)
@@ -167,8 +167,9 @@ const bool news = Room::hears({
     {"fish_super_weapons_use_fail",
      [](Room& room, const Value& refused) {
        constexpr int kLast = 6;
-       if (refused["failId"].toInt() > kLast) return room.part<InHand>()->answered();
-       if (room.part<InHand>()->aimed() == InHand::What::SuperWeapon) room.part<InHand>()->drop();
+       if (refused["failId"].toInt() > kLast) return room.part<HeldWeapons>()->answered();
+       if (room.part<HeldWeapons>()->aimed() == HeldWeapons::AimKind::SuperWeapon)
+         room.part<HeldWeapons>()->stopAiming();
      }},
     {"fish_super_weapons_move_sync_angle",
      [](Room& room, SeatRecord& seat, const Value& news) {
@@ -194,9 +195,9 @@ const bool news = Room::hears({
 }  // namespace
 
 void chooseSuperWeapon(Room& room, int item) {
-  InHand& hand = *room.part<InHand>();
+  HeldWeapons& hand = *room.part<HeldWeapons>();
   const auto fire = [&room, item](Vec2) {
-    SeatRecord* own = room.own();
+    SeatRecord* own = room.ownSeat();
     if (!own) return false;
     own->weapon.fired = true;  // what is won from now on waits
     cmd("fish_super_weapons_use",
@@ -204,10 +205,10 @@ void chooseSuperWeapon(Room& room, int item) {
     return true;
   };
   const auto putAway = [&room, &hand] {
-    SeatRecord* own = room.own();
+    SeatRecord* own = room.ownSeat();
     if (own && own->weapon.kind == Weapon::SuperWeapon && !own->weapon.id)
       hand.disarm(*own, Weapon(own->weapon));
   };
-  hand.take({.what = InHand::What::SuperWeapon, .touched = fire, .ended = putAway});
-  hand.arm(*room.own(), {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
+  hand.startAiming({.what = HeldWeapons::AimKind::SuperWeapon, .touched = fire, .ended = putAway});
+  hand.arm(*room.ownSeat(), {.kind = Weapon::SuperWeapon, .item = item, .seconds = kForEver});
 }

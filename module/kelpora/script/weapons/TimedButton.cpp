@@ -14,6 +14,6 @@ void pressBy(Node& layout, double seconds, std::function<void()> act) {
     layout.performWithDelay([parts] { parts.setEnabled("Button", true); }, kRest);
     act();
   };
-  parts.click("Button", Cue::Open, press);
+  parts.click("Button", SoundCue::Open, press);
   layout.performWithDelay(press, std::max(seconds, 0.));
 }

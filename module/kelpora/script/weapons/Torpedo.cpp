@@ -23,7 +23,7 @@
 #include "module/kelpora/script/guns/Guns.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
 #include "module/kelpora/script/utils/Units.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/public/script/utils/MessageBox.h"
 #include "module/public/script/utils/VQTimeUtil.h"
 #include "module/sdk/pb/Cmd.h"
@@ -37,11 +37,12 @@ constexpr double kAnswer = 10;  // s that the server may take
 class Torpedoes : public Node {
  public:
   explicit Torpedoes(Room& room) : room_(room) {
-    room.left.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
+    room.playerLeft.connect(this, [this](int seat) { underWay_.at(size_t(seat)).clear(); });
     // Their flight has ended with the view before this one, or nobody has heard of its end.
     for (const Value& landing : std::exchange(room.roomData.torpedoes, {}))
       cmd("fish_torpedo_bomb", landing);
-    roomEntry().leaves.connect(this, [this] { landOwn(std::numeric_limits<double>::max()); });
+    roomEntry().beforeLeaving.connect(this,
+                                      [this] { landOwn(std::numeric_limits<double>::max()); });
     // Nothing flies there, but the fish swim on.
     director().onBackgroundTick.connect(this, [this] { landOwn(steadySeconds()); });
   }
@@ -60,7 +61,7 @@ class Torpedoes : public Node {
   void send(const SeatRecord& seat, const Value& use) {
     const double seconds = secondsOf(use["animTime"]);
     const Torpedo sent{use["torpedoId"].toInt(), use["goldFishId"].toInt(),
-                       room_.sight.place(pointOf(use)), steadySeconds() + seconds};
+                       room_.fieldView.toScreen(pointOf(use)), steadySeconds() + seconds};
     auto& torpedoes = underWay_.at(size_t(seat.seat));
     torpedoes.push_back(sent);
     if (seat.isSelf) room_.roomData.torpedoes.push_back(sent.landing());
@@ -98,7 +99,7 @@ class Torpedoes : public Node {
 
   // Ends the flights that are to end by then. Nobody else tells the server that they have.
   void landOwn(double by) {
-    const SeatRecord* own = room_.own();
+    const SeatRecord* own = room_.ownSeat();
     if (!own) return;
     for (const Torpedo& torpedo : underWay_.at(size_t(own->seat))) {
       if (!torpedo.flying || torpedo.until > by) continue;
@@ -110,7 +111,7 @@ class Torpedoes : public Node {
   Vec2 follow(int seat, int64_t id) {
     auto& torpedoes = underWay_.at(size_t(seat));
     const auto torpedo = std::ranges::find(torpedoes, id, &Torpedo::id);
-    if (torpedo == torpedoes.end()) return Sight::kMiddle;
+    if (torpedo == torpedoes.end()) return FieldView::kMiddle;
     if (const Fish* fish = room_.part<FishField>()->find(torpedo->fish)) torpedo->at = fish->aim();
     return torpedo->at;
   }
@@ -120,8 +121,9 @@ class Torpedoes : public Node {
             double seconds) {
     auto& flying = addChild(make<Skeleton>(tables().resources.figure("hedantou")));
     flying.play(look, Skeleton::Play::Loop);
-    const float up = room_.sight.toMiddle(seat.seat).y;
-    const Vec2 from = room_.sight.foot(seat.seat) + Vec2{60, 10}, off = from + Vec2{0, 1280 * up};
+    const float up = room_.fieldView.toMiddle(seat.seat).y;
+    const Vec2 from = room_.fieldView.foot(seat.seat) + Vec2{60, 10},
+               off = from + Vec2{0, 1280 * up};
     const bool isLeft = follow(seat.seat, torpedo.id).x >= from.x;  // away from its goal first
     const Vec2 aside = from + Vec2{isLeft ? -400.f : 400.f, 200 * up};
     flying.setPosition(from);
@@ -177,7 +179,7 @@ void explode(Catch& caught) {
   for (const Vec2 beside : {Vec2{0, 250}, Vec2{-200, -200}, Vec2{200, -200}}) {
     caught.coins().performWithDelay(
         [&room, isDivine, place = at + beside] {
-          play(isDivine ? "divineTorpedo" : "torpedo", *room.part<Coins>(), place);
+          showEffect(isDivine ? "divineTorpedo" : "torpedo", *room.part<Coins>(), place);
         },
         after);
     after += 0.3;
@@ -188,31 +190,32 @@ void explode(Catch& caught) {
 }
 
 const bool catches =
-    Catch::hears({.name = "fish_torpedo_bomb",
-                  .fish = "fishIds",
-                  .win = "torpedoGold",
-                  .level = "",
-                  .skill = "",
-                  .items = ""},
-                 {{.plate = false, .bounty = false, .tasks = false, .also = explode}});
+    Catch::addRules({.name = "fish_torpedo_bomb",
+                     .fish = "fishIds",
+                     .win = "torpedoGold",
+                     .level = "",
+                     .skill = "",
+                     .items = ""},
+                    {{.plate = false, .bounty = false, .tasks = false, .showMore = explode}});
 
-const bool uses = Room::hears({
+const bool uses = Room::addHandlers({
     {"fish_use_torpedo",
      [](Room& room, SeatRecord& seat, const Value& use) {
        const int64_t item = use["torpedoTypeId"].toInt();
        if (seat.isSelf) {
          seat.setItem(int(item), use["torpedoCnt"].toInt());
          seat.lastFireTime = VQTimeUtil::getCurrentServerTime();
-         InHand& hand = *room.part<InHand>();
-         if (hand.aimed() == InHand::What::Torpedo) hand.drop();
+         HeldWeapons& hand = *room.part<HeldWeapons>();
+         if (hand.aimed() == HeldWeapons::AimKind::Torpedo) hand.stopAiming();
        }
        if (item == Grow::GOLDEN_CUDGEL_ID) sounds().playEffect("GoldenCudgelBtn");
        if (const char* blast = blastOf(item))
-         play(blast, *room.part<Coins>(), Sight::kMiddle);
+         showEffect(blast, *room.part<Coins>(), FieldView::kMiddle);
        else
          room.part<Torpedoes>()->send(seat, use);
      }},
-    {"fish_use_torpedo_fail", [](Room& room, const Value&) { room.part<InHand>()->answered(); }},
+    {"fish_use_torpedo_fail",
+     [](Room& room, const Value&) { room.part<HeldWeapons>()->answered(); }},
     {"kvor_special_bullet_fire_create",
      [](Room& room, const Value& shot) {
        if (const SeatRecord* seat = room.seat(int(shot["seat"].toInt(-1))))
@@ -224,13 +227,13 @@ const bool uses = Room::hears({
 
 // It comes from the corner of the own gun, and then says what to do.
 Ref<Node> promptOf(Room& room, int item) {
-  const int seat = room.own()->seat;
-  const Vec2 foot = room.sight.foot(seat);
+  const int seat = room.ownSeat()->seat;
+  const Vec2 foot = room.fieldView.foot(seat);
   auto prompt = make<Node>();
-  Node& glow = play("overload", *prompt, {});
+  Node& glow = showEffect("overload", *prompt, {});
   const auto follow = [&room, &glow, seat](double) {  // the barrel
     if (const Gun* gun = room.part<Guns>()->gun(seat))
-      glow.setPosition(room.sight.muzzle(seat, gun->degrees()));
+      glow.setPosition(room.fieldView.muzzle(seat, gun->degrees()));
   };
   glow.scheduleUpdate(follow);
   follow(0);
@@ -238,7 +241,7 @@ Ref<Node> promptOf(Room& room, int item) {
   Node& layout = prompt->addChild(loadLayout("kelpora/res/weapons/Prompt.csb"));
   auto& word = static_cast<Label&>(layout.child("Text_prompt"));
   word.setText(torpedo ? torpedo->name : "");
-  word.setPosition(room.sight.isLeft(seat) ? 0 : Sight::kField.width, 0);
+  word.setPosition(room.fieldView.isLeft(seat) ? 0 : FieldView::kField.width, 0);
   word.runAction(sequence(moveTo(0.5, foot + Vec2{0, 220}), wait(1), call([&word] {
                             word.setText("点击黄金鱼发射");
                             word.runAction(repeatForever(sequence(fadeOut(0.5), fadeIn(0.5))));
@@ -252,7 +255,7 @@ void aimTorpedo(Room& room, int item) {
   const Ref<Node> prompt = promptOf(room, item);
   FishField& field = *room.part<FishField>();
   const auto send = [&room, &field, item](Vec2 point) {
-    const Fish* fish = field.touched(point, FishField::isTorpedoTarget);
+    const Fish* fish = field.fishAt(point, FishField::isTorpedoTarget);
     if (!fish) return false;
     if (room.part<Torpedoes>()->isAimedAt(fish->id)) {
       newTip("亲，该黄金鱼已被其他玩家锁定，请更换目标黄金鱼");
@@ -265,8 +268,8 @@ void aimTorpedo(Room& room, int item) {
     prompt->removeFromParent();
     field.showTargets(false, false);
   };
-  InHand& hand = *room.part<InHand>();
-  hand.take({.what = InHand::What::Torpedo, .touched = send, .ended = end});
+  HeldWeapons& hand = *room.part<HeldWeapons>();
+  hand.startAiming({.what = HeldWeapons::AimKind::Torpedo, .touched = send, .ended = end});
   hand.addChild(prompt, 30);
   field.showTargets(false, true);
 }

@@ -16,7 +16,7 @@
 #include "module/kelpora/script/guns/Trigger.h"
 #include "module/kelpora/script/hud/HudButtons.h"
 #include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/weapons/InHand.h"
+#include "module/kelpora/script/weapons/HeldWeapons.h"
 #include "module/kelpora/script/weapons/SuperWeapon.h"
 #include "module/kelpora/script/weapons/Torpedo.h"
 #include "module/public/script/utils/MessageBox.h"
@@ -67,10 +67,10 @@ Tray::Tray(Room& room) : room_(room) {
   size_t number = 0;
   for (const Slot& slot : slots()) add(slot, ++number);
   part("slots").setVisible(false);
-  click("Button_shell", Cue::Open, [this] { slide(!isOut_); });
-  click("Button_cancel", Cue::Open, [this] { room_.part<InHand>()->drop(); });
+  click("Button_shell", SoundCue::Open, [this] { slide(!isOut_); });
+  click("Button_cancel", SoundCue::Open, [this] { room_.part<HeldWeapons>()->stopAiming(); });
 
-  room.part<InHand>()->changed.connect(this, [this] { showAim(); });
+  room.part<HeldWeapons>()->changed.connect(this, [this] { showAim(); });
   room.part<Trigger>()->touched.connect(this, [this] {
     if (isOffer_) slide(false);
   });
@@ -80,7 +80,7 @@ Tray::Tray(Room& room) : room_(room) {
     };
     if (std::ranges::any_of(slots(), holds)) count();
   });
-  room.changed.connect(this, [this](const SeatRecord& seat) {
+  room.seatChanged.connect(this, [this](const SeatRecord& seat) {
     if (seat.isSelf) showHint();
   });
   count();
@@ -94,7 +94,7 @@ void Tray::add(const Slot& slot, size_t number) {
                          : "Button_shell_" + std::to_string(number));
   button.setVisible(true);
   buttons_.push_back(&button);
-  Parts(part("slots")).click(button.getName(), Cue::Open, [this, &slot] { use(slot); });
+  Parts(part("slots")).click(button.getName(), SoundCue::Open, [this, &slot] { use(slot); });
 }
 
 // --- What is in it ---
@@ -107,7 +107,7 @@ void Tray::count() {
     const int shown = inParts ? slot.fragments : slot.item;
     const Parts parts(*buttons_[i]);
     parts.setPicture("Image_item", tables().items.picture(shown));
-    parts.setText("Text_count", data().player.shown(shown));
+    parts.setText("Text_count", data().player.displayedCount(shown));
     parts.setText("Text_name", itemName(shown), 80);
     dynamic_cast<Control&>(*buttons_[i]).setBright(ownCount(shown) > 0);
   }
@@ -161,8 +161,8 @@ void Tray::setDeaf(bool deaf) {
 }
 
 void Tray::showAim() {
-  using What = InHand::What;
-  const What aimed = room_.part<InHand>()->aimed();
+  using What = HeldWeapons::AimKind;
+  const What aimed = room_.part<HeldWeapons>()->aimed();
   const bool isAiming = aimed == What::Torpedo || aimed == What::SuperWeapon;
   if (isAiming) {
     slide(false);
@@ -174,7 +174,7 @@ void Tray::showAim() {
 
 // Whoever runs out of coins has other means.
 void Tray::showHint() {
-  const SeatRecord* own = room_.own();
+  const SeatRecord* own = room_.ownSeat();
   const auto isOfUse = [](const Slot& slot) {
     const bool isWeapon = slot.use == Slot::Aimed || slot.item == Grow::GOLDEN_CUDGEL_ID;
     const int64_t price =
@@ -186,7 +186,7 @@ void Tray::showHint() {
   if (!hint)
     holder.removeAllChildren();
   else if (holder.getChildren().empty())
-    play("trayHint", holder, {});
+    showEffect("trayHint", holder, {});
 }
 
 // --- Their use ---
@@ -198,9 +198,9 @@ bool Tray::isMeant(const Slot& slot) {
 }
 
 void Tray::use(const Slot& slot) {
-  if (!room_.own()) return;  // the line has just come back
+  if (!room_.ownSeat()) return;  // the line has just come back
   if (slot.use == Slot::Super && !mayUseSuper()) return;
-  if (slot.use != Slot::Super && room_.part<InHand>()->isTaken()) return;
+  if (slot.use != Slot::Super && room_.part<HeldWeapons>()->isAiming()) return;
   if (ownCount(slot.item) <= 0) {
     if (!slot.fragments)
       return newTip((slot.kind ? slot.kind : itemName(slot.item)) + "数量不足，无法使用");
@@ -216,12 +216,12 @@ void Tray::use(const Slot& slot) {
 
 bool Tray::mayUseSuper() const {
   using Weapon = SeatRecord::Weapon;
-  const SeatRecord& own = *room_.own();
+  const SeatRecord& own = *room_.ownSeat();
   if (own.runningProp) {
     newTip("炮台锁定中，暂时无法使用超能武器");
     return false;
   }
-  if (room_.part<InHand>()->isTaken()) return false;
+  if (room_.part<HeldWeapons>()->isAiming()) return false;
   newTip(own.weapon.kind == Weapon::SkyGun  ? "鲲玩法时，不能使用超能武器技能"
          : own.weapon.kind == Weapon::Drill ? "钻头蟹玩法时，不能使用超能武器技能"
                                             : "");

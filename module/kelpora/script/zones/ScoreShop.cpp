@@ -29,7 +29,7 @@ class ScoreShopView : public ViewBase {
     });
     reload();
     const Vec2 middle = boxOf(part("Panel_gifts")).center();
-    waiting_ = &showWaiting(part("Panel_gifts"), middle, [this] { reload(); });
+    waiting_ = &showLoading(part("Panel_gifts"), middle, [this] { reload(); });
   }
 
   void reload() {

@@ -44,7 +44,7 @@ class SpecialPlayUILayer : public Node, Parts {
     part("Image_glow").runAction(repeatForever(sequence(fadeTo(0.7, 120), fadeTo(0.7, 255))));
     const std::string popup = *row_.opens ? row_.opens : room_.zone.window;
     if (!popup.empty())
-      click("Image_touch", Cue::Open, [this, popup] {
+      click("Image_touch", SoundCue::Open, [this, popup] {
         if (!isShut()) showPopup(popup);
       });
     setShown("Bar_filled", row_.filled);
@@ -55,7 +55,7 @@ class SpecialPlayUILayer : public Node, Parts {
     if (!hasButton) return;
     part("Panel_counts").setPosition(part("Panel_counts").getPosition() - Vec2{70, 0});
     for (const char* moved : {"Text_word", "Bar_filled"}) part(moved).setPosition({-70, 0});
-    click("Button_open", Cue::Open, [this] {
+    click("Button_open", SoundCue::Open, [this] {
       if (isShut()) return;
       row_.button.act ? row_.button.act(room_) : void(showPopup(room_.zone.window));
     });

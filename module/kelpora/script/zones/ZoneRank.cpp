@@ -17,9 +17,9 @@ class RankPage : public ZonePage {
       isToday_ = tab == 0;
       refresh();
     });
-    click("But_rankRule", Cue::Open, [this] { showZoneRules(rank_.rules); });
+    click("But_rankRule", SoundCue::Open, [this] { showZoneRules(rank_.rules); });
     setShown("But_gift", *rank_.shop);
-    click("But_gift", Cue::Open, [this] { showPopup(rank_.shop); });
+    click("But_gift", SoundCue::Open, [this] { showPopup(rank_.shop); });
     if (rank_.asksAgain) askLater();
   }
 
@@ -37,7 +37,7 @@ class RankPage : public ZonePage {
   void show() override {
     const bool isKnown = !info().isNull();
     if (const Value& own = info()[rank_.own]) score_ = own.toInt();
-    setText("Text_jiFen", isKnown ? "今日积分：" + plainText(score_) : "", 160);
+    setText("Text_jiFen", isKnown ? "今日积分：" + allDigits(score_) : "", 160);
     setText("Text_rankNum", isKnown ? "我的排名：" + ownPlace(info()["dayRanks"]) : "", 160);
     const Value entries = isToday_ ? today() : yesterday();
     setShown("Text_none", isKnown && entries.empty());
@@ -49,7 +49,7 @@ class RankPage : public ZonePage {
                     score = entry["score"].toInt();
       showPlace(row, place);
       row.setText("Text_name", entry["name"], 210);
-      row.setText("Text_score", score > 0 || isFinal ? plainText(score) : "", 170);
+      row.setText("Text_score", score > 0 || isFinal ? allDigits(score) : "", 170);
       row.fillPanel(
           "Panel_items", "Panel_item", entry["items"],
           [this](Row cell, const Value& item) { showItem(cell, item, rank_.amounts); }, 6);
@@ -99,6 +99,6 @@ class RankPage : public ZonePage {
 }  // namespace
 
 bool addZoneRank(std::string_view window, const ZoneTab& tab, const ZoneRank& rank) {
-  Room::hears({keeps(rank.request)});
+  Room::addHandlers({storeReply(rank.request)});
   return addZonePage(window, tab, [rank] { return Ref<ZonePage>(make<RankPage>(rank)); });
 }

@@ -3,13 +3,13 @@
 #include "engine/core/Clock.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/ZoneLists.h"
-#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/ZoneReplies.h"
 
-void ZoneView::deal(Node& owner, const Deal& deal, Show show) {
-  if (!owns(deal.price)) return newTip(deal.tooFew);
+void ZoneView::trade(Node& owner, const Trade& deal, Show show) {
+  if (!canAfford(deal.price)) return newTip(deal.tooFew);
   // The page itself tells the score; once it has closed, that is listed, too.
   const auto prizes = [score = deal.score, wonBy = deal.won,
-                       page = Watch(&owner)](const Value& reply) {
+                       page = AliveCheck(&owner)](const Value& reply) {
     Value won = Value::list();
     for (const Value& item : wonBy(reply))
       if (item["value"].toInt() > 0 && (item["growId"] != score || !page.alive())) won.push(item);
@@ -31,7 +31,7 @@ void ZoneView::reveal(const Value& reply, const HeldPrizes& won, const Show& sho
   won_ = won;
   over_ = scheduler().after(this, kPatience, [this] { end(); });
   setShown("Panel_wait", true);
-  click("Panel_wait", Cue::None, [this, began = steadySeconds()] {
+  click("Panel_wait", SoundCue::None, [this, began = steadySeconds()] {
     constexpr double kMeant = 0.5;  // an earlier tap was still meant for the button
     if (steadySeconds() - began > kMeant) end();
   });
@@ -62,7 +62,7 @@ void showCounts(const Parts& parts, std::string_view panel, std::string_view cel
         const float room = row.node.getContentSize().width - row.part("Text_count").getPosition().x;
         const AmountStyle& style = room < 50 ? kWholeAward : kUsual;  // where many are side by side
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", amountText(data().player.shown(id), style), room);
+        row.setText("Text_count", amountText(data().player.displayedCount(id), style), room);
       },
       gap);
 }

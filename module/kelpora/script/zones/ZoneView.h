@@ -1,6 +1,6 @@
 // A window in which things are paid for and won. Whatever costs something is a deal: a price, what
 // is said to whoever lacks it, a request, and a show that leads to what was won:
-//   deal(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
+//   trade(*this, {.request = "dragon_score_lottery", .record = {{"lotteryType", type}},
 //                .price = price, .tooFew = "神龙积分不够"},
 //        [this](const Value& reply, Over over) { turnWheel(part("wheel"), rest, over); });
 // What the reply has changed is booked here, and nowhere else. What was won is shown once, however
@@ -18,7 +18,7 @@ class ZoneView : public ViewBase {
 
   using Over = std::function<void()>;
   using Show = std::function<void(const Value& reply, Over over)>;
-  struct Deal {
+  struct Trade {
     const char* request;
     Value record = Value::record();
     Value price;  // items
@@ -28,7 +28,7 @@ class ZoneView : public ViewBase {
     void (*tellWon)(const Value& reply) = nullptr;  // in place of the usual list
   };
   // "owner" is the page or the view that shows it. Without a show the prizes come at once.
-  void deal(Node& owner, const Deal& deal, Show show = {});
+  void trade(Node& owner, const Trade& deal, Show show = {});
 
   bool isShowing() const { return over_ != 0; }
   Signal<> showed;  // a show is over

@@ -72,7 +72,7 @@ void ZoneWindow::onCreate() {
   const auto& zones = tables().zones.records();
   if (const auto zone = std::ranges::find(zones, key_, &Zone::window); zone != zones.end()) {
     setText("Text_title", zone->name);
-    if (const auto water = Color::read(zone->water)) part("Image_water").setColor(*water);
+    if (const auto water = Color::tryParse(zone->water)) part("Image_water").setColor(*water);
     showBoss(*zone);
   }
   if (windows().find(key_)->second.closesByKey) setKeyEnable({});
@@ -107,7 +107,8 @@ void ZoneWindow::choose(size_t tab) {
   fillList("ListView_tabs", "Panel_tab", titles, [this](Row row, const Value& title) {
     row.setText("Text_name", title);
     row.setChosen(row.index == chosen_);
-    if (row.index != chosen_) row.click(Cue::Open, [this, index = row.index] { choose(index); });
+    if (row.index != chosen_)
+      row.click(SoundCue::Open, [this, index = row.index] { choose(index); });
   });
   refresh();
   Node& holder = part("Panel_page");
@@ -137,7 +138,7 @@ void ZonePage::redraw() {
   if (isKnown && waiting_) waiting_->removeFromParent();
   if (!isKnown && !waiting_) {
     const Size size = root_->getContentSize();
-    waiting_ = &showWaiting(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
+    waiting_ = &showLoading(*this, {size.width / 2, size.height / 2}, [this] { reload(); });
   }
 }
 
@@ -145,5 +146,5 @@ void ZonePage::showPrice(const Parts& parts, std::string_view label, const std::
                          const Value& price) const {
   constexpr Color kEnough{255, 246, 8}, kTooFew{255, 138, 106};
   parts.setText(label, text);
-  parts.part<Label>(label).setTextColor(owns(price) ? kEnough : kTooFew);
+  parts.part<Label>(label).setTextColor(canAfford(price) ? kEnough : kTooFew);
 }

@@ -8,7 +8,7 @@
 #pragma once
 
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/kelpora/script/zones/ZoneView.h"
 #include "module/public/script/component/Redraw.h"
 
@@ -35,7 +35,7 @@ class ZonePage : public ViewBase {
   ZoneView& window() const { return *window_; }
   using Show = ZoneView::Show;
   using Over = ZoneView::Over;
-  void deal(const ZoneView::Deal& deal, Show show = {}) { window_->deal(*this, deal, show); }
+  void trade(const ZoneView::Trade& deal, Show show = {}) { window_->trade(*this, deal, show); }
   // A price in yellow as long as the player can pay it, else in red.
   void showPrice(const Parts& parts, std::string_view label, const std::string& text,
                  const Value& price) const;

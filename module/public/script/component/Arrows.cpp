@@ -3,7 +3,7 @@
 #include "engine/action/Actions.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/PageView.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/SoundCue.h"
 
 void showArrows(ListView& list, Node& left, Node& right) {
   const auto show = [&](auto) {
@@ -14,7 +14,7 @@ void showArrows(ListView& list, Node& left, Node& right) {
   };
   const auto lead = [&list](Node& arrow, float percent) {
     onTap(arrow, [&list, percent] {
-      playCue(Cue::Click);
+      playCue(SoundCue::Click);
       list.scrollToPercent(percent);
     });
   };
@@ -31,7 +31,7 @@ void showPageArrows(PageView& pages, Node& left, Node& right) {
   };
   const auto lead = [&pages](Node& arrow, int by) {
     onTap(arrow, [&pages, by] {
-      playCue(Cue::Click);
+      playCue(SoundCue::Click);
       pages.turnTo(size_t(int64_t(pages.current()) + by));
     });
   };

@@ -20,7 +20,7 @@ void countdown(Label& label, int64_t end, std::function<void()> over,
   const auto tick = [&label, write, over = std::move(over)] {
     if (write()) return;
     stopCountdown(label);
-    tell(over);
+    callIfSet(over);
   };
   label.runAction(repeatForever(sequence(wait(1), call(tick))), kCountdownTag);
 }
@@ -33,7 +33,7 @@ void countdownOffer(Label& label, int64_t end, TimeStyle style, std::function<vo
       label, end,
       [&label, over = std::move(over)] {
         label.setText("剩余时间：已结束");
-        tell(over);
+        callIfSet(over);
       },
       [style](int64_t left) { return "剩余时间：" + timeText(left, style); });
 }

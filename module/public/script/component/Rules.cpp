@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
 #include "module/public/script/utils/BoxKeys.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/SoundCue.h"
 
 void fillRules(Node& box, const std::vector<std::string>& lines, std::string_view title) {
   box.child<Label>("Panel_view/Text_title").setText(title);
@@ -30,7 +30,7 @@ void showRules(const std::vector<std::string>& lines, std::string_view title) {
   fillRules(box, lines, title);
   auto& close = box.child<Button>("Panel_view/Button_close");
   close.onClick = [&box] {
-    playCue(Cue::Close);
+    playCue(SoundCue::Close);
     box.removeFromParent();
   };
   listenForKeys(box, close, close);

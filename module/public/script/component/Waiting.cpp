@@ -20,7 +20,7 @@ std::string signOf(const Node& part) { return "Waiting for " + part.getName(); }
 
 }  // namespace
 
-Node& coverScreen(Scene& scene, double after) {
+Node& blockScreen(Scene& scene, double after) {
   constexpr int kOrder = 996;
   Node& mask = scene.addChild(loadLayout("public/res/Wait.csb"), kOrder, "Wait");
   Node& wheel = mask.child("Image_wheel");
@@ -29,12 +29,12 @@ Node& coverScreen(Scene& scene, double after) {
   return mask;
 }
 
-Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain) {
+Node& showLoading(Node& parent, Vec2 at, std::function<void()> askAgain) {
   Node& sign = parent.addChild(loadLayout("public/res/Waiting.csb"));
   sign.setPosition(at);
   const Parts parts(sign);
   parts.part("Image_wheel").runAction(repeatForever(rotateBy(1, 360)));
-  parts.click("Panel_again", Cue::Click, [&sign, parts, askAgain = std::move(askAgain)] {
+  parts.click("Panel_again", SoundCue::Click, [&sign, parts, askAgain = std::move(askAgain)] {
     wait(parts, sign);
     askAgain();
   });
@@ -42,14 +42,14 @@ Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain) {
   return sign;
 }
 
-void hideUntilKnown(Node& part, std::function<void()> askAgain) {
-  showKnown(part);
+void showLoadingInstead(Node& part, std::function<void()> askAgain) {
+  hideLoading(part);
   part.setVisible(false);
-  showWaiting(*part.getParent(), part.getBoundingBox().center(), std::move(askAgain))
+  showLoading(*part.getParent(), part.getBoundingBox().center(), std::move(askAgain))
       .setName(signOf(part));
 }
 
-void showKnown(Node& part) {
+void hideLoading(Node& part) {
   part.setVisible(true);
   if (Node* sign = part.getParent()->findChild(signOf(part))) sign->removeFromParent();
 }

@@ -7,13 +7,13 @@
 
 // Over the whole screen: it keeps every finger from what lies beneath, but its wheel shows only
 // when the answer takes a while.
-Node& coverScreen(Scene& scene, double after);
+Node& blockScreen(Scene& scene, double after);
 
 // In place of something that is still to come: after a moment it turns, and when that takes long, a
 // tap asks again. It stays until whoever gets the reply takes it away.
-Node& showWaiting(Node& parent, Vec2 at, std::function<void()> askAgain);
+Node& showLoading(Node& parent, Vec2 at, std::function<void()> askAgain);
 
 // For a part of a screen that has nothing to show before the reply: it is hidden, and that sign
 // stands in its place.
-void hideUntilKnown(Node& part, std::function<void()> askAgain);
-void showKnown(Node& part);
+void showLoadingInstead(Node& part, std::function<void()> askAgain);
+void hideLoading(Node& part);

@@ -6,7 +6,7 @@
 int Event::addEventListener(std::string_view name, Listener listener, const Object* tag) {
   if (name.empty()) throw ProgramError("Event:addEventListener() - invalid eventName");
   std::erase_if(entries_, [](const auto& entry) { return !entry.second.life.alive(); });
-  entries_[++lastHandle_] = {upper(name), std::move(listener), tag, Watch(tag)};
+  entries_[++lastHandle_] = {upper(name), std::move(listener), tag, AliveCheck(tag)};
   return lastHandle_;
 }
 

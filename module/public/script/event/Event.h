@@ -34,7 +34,7 @@ class Event : public Object {
     std::string name;
     Listener listener;
     const Object* tag;
-    Watch life;
+    AliveCheck life;
   };
   std::map<int, Entry> entries_;  // by handle
   int lastHandle_ = 0;

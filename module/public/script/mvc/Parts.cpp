@@ -58,7 +58,7 @@ Ref<Node> withoutName(const Node& from) {
   return rest;
 }
 
-void onTapWith(Node& node, Cue cue, std::function<void()> act) {
+void onTapWith(Node& node, SoundCue cue, std::function<void()> act) {
   onTap(node, [cue, act = std::move(act)] {
     playCue(cue);
     act();
@@ -142,17 +142,19 @@ void Parts::setEnabled(std::string_view path, bool enabled) const {
   });
 }
 
-void Parts::click(std::string_view path, Cue cue, std::function<void()> act) const {
+void Parts::click(std::string_view path, SoundCue cue, std::function<void()> act) const {
   with(path, [&](Node& node) { onTapWith(node, cue, std::move(act)); });
 }
 
-void Row::click(Cue cue, std::function<void()> act) const { onTapWith(node, cue, std::move(act)); }
+void Row::click(SoundCue cue, std::function<void()> act) const {
+  onTapWith(node, cue, std::move(act));
+}
 
 void Parts::toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const {
   with<CheckBox>(path, [&](CheckBox& box) {
     box.setSelected(on);
     box.onChange = [changed = std::move(changed)](bool now) {
-      playCue(Cue::Click);
+      playCue(SoundCue::Click);
       changed(now);
     };
   });

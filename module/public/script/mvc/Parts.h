@@ -15,7 +15,7 @@
 
 #include "engine/core/Value.h"
 #include "engine/scene/Node.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/SoundCue.h"
 
 class ListView;
 struct Row;
@@ -46,9 +46,9 @@ class Parts {
   void setEnabled(std::string_view path, bool enabled) const;  // if not, it is also grey
 
   // Calls `act` when the node is tapped. The cue is the sound for it.
-  void click(std::string_view path, Cue cue, std::function<void()> act) const;
+  void click(std::string_view path, SoundCue cue, std::function<void()> act) const;
   void click(std::string_view path, std::function<void()> act) const {
-    click(path, Cue::Click, std::move(act));
+    click(path, SoundCue::Click, std::move(act));
   }
   // Sets a check box, and calls `changed` when the player switches it.
   void toggle(std::string_view path, bool on, std::function<void(bool on)> changed) const;
@@ -94,8 +94,8 @@ struct Row : Parts {
   Row(Node& node, size_t index) : Parts(node), node(node), index(index) {}
 
   using Parts::click;
-  void click(Cue cue, std::function<void()> act) const;  // a tap anywhere on the row
-  void click(std::function<void()> act) const { click(Cue::Click, std::move(act)); }
+  void click(SoundCue cue, std::function<void()> act) const;  // a tap anywhere on the row
+  void click(std::function<void()> act) const { click(SoundCue::Click, std::move(act)); }
   // Shows or hides the row's Image_chosen.
   void setChosen(bool chosen) const { setShown("Image_chosen", chosen); }
 

@@ -36,7 +36,7 @@ void ViewBase::create(AppBase& app, std::string_view name, Value arguments) {
     Ref<Node> layout = loadLayout(layout_);
     if (!layout) throw ProgramError(getName() + ": the layout " + layout_ + " does not load");
     root_ = &addChild(std::move(layout));
-    for (Node* button : all("Button_close")) closes(*button, Cue::Close);
+    for (Node* button : all("Button_close")) closes(*button, SoundCue::Close);
   }
   onCreate();
 }
@@ -48,7 +48,7 @@ void ViewBase::removeSelf() {
 }
 
 void ViewBase::closeBy(std::string_view button, std::string_view mask) {
-  guarded([&] { closes(part(button), Cue::Close); });
+  guarded([&] { closes(part(button), SoundCue::Close); });
   if (!mask.empty()) closeByMask(mask);
 }
 
@@ -57,14 +57,14 @@ void ViewBase::closeByMask(std::string_view mask) {
   constexpr double kDoubleTap = 0.35;
   guarded([&] {
     Node& beside = part(mask);
-    Row(beside, 0).click(Cue::None, [this, from = steadySeconds() + kDoubleTap] {
+    Row(beside, 0).click(SoundCue::None, [this, from = steadySeconds() + kDoubleTap] {
       if (steadySeconds() >= from) removeSelf();
     });
     keys().closers.push_back(&beside);
   });
 }
 
-void ViewBase::closes(Node& closer, Cue cue) {
+void ViewBase::closes(Node& closer, SoundCue cue) {
   Row(closer, 0).click(cue, [this] { removeSelf(); });
   keys().closers.push_back(&closer);
 }
@@ -84,7 +84,7 @@ ViewBase::Keys& ViewBase::keys() {
 
 void ViewBase::setKeyEnable(std::function<void()> back) { keys().back = std::move(back); }
 
-void ViewBase::enterBy(std::string_view button) {
+void ViewBase::pressOnEnter(std::string_view button) {
   guarded([&] { keys().main = &part(button); });
 }
 

@@ -56,13 +56,13 @@ class ViewBase : public Node, protected Parts {
   void observe(Signal<Args...>& signal, Listener listener) {
     signal.connect(this, std::move(listener));
   }
-  void enterBy(std::string_view button);  // the Enter key presses it
+  void pressOnEnter(std::string_view button);  // the Enter key presses it
 
  private:
   friend class AppBase;
   struct Keys;
 
-  void closes(Node& closer, Cue cue);
+  void closes(Node& closer, SoundCue cue);
   Keys& keys();
   void goBack();
 

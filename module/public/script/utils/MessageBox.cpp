@@ -8,7 +8,7 @@
 #include "engine/scene/Director.h"
 #include "engine/ui/Button.h"
 #include "module/public/script/utils/BoxKeys.h"
-#include "module/public/script/utils/Cue.h"
+#include "module/public/script/utils/SoundCue.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ void answerButton(Node& box, const char* name, const char* text, std::function<v
   button.setText(text);
   button.onClick = [&box, act = std::move(act)] {
     const Ref<Node> open(&box);
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     if (act) guarded(act);
     open->removeFromParent();
   };
@@ -92,14 +92,14 @@ void newDialog(std::string_view text, std::function<void()> onConfirm,
 
 void newDialog(const Object& screen, std::string_view text, std::function<void()> onConfirm,
                std::function<void()> onCancel, const DialogTexts& texts) {
-  const auto ifOpen = [life = Watch(&screen)](std::function<void()> act) {
+  const auto ifOpen = [life = AliveCheck(&screen)](std::function<void()> act) {
     return [life, act = std::move(act)] {
       if (life.alive()) act();
     };
   };
   Node* box = openBox(text, ifOpen(std::move(onConfirm)), ifOpen(std::move(onCancel)), texts);
   if (!box) return;
-  box->scheduleUpdate([box, life = Watch(&screen)](double) {
+  box->scheduleUpdate([box, life = AliveCheck(&screen)](double) {
     if (!life.alive()) box->removeFromParent();
   });
 }

@@ -20,7 +20,7 @@ void Purse::set(int64_t count) {
   newsAt_ = steadySeconds();
 }
 
-void Purse::tell(int64_t total) {
+void Purse::setTotal(int64_t total) {
   constexpr double kLongest = 30;  // s that news may come after their total
   const double now = steadySeconds();
   while (!told_.empty() && now - told_.front().at > kLongest) told_.pop_front();
@@ -41,7 +41,7 @@ bool Purse::add(int64_t change, double asked) {
   return true;
 }
 
-void Purse::explain() {
+void Purse::excludeFromAdd() {
   if (!told_.empty()) told_.back().change = 0;
 }
 
@@ -64,7 +64,7 @@ void Purse::Held::add(int64_t more) {
   if (changed && more) changed();
 }
 
-void Hold::give(int64_t part) {
+void Hold::release(int64_t part) {
   amount_ -= std::min(part, amount_);
   const int64_t before = std::exchange(held_, std::min(held_, amount_));
   if (const auto purse = purse_.lock()) purse->add(held_ - before);

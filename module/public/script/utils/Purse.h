@@ -3,7 +3,7 @@
 // The server reports a win before the animation that reveals it. So the win is added to count() at
 // once, but the animation holds it back from shown() until it has ended:
 //   win_ = data().player.hold(Grow::GOLD, win);
-//   chest.keep(seat.purse().hold(win));  // until that node is removed
+//   chest.keepUntilRemoved(seat.purse().hold(win));  // until that node is removed
 //
 // A server may send the new total before the message about the win, after it, or never. To count a
 // win only once, add() leaves out what totals have already added. And hold() holds back at most
@@ -26,13 +26,13 @@ class Purse {
   Purse& operator=(Purse&&) = default;
 
   int64_t count() const { return count_; }
-  int64_t shown() const;     // without what is held back
-  void tell(int64_t total);  // sent by the server
-  void set(int64_t count);   // calculated here
+  int64_t shown() const;         // without what is held back
+  void setTotal(int64_t total);  // sent by the server
+  void set(int64_t count);       // calculated here
   // Adds a change that a message reports. `asked` is the time of the request. False if the totals
   // since then already contain the change.
   bool add(int64_t change, double asked);
-  void explain();  // the last total came with its reason: add() ignores it
+  void excludeFromAdd();  // the last total came with its reason: add() ignores it
   [[nodiscard]] Hold hold(int64_t amount);
   int64_t news() const;  // what was added in the last second and isn't held back
 
@@ -67,12 +67,12 @@ class Hold {
     swap(other);
     return *this;
   }
-  ~Hold() { giveBack(); }
+  ~Hold() { releaseAll(); }
 
   int64_t amount() const { return amount_; }
   bool matters() const { return !purse_.expired(); }  // false: its purse was deleted
-  void giveBack() { give(amount_); }                  // releases all of it
-  void give(int64_t part);  // releases a part, for example when a coin lands
+  void releaseAll() { release(amount_); }             // releases all of it
+  void release(int64_t part);  // releases a part, for example when a coin lands
 
  private:
   friend class Purse;

@@ -43,7 +43,7 @@ void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
   // Whoever agreed before the update that has just come is not asked again.
-  if (XieyiView::isAccepted() || App::current().updateSucc) return splash();
+  if (XieyiView::isAccepted() || App::current().skipUpdates) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
   const auto agreed = [this](const Event::News& news) {
     if (news.param["STATE_AGREE"].toText() == "ok") splash();
@@ -81,7 +81,7 @@ void UpgradeView::showServers() {
   for (const Value& server : config().developerServers) servers.push(server);
   fillPanel("Panel_1/Panel_servers", "Button_server", servers, [&](Row row, const Value& server) {
     dynamic_cast<Button&>(row.node).setText(server["name"].toText());
-    row.click(Cue::None, [use, address = server["host"].toText()] { use(address); });
+    row.click(SoundCue::None, [use, address = server["host"].toText()] { use(address); });
   });
   click("Panel_1/Button_other", [this, use] {
     const std::string address = part<TextField>("Panel_1/TextField_address").getText();
@@ -112,7 +112,7 @@ void UpgradeView::fetchConfig(const std::string& server, bool fallbackLeft) {
 }
 
 void UpgradeView::decide() {
-  const bool justUpdated = std::exchange(App::current().updateSucc, false);
+  const bool justUpdated = std::exchange(App::current().skipUpdates, false);
   if (!config().checkUpdates || justUpdated) return askPermissions();
   const auto decision = upgradeManager().checkUpdate();
   switch (decision.kind) {
@@ -160,7 +160,7 @@ void UpgradeView::applyArchive(const std::vector<std::string>& urls) {
         return offerRetry("更新包解压失败，请检查存储空间后重试");
       case Update::Result::Taken:
         upgradeManager().archiveTaken();
-        App::current().updateSucc = true;
+        App::current().skipUpdates = true;
         return restart();
     }
   };

@@ -38,14 +38,14 @@ class AccountView : public ViewBase {
     click("Button_register", [this] { show(kRegister); });
     click("Button_forget", [this] { show(kForget); });
     click("Button_start", [this] { confirm(); });
-    enterBy("Button_start");
+    pressOnEnter("Button_start");
     click("Button_get", [this] { getCode(); });
     click("Image_show", [this] { maskPassword(!isMasked_); });
     click("Image_more", [this] { showAccounts(!users().isVisible()); });
     account().onChange = password().onChange = [this] { saved_ = {}; };
     account().onReturn = [this] { password().focus(); };
     observe(loginManager().failed, [this](const std::string&) { setVisible(true); });
-    observe(loginManager().succeeded, [this](const Value&) { removeSelf(); });
+    observe(loginManager().loggedIn, [this](const Value&) { removeSelf(); });
     showWait();
     show(kLogin);
     if (arguments().has("account")) fill({{"name_", arguments()["account"]}});
@@ -96,7 +96,7 @@ class AccountView : public ViewBase {
     for (size_t i = known.size(); i-- > 0 && newest.size() < kMost;) newest.push(known[i]);
     fillList("ListView_users", "Image_item", newest, [this](Row row, const Value& one) {
       row.setText("Text_user", one["name_"]);
-      row.click(Cue::None, [this, one] { fill(one); });
+      row.click(SoundCue::None, [this, one] { fill(one); });
     });
     Node& list = users().child("ListView_users");
     const float width = list.getContentSize().width, border = 2 * list.getPositionY();

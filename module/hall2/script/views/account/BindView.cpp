@@ -13,9 +13,9 @@ class BindView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_get", Cue::Open, [this] { getCode(); });
-    click("Button_bind", Cue::None, [this] { bind(); });
-    enterBy("Button_bind");
+    click("Button_get", SoundCue::Open, [this] { getCode(); });
+    click("Button_bind", SoundCue::None, [this] { bind(); });
+    pressOnEnter("Button_bind");
   }
 
  private:

@@ -30,12 +30,12 @@ class CertificationLayer : public ViewBase {
       setShown("Image_bg", true);
     }
 
-    click("Button_comfirm", Cue::Open, [this] { submit(); });
-    enterBy("Button_comfirm");
+    click("Button_comfirm", SoundCue::Open, [this] { submit(); });
+    pressOnEnter("Button_comfirm");
     closeBy("Button_pass");
     for (const char* button : {"Panel_view/Image_rule", "Panel_view3/Image_rule"})
-      click(button, Cue::Open, [this] { showPanel("Panel_view2"); });
-    click("Panel_view2/Button_close", Cue::Close, [this] { checkState(); });
+      click(button, SoundCue::Open, [this] { showPanel("Panel_view2"); });
+    click("Panel_view2/Button_close", SoundCue::Close, [this] { checkState(); });
     checkState();
   }
   void onExit() override { data().player.setPlayer({{"realNameWindow", 0}}); }

@@ -49,7 +49,7 @@ class ChangeHeadView : public ViewBase {
                                : left == ShopData::Permanent ? "永久"
                                                              : timeText(left, TimeStyle::Hours));
       row.setChosen(id == own);
-      row.click(Cue::Open, [=, this] {
+      row.click(SoundCue::Open, [=, this] {
         if (!isOwned) return newTip("未拥有", 2);
         if (id != own) wear(id);
       });

@@ -11,7 +11,7 @@ class ExitLoginView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("bg/exit");
-    enterBy("bg/ok");
+    pressOnEnter("bg/ok");
     click("bg/ok", [] {
       vqInterface().report("quit");
       vqInterface().exitApp();

@@ -40,11 +40,11 @@ class IndulgeView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_confirm", Cue::Close, [this] { submit(); });
-    enterBy("Button_confirm");
-    click("Button_SuccConfirm", Cue::Close, [this] { hall().openInstead(*this, "showSign"); });
-    click("Button_FailConfirm", Cue::Close, [this] { setShown("Failground", false); });
-    click("Button_ChildConfirm", Cue::Close, [this] { setShown("Childground", false); });
+    click("Button_confirm", SoundCue::Close, [this] { submit(); });
+    pressOnEnter("Button_confirm");
+    click("Button_SuccConfirm", SoundCue::Close, [this] { hall().openInstead(*this, "showSign"); });
+    click("Button_FailConfirm", SoundCue::Close, [this] { setShown("Failground", false); });
+    click("Button_ChildConfirm", SoundCue::Close, [this] { setShown("Childground", false); });
   }
   void onExit() override { data().indulge.isReal = true; }
 

@@ -15,7 +15,7 @@ class LeveGameView : public ViewBase {
  protected:
   void onCreate() override {
     closeBy("Button_playagain", "Panel_mask");
-    click("Button_leave", Cue::Close, [] { leave(); });
+    click("Button_leave", SoundCue::Close, [] { leave(); });
     const auto& player = data().player;
     const Value& relief = data().csv.getMember(player.getMemberInfo().level);
     const auto sign = data().welfare.getNextDay();

@@ -69,7 +69,7 @@ class LoginView : public ViewBase {
     buttons();
     agreement();
     notices();
-    observe(loginManager().succeeded, [this](const Value& reply) {
+    observe(loginManager().loggedIn, [this](const Value& reply) {
       if (isRunning()) enter(reply);  // and not below the game that it led to
     });
     observe(loginManager().failed, [this](const std::string& reason) {

@@ -11,8 +11,8 @@ class Modify_NameView : public ViewBase {
  protected:
   void onCreate() override {
     setText("Text_cost", isFree() ? "首次修改免费" : "消耗20钻石");
-    click("Button_qrxg", Cue::Open, [this] { confirm(); });
-    enterBy("Button_qrxg");
+    click("Button_qrxg", SoundCue::Open, [this] { confirm(); });
+    pressOnEnter("Button_qrxg");
   }
 
  private:

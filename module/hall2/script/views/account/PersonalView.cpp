@@ -35,13 +35,13 @@ class PersonalView : public ViewBase {
     Node& head = part("Panel_head").addChild(newHeadCell());
     head.setPosition(55, 55);
     showOwnHead(head);
-    click("Panel_head", Cue::Open, [] { hall().addView("ChangeHeadView"); });
-    click("Button_namechange", Cue::Open, [] { hall().addView("Modify_NameView"); });
-    click("Button_copy", Cue::Open,
+    click("Panel_head", SoundCue::Open, [] { hall().addView("ChangeHeadView"); });
+    click("Button_namechange", SoundCue::Open, [] { hall().addView("Modify_NameView"); });
+    click("Button_copy", SoundCue::Open,
           [] { vqInterface().copyToClipboard(std::to_string(data().player.getPlayerId())); });
-    click("Image_certification", Cue::Open, [] { hall().open("showCertificationLayer"); });
-    click("Button_change", Cue::Open, [] { changeAccount(); });
-    click("Button_binding", Cue::Open, [this] { bind(); });
+    click("Image_certification", SoundCue::Open, [] { hall().open("showCertificationLayer"); });
+    click("Button_change", SoundCue::Open, [] { changeAccount(); });
+    click("Button_binding", SoundCue::Open, [this] { bind(); });
     setShown("Button_copy", !config().onlyFishGame);
     setShown("Panel_fishleve", GamesData::isFishing());
     observe(data().player.changed, [this](int id) {

@@ -35,13 +35,13 @@ void offerLimitedShop(bool isNewcomer) {
 }  // namespace
 
 void ActivityCentre::onCreate() {
-  click("Panel_wait", Cue::None, [] { newTip("点击太快了！"); });
+  click("Panel_wait", SoundCue::None, [] { newTip("点击太快了！"); });
   closed.connect(&hall(), [isNewcomer = !hasTabs()] { offerLimitedShop(isNewcomer); });
   observe(store_.changed, [this] { showNews(); });
-  showGrow(part<Label>("Text_ownGold"), Grow::GOLD);
-  showGrow(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
+  bindCount(part<Label>("Text_ownGold"), Grow::GOLD);
+  bindCount(part<Label>("Text_ownDiamonds"), Grow::DIAMOND);
   ask();
-  if (store_.getEntries().empty()) hideUntilKnown(part("Panel_page"), [this] { ask(); });
+  if (store_.getEntries().empty()) showLoadingInstead(part("Panel_page"), [this] { ask(); });
   // The last list shows meanwhile. Its page asks after it, and so has the last word about its dot.
   if (hasTabs())
     tabs({"Button_huodong", "Button_gonggao"}, [this](size_t tab) { showTab(tab == 0 ? 1 : 0); });
@@ -53,20 +53,20 @@ void ActivityCentre::ask() {
   load(*this, request_, {}, [this](const Value& reply) {
     store_.setEntries(reply[list_]);
     isListed_ = true;
-    showKnown(part("Panel_page"));
+    hideLoading(part("Panel_page"));
     const auto isChosen = [this](const Value& entry) { return isSame(entry, chosen_); };
     if (std::ranges::any_of(store_.getEntries(), isChosen)) return refresh();
     showTab(tab_);  // it may be over
   });
 }
 
-void ActivityCentre::hold(double seconds) {
+void ActivityCentre::blockTaps(double seconds) {
   scheduler().cancel(held_);
-  held_ = scheduler().after(this, seconds, [this] { release(); });
+  held_ = scheduler().after(this, seconds, [this] { unblockTaps(); });
   setShown("Panel_wait", true);
 }
 
-void ActivityCentre::release() {
+void ActivityCentre::unblockTaps() {
   scheduler().cancel(held_);
   setShown("Panel_wait", false);
 }
@@ -149,7 +149,7 @@ void ActivityCentre::choose(const Value& entry) {
   tellEmpty("");
   refresh();
   scrollToChosen();
-  release();
+  unblockTaps();
   part("Image_water").setColor(waterOf(int(entry["type"].toInt())));
   Node& holder = part("Panel_page");
   holder.removeAllChildren();

@@ -14,8 +14,8 @@ class ActivityCentre : public ViewBase {
   ActiveData& store() const { return store_; }
 
   // No taps for so long, or until the release. A new one replaces the last.
-  void hold(double seconds = 5);
-  void release();
+  void blockTaps(double seconds = 5);
+  void unblockTaps();
 
   void tellEmpty(const char* words);  // in place of a page; "" while there is something
   void choose(const Value& entry);

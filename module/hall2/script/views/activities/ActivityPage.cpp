@@ -45,7 +45,7 @@ void ActivityPage::open(ActivityCentre& centre, std::string_view name, const Val
 
 void ActivityPage::onCreate() {
   if (*row_.request == 0) return hear({});
-  hideUntilKnown(*root_, [this] { refresh(); });
+  showLoadingInstead(*root_, [this] { refresh(); });
   observe(centre_->store().told, [this](int type, const Value& reply) {
     if (entry()["type"] == type) hear(reply);
   });
@@ -70,7 +70,7 @@ void ActivityPage::hear(const Value& reply) {
   for (const char* field : row_.kept)
     if (!info.has(field) && info_.has(field)) info.set(field, info_[field]);
   info_ = info;
-  showKnown(*root_);
+  hideLoading(*root_);
   root_->setVisible(!isEmpty(info_));
   centre_->tellEmpty(isEmpty(info_) ? "暂无内容" : "");
   show(info_);
@@ -91,19 +91,21 @@ void ActivityPage::change(const Change& change, const Value& reply) {
 
 void ActivityPage::forget() const { centre_->store().saveData(entry(), {}); }
 
-void ActivityPage::act(std::string_view request, const Value& record, Change then, Tips tips) {
+void ActivityPage::sendRequest(std::string_view request, const Value& record, Change then,
+                               Tips tips) {
   forget();
   ask(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
-void ActivityPage::take(std::string_view request, const Value& record, Change then, Tips tips) {
+void ActivityPage::claimReward(std::string_view request, const Value& record, Change then,
+                               Tips tips) {
   forget();
   claim(*this, request, record, [this, then](const Value& reply) { change(then, reply); }, tips);
 }
 
-void ActivityPage::setNews(bool on) const { centre_->store().setRedPoint(entry(), on); }
-void ActivityPage::hold(double seconds) const { centre_->hold(seconds); }
-void ActivityPage::release() const { centre_->release(); }
+void ActivityPage::setEntryRedDot(bool on) const { centre_->store().setRedPoint(entry(), on); }
+void ActivityPage::blockTaps(double seconds) const { centre_->blockTaps(seconds); }
+void ActivityPage::unblockTaps() const { centre_->unblockTaps(); }
 
 void ActivityPage::showPeriod(std::string_view label, Period period, const std::string& before,
                               const char* between) const {

@@ -37,19 +37,22 @@ class ActivityPage : public ViewBase {
   using Change = std::function<void(Value& info, const Value& reply)>;
   void change(const Change& change, const Value& reply = {});
   // Sends a request and blocks taps until the reply. If the server agrees, applies the change.
-  // `take` is for rewards: it also shows what the player won.
-  void act(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
-  void take(std::string_view request, const Value& record, Change change = {}, Tips tips = {});
+  // `claimReward` is for rewards: it also shows what the player won.
+  void sendRequest(std::string_view request, const Value& record, Change change = {},
+                   Tips tips = {});
+  void claimReward(std::string_view request, const Value& record, Change change = {},
+                   Tips tips = {});
   void refresh();
   // What the player changes is no longer as the last reply tells it, and he may leave before the
   // next one. act and take do so by themselves.
   void forget() const;
 
-  void setNews(bool on) const;  // the entry's red dot
+  void setEntryRedDot(bool on) const;  // the entry's red dot
 
-  // Blocks taps in the whole window during an animation, until release() or for this long at most.
-  void hold(double seconds = 5) const;
-  void release() const;
+  // Blocks taps in the whole window during an animation, until unblockTaps() or for this long at
+  // most.
+  void blockTaps(double seconds = 5) const;
+  void unblockTaps() const;
 
   // Shows when the activity begins and ends: "01月02日-03月04日".
   enum class Period { MonthDay, YearMonthDay, YearToMonthDay, Dots };

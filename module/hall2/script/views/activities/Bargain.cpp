@@ -17,9 +17,9 @@ struct HLKJ : ActivityPage {
                      {"full", info["shopInfo"][2 * i]},
                      {"low", info["shopInfo"][2 * i + 1]}});
     showPeriod("Text_time");
-    setNews(false);
+    setEntryRedDot(false);
     setShown("Text_nomore_gift", groups.empty());
-    click("Button_help", Cue::Open, [] { showActivityRules("bargain"); });
+    click("Button_help", SoundCue::Open, [] { showActivityRules("bargain"); });
     fillList("ListView_1", "Panel_item", groups,
              [this](const Row& row, const Value& group) { fill(row, group); });
     showArrows(part<ListView>("ListView_1"), part("Button_left"), part("Button_right"));

@@ -75,9 +75,9 @@ struct BigCarnival : RevealPage {
     setText("Text_points", points);
     setText("Text_time", timeLeft(info["endTime"].toInt()));
     setEnabled("Button_start", !isPlaying() && info["times"].toInt() > 0 && points >= price);
-    click("Button_start", Cue::Open, [this] { start(); });
-    click("Button_help", Cue::Open, [] { showActivityRules("happyFish"); });
-    if (points < price) setNews(false);
+    click("Button_start", SoundCue::Open, [this] { start(); });
+    click("Button_help", SoundCue::Open, [] { showActivityRules("happyFish"); });
+    if (points < price) setEntryRedDot(false);
   }
 
   void buildReels(const Value& items) {

@@ -26,25 +26,26 @@ class BossTask : public TierPage {
     const bool isTier = hasReadyTier(info["shopInfo"]), isTask = hasClaimable(tasks);
     setRedDot(part("Button_resources"), isTier);
     setRedDot(part("Button_hunting"), isTask);
-    setNews(isTier || isTask);
+    setEntryRedDot(isTier || isTask);
     const bool isBought = info["shopInfo"][1]["alreadyBuy"].toBool();
     setText("Text_tips", isBought ? "已解锁" : "购买礼包后解锁");
     part<Label>("Text_tips").setColor(isBought ? Color{120, 200, 255} : Color{255, 233, 168});
-    click("Button_rule", Cue::Open, [] { showActivityRules("bossTask"); });
+    click("Button_rule", SoundCue::Open, [] { showActivityRules("bossTask"); });
     tabPanels({"Button_resources", "Button_hunting"}, {"Panel_resources", "ListView_tasks"});
-    fillList(
-        "ListView_tasks", "Panel_task", orderedTasks(tasks),
-        [this](const Row& row, const Value& task) {
-          taskRow(
-              row, task,
-              [this, id = task["taskId"]] { take("active_boss_task_award", {{"taskId", id}}); },
-              showUsual);
-        });
+    fillList("ListView_tasks", "Panel_task", orderedTasks(tasks),
+             [this](const Row& row, const Value& task) {
+               taskRow(
+                   row, task,
+                   [this, id = task["taskId"]] {
+                     claimReward("active_boss_task_award", {{"taskId", id}});
+                   },
+                   showUsual);
+             });
   }
 
   // The reply names what was taken, whichever line it is in.
   void takeAll() override {
-    take(style().award, {}, [](Value& info, const Value& reply) {
+    claimReward(style().award, {}, [](Value& info, const Value& reply) {
       Value& lines = info.at("shopInfo");
       for (size_t line = 0; line < lines.size(); ++line)
         for (const Value& id : reply["ids"]) markTaken(lines.at(line).at("awardItemInfo"), id);

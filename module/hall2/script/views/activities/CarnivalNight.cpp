@@ -21,13 +21,13 @@ class CarnivalNight : public RevealPage {
       for (const Value& pack : info["shopInfo"])
         if (!chosen_ && pack["price"] == kUsualPrice) chosen_ = pack["shopId"];
     showPeriod("Text_time", Period::Dots, "");
-    setNews(false);
+    setEntryRedDot(false);
     showPacks();
     setText("Text_yanHuaCount", own);
     for (const auto& [button, shots] :
          {std::pair<const char*, int64_t>("But_show1", 1), {"But_show2", own / kShot}}) {
       setEnabled(button, own >= kShot);
-      click(button, Cue::Open, [this, shots = shots] { fire(shots); });
+      click(button, SoundCue::Open, [this, shots = shots] { fire(shots); });
     }
     const Value next = itemsOf(info);
     setShown("Panel_awardBase", !next.empty());
@@ -47,7 +47,7 @@ class CarnivalNight : public RevealPage {
           button.setActsWhenPressed(true);
           button.onClick = [this, id = pack["shopId"]] {
             if (id == chosen_) return;
-            playCue(Cue::Open);
+            playCue(SoundCue::Open);
             chosen_ = id;
             showPacks();
           };

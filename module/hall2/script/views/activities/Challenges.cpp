@@ -30,7 +30,7 @@ class JXTZ : public ActivityPage {
     const Value& categories = info["categoryInfo"];
     const bool hasTabs = categories.size() > 1 && categories.size() <= kMostTabs;
     showPeriod("Text_time");
-    setNews(std::ranges::any_of(categories, hasReadyStep));
+    setEntryRedDot(std::ranges::any_of(categories, hasReadyStep));
     setText("Text_title", categories.size() == 1 ? categories[0]["categoryName"] : Value(""));
     std::vector<std::string> buttons;
     for (size_t i = 0; i < kMostTabs; ++i) {
@@ -64,7 +64,7 @@ class JXTZ : public ActivityPage {
     const int64_t progress = group["curProgress"].toInt();
     row.setText("Text_name", group["taskGroupName"], 300);
     row.setText("Text_progress",
-                "当前进度:" + (isTimed ? plainText(progress / 60) + "分钟" : plainText(progress)));
+                "当前进度:" + (isTimed ? allDigits(progress / 60) + "分钟" : allDigits(progress)));
     row.fillPanel(
         "Panel_steps", "Panel_step", group["taskInfo"],
         [&, this](const Row& cell, const Value& step) {
@@ -73,21 +73,22 @@ class JXTZ : public ActivityPage {
           if (const Value items = itemsOf(step); !items.empty()) showUsual(cell, items[0]);
           cell.setShown("Button_get", state == AwardState::Ready);
           cell.setShown("Text_taken", state == AwardState::Taken);
-          cell.setShown("Panel_goal", state == AwardState::Ahead);
-          cell.setText("Text_goal", isTimed ? plainText(goal / 60) : amountText(goal), 96);
-          cell.click("Button_get", Cue::Open, [this, id = step["taskId"]] { takeStep(id); });
+          cell.setShown("Panel_goal", state == AwardState::NotReached);
+          cell.setText("Text_goal", isTimed ? allDigits(goal / 60) : amountText(goal), 96);
+          cell.click("Button_get", SoundCue::Open, [this, id = step["taskId"]] { takeStep(id); });
         },
         8);
   }
 
   void takeStep(const Value& id) {
-    take("active_challenge_task_get_award", {{"taskId", id}}, [id](Value& info, const Value&) {
-      Value& categories = info.at("categoryInfo");
-      for (size_t i = 0; i < categories.size(); ++i)
-        for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
-          setIn(categories.at(i).at("groupInfo").at(group).at("taskInfo"), {"taskId", id},
-                {"alreadyGetAward", true});
-    });
+    claimReward("active_challenge_task_get_award", {{"taskId", id}},
+                [id](Value& info, const Value&) {
+                  Value& categories = info.at("categoryInfo");
+                  for (size_t i = 0; i < categories.size(); ++i)
+                    for (size_t group = 0; group < categories[i]["groupInfo"].size(); ++group)
+                      setIn(categories.at(i).at("groupInfo").at(group).at("taskInfo"),
+                            {"taskId", id}, {"alreadyGetAward", true});
+                });
   }
 
   void showBonus(const Value& categoryId, const Value& bonus) {
@@ -97,15 +98,16 @@ class JXTZ : public ActivityPage {
     fillPanel("Panel_bonus", "Panel_item", itemsOf(bonus), showUsual, 6);
     claimButton(part<Button>("Button_all"), stateOf(bonus),
                 [this, categoryId] {
-                  take("active_challenge_task_get_category_all_done_award",
-                       {{"categoryId", categoryId}}, [categoryId](Value& info, const Value&) {
-                         Value& categories = info.at("categoryInfo");
-                         for (size_t i = 0; i < categories.size(); ++i)
-                           if (categories[i]["categoryId"] == categoryId)
-                             categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
-                       });
+                  claimReward(
+                      "active_challenge_task_get_category_all_done_award",
+                      {{"categoryId", categoryId}}, [categoryId](Value& info, const Value&) {
+                        Value& categories = info.at("categoryInfo");
+                        for (size_t i = 0; i < categories.size(); ++i)
+                          if (categories[i]["categoryId"] == categoryId)
+                            categories.at(i).at("taskAllDoneInfo").set("alreadyGetAward", true);
+                      });
                 },
-                {.ahead = "领取", .taken = "已完成"});
+                {.notReached = "领取", .taken = "已完成"});
   }
 
   size_t tab_ = 0;

@@ -31,19 +31,19 @@ struct ChargeTorpedo : ActivityPage {
       showClaim(row.part<Button>("Button_by"), gift, Total);
     });
     showArrows(part<ListView>("_rechargescroll"), part("_Button_left"), part("_Button_right"));
-    setNews(today["state"] == int(AwardState::Ready) || hasReady(gifts));
+    setEntryRedDot(today["state"] == int(AwardState::Ready) || hasReady(gifts));
   }
 
   enum Kind { Today, Total };
   void showClaim(Button& button, const Value& gift, Kind kind) {
     claimButton(button, AwardState(gift["state"].toInt()), [=, this, id = gift["id"]] {
-      take("active_charge_torpedo_award", {{"type", int(kind)}, {"id", id}},
-           [=](Value& info, const Value&) {
-             if (kind == Today)
-               info.at("todayGift").set("state", int(AwardState::Taken));
-             else
-               markTaken(info.at("totalGift"), id);
-           });
+      claimReward("active_charge_torpedo_award", {{"type", int(kind)}, {"id", id}},
+                  [=](Value& info, const Value&) {
+                    if (kind == Today)
+                      info.at("todayGift").set("state", int(AwardState::Taken));
+                    else
+                      markTaken(info.at("totalGift"), id);
+                  });
     });
   }
 };

@@ -15,10 +15,10 @@ class CZFL : public ActivityPage {
   void show(const Value&) override {
     const bool isCombined = hasReady(tiersOf(Combined)), isTotal = hasReady(tiersOf(Total));
     showPeriod("Text_time");
-    click("Button_rules", Cue::Open, [] { showActivityRules("combineRecharge"); });
+    click("Button_rules", SoundCue::Open, [] { showActivityRules("combineRecharge"); });
     setRedDot(part("Button_combined"), isCombined);
     setRedDot(part("Button_total"), isTotal);
-    setNews(isCombined || isTotal);
+    setEntryRedDot(isCombined || isTotal);
     tabs(
         {"Button_combined", "Button_total"},
         [this](size_t tab) {
@@ -53,11 +53,11 @@ class CZFL : public ActivityPage {
   void fill(const Row& row, const Value& tier) {
     const Value& prices = tier["priceCombine"];
     const int64_t charge = info()["curTotalCharge"].toInt(), goal = tier["totalProgress"].toInt();
-    std::string words = kind_ == Total ? "完成累计" + plainText(goal) : "完成单笔";
+    std::string words = kind_ == Total ? "完成累计" + allDigits(goal) : "完成单笔";
     for (size_t i = 0; i < prices.size(); ++i) words += (i ? "元和单笔" : "") + prices[i].toText();
     row.setText("Text_words", words + "元充值", 400);
     row.setShown("Panel_bar", kind_ == Total);
-    row.setText("Text_progress", plainText(std::min(charge, goal)) + "/" + plainText(goal) + "元");
+    row.setText("Text_progress", allDigits(std::min(charge, goal)) + "/" + allDigits(goal) + "元");
     row.part<LoadingBar>("LoadingBar").setPercent(percentOf(charge, goal));
     row.fillPanel(
         "Panel_coins", "Panel_coin", prices,
@@ -69,10 +69,10 @@ class CZFL : public ActivityPage {
     row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 6);
     claimButton(row.part<Button>("Button_get"), AwardState(tier["state"].toInt()),
                 [this, id = tier["id"]] {
-                  take("active_combine_recharge_get_award",
-                       {{"awardType", int(kind_)}, {"id", id}});
+                  claimReward("active_combine_recharge_get_award",
+                              {{"awardType", int(kind_)}, {"id", id}});
                 },
-                {.ahead = "领取"});
+                {.notReached = "领取"});
   }
 
   Kind kind_ = Combined;

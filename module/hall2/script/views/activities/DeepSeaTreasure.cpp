@@ -29,9 +29,9 @@ struct DeepSeaTreasure : RevealPage {
     setText("Text_time", time("starttime") + "至" + time("endtime"));
     setText("Text_money", info["continueMoney"].toText("0"));
     showDraws();
-    click("Button_start", Cue::None, [this] { drawTimes(left(), 0); });
-    click("Button_rank", Cue::Open, [this] { showBoard(true); });
-    click("Button_back", Cue::Close, [this] {
+    click("Button_start", SoundCue::None, [this] { drawTimes(left(), 0); });
+    click("Button_rank", SoundCue::Open, [this] { showBoard(true); });
+    click("Button_back", SoundCue::Close, [this] {
       showBoard(false);
       refresh();
     });
@@ -46,7 +46,7 @@ struct DeepSeaTreasure : RevealPage {
 
   void showDraws() {
     setText("Text_left", left());
-    setNews(left() > 0);
+    setEntryRedDot(left() > 0);
     for (size_t i = 0; i < std::size(kDraws); ++i) {
       const std::string name = "Button_draw" + std::to_string(i + 1);
       const int count = kDraws[i];
@@ -56,14 +56,14 @@ struct DeepSeaTreasure : RevealPage {
                              : i + 1 == last_ ? ButtonColor::Blue
                                               : ButtonColor::Green);
       button.setEnabled(isEnough);
-      click(name, Cue::None, [this, count, i] { drawTimes(count, i + 1); });
+      click(name, SoundCue::None, [this, count, i] { drawTimes(count, i + 1); });
     }
   }
 
   // --- A draw: by one of the buttons, or all that are left by the wheel's own ---
   void drawTimes(int64_t times, size_t button) {
     if (times <= 0 && !isPlaying()) return newTip("您的抽奖次数不足");
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     askAndReveal("active_deep_sea_snatch_lottery", {{"times", times}},
                  {.play = [this](const Value& reply) { return turn(reply); },
                   .now =

@@ -96,7 +96,7 @@ struct DragonKingGift : RevealPage {
              [this, index](Value& info, const Value& reply) {
                info.set("lotteryCount", reply["lotteryCount"]);
                info.at("lotteryInfos").at(index).set("state", int(AwardState::Taken));
-               setNews(reply["lotteryCount"].toInt() > 0);
+               setEntryRedDot(reply["lotteryCount"].toInt() > 0);
              }});
   }
 

@@ -55,8 +55,8 @@ class DragonTreasure : public RevealPage {
     data().player.setGrows(info["growId"], info["growValue"]);
     showBanner("Image_banner");
     showPeriod("Text_time", Period::MonthDay);
-    setNews(hasReady(info["accumulateInfo"]) || hasTokens(info));
-    click("Button_help", Cue::Open, [] { showActivityRules("dragon"); });
+    setEntryRedDot(hasReady(info["accumulateInfo"]) || hasTokens(info));
+    click("Button_help", SoundCue::Open, [] { showActivityRules("dragon"); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 2), fillPack, 12);
     fillPanel("Panel_own", "Panel_gem", Value::list({0, 1, 2, 3}),
               [](const Row& row, const Value&) {
@@ -69,8 +69,8 @@ class DragonTreasure : public RevealPage {
     tabPanels({"Button_draw", "Button_exchange"}, {"Panel_draw", "Panel_exchange"});
     click("Button_less", [this] { chooseTimes(times_ - 1); });
     click("Button_more", [this] { chooseTimes(times_ + 1); });
-    click("Button_start", Cue::None, [this] { start(); });
-    click("Image_gift", Cue::Open, [this] { showGifts(); });
+    click("Button_start", SoundCue::None, [this] { start(); });
+    click("Image_gift", SoundCue::Open, [this] { showGifts(); });
     chooseTimes(times_);
     if (auto* gifts = hall().getView<ActiveDragonGiftView>("ActiveDragonGiftView"))
       gifts->setListView(info["accumulateInfo"]);
@@ -99,8 +99,8 @@ class DragonTreasure : public RevealPage {
         },
         2);
     row.setText("Button_ex", "x" + offer["costGrowValue"][0].toText("0"));
-    row.click("Button_ex", Cue::Open, [this, id = offer["id"]] {
-      take("active_dragon_treasure_exchage", {{"id", id}}, countTokens);
+    row.click("Button_ex", SoundCue::Open, [this, id = offer["id"]] {
+      claimReward("active_dragon_treasure_exchage", {{"id", id}}, countTokens);
     });
   }
 

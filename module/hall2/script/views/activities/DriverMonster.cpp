@@ -35,21 +35,21 @@ class DriverMonster : public RevealPage {
   void show(const Value& info) override {
     const bool isOpen = info["cannonBallGetOpen"].toBool();
     showPeriod("Text_time");
-    setNews(false);
+    setEntryRedDot(false);
     setText("Text_cur_boom_num", info["passLevelInfo"]["cannonBall"].toText("0"));
     setShown("Button_getCannon", isOpen);
     setShown("Panel_getCannon_tip", !isOpen);
-    click("Button_rule", Cue::Open, [limit = info["rankInfo"]["rankLimit"].toInt()] {
+    click("Button_rule", SoundCue::Open, [limit = info["rankInfo"]["rankLimit"].toInt()] {
       showActivityRules("driveMonster", limit);
     });
-    click("Button_rank", Cue::Open,
+    click("Button_rank", SoundCue::Open,
           [this] { hall().open("showMonsterRank", this->info()["rankInfo"]); });
-    click("Button_getCannon", Cue::Open, [this] {
+    click("Button_getCannon", SoundCue::Open, [this] {
       if (auto* popup = dynamic_cast<GetCannon*>(
               hall().open("showGetCannon", this->info()["cannonBallGetInfo"])))
         observe(popup->claimed, [this] { refresh(); });
     });
-    click("Button_boom", Cue::Click, [this] { throwBalls(); });
+    click("Button_boom", SoundCue::Click, [this] { throwBalls(); });
     if (auto* popup = hall().getView<GetCannon>("GetCannon"))
       popup->showView(info["cannonBallGetInfo"]);
     if (auto* popup = hall().getView<MonsterRank>("MonsterRank")) popup->setMsg(info["rankInfo"]);
@@ -162,7 +162,7 @@ class DriverMonster : public RevealPage {
                       },
                   .then = [this](const Value& reply) { showResult(reply); },
                   .tell =
-                      [page = Watch(this)](const Value& reply) {
+                      [page = AliveCheck(this)](const Value& reply) {
                         if (!hasWindow(reply) && !page.alive())  // nobody reads the line
                           hall().show_RewardList(wonItems(reply));
                         openWindow(reply);

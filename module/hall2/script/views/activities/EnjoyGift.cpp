@@ -11,7 +11,7 @@ struct ZXLB : ActivityPage {
     const int64_t choice = info["choiceId"].toInt(-1);
     showBanner("Image_bg");
     showPeriod("activity_time");
-    setNews(false);
+    setEntryRedDot(false);
     showPack("Image_left", info["onlyShopInfo"], 1);
     showPack("Image_right", info["customizeShopInfo"], 4);
     fillPanel(
@@ -21,7 +21,7 @@ struct ZXLB : ActivityPage {
           showItem(row, choice == kNone ? withoutTap(itemsOf(extra)[0]) : itemsOf(extra)[0]);
           row.setShown("Text_prop_sel", isMine);
           row.setChosen(isMine);
-          if (choice == kNone) row.click(Cue::Open, [this, extra] { choose(extra); });
+          if (choice == kNone) row.click(SoundCue::Open, [this, extra] { choose(extra); });
         },
         4);
     auto& button = part<Button>("Image_right/Button_buy");
@@ -43,8 +43,8 @@ struct ZXLB : ActivityPage {
 
   void choose(const Value& extra) {
     askForGift(*this, "showPopSelGiftLayer", extra, [this, id = extra["id"]] {
-      act("active_enjoy_gift_choice", {{"choiceId", id}},
-          [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
+      sendRequest("active_enjoy_gift_choice", {{"choiceId", id}},
+                  [](Value& info, const Value& reply) { info.set("choiceId", reply["choiceId"]); });
     });
   }
 

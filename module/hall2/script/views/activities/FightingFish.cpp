@@ -70,13 +70,13 @@ class FightingFish : public RevealPage {
  private:
   void show(const Value& info) override {
     showPeriod("Text_activeTime", Period::MonthDay, "");
-    setNews(false);
+    setEntryRedDot(false);
     setText("Text_fightingPoint", info["fishPoint"].toText("0"));
-    click("Image_exchangePoint", Cue::Open, [this] {
+    click("Image_exchangePoint", SoundCue::Open, [this] {
       auto* popup = dynamic_cast<FFExchangePoint*>(hall().open("showDuelExchange", this->info()));
       if (popup) observe(popup->exchanged, [this] { refresh(); });
     });
-    click("Image_startDuel", Cue::Open, [this] { duel(); });
+    click("Image_startDuel", SoundCue::Open, [this] { duel(); });
     if (auto* popup = hall().getView<FFExchangePoint>("FFExchangePoint")) popup->showView(info);
     fillPanel(
         "Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3),

@@ -35,8 +35,8 @@ class HQRW : public TaskPage {
     if (game == kShop)
       fillGrid("ListView_shop", "Panel_good", lots,
                [this](const Row& row, const Value& lot) { fillGood(row, lot); });
-    click("Button_cj", Cue::None, [this] { drawLots(); });
-    click("Button_sell", Cue::Open, [this] { offerSale(); });
+    click("Button_cj", SoundCue::None, [this] { drawLots(); });
+    click("Button_sell", SoundCue::Open, [this] { offerSale(); });
   }
 
   static void takeSigns(Value& info, const Value& reply) {
@@ -106,8 +106,8 @@ class HQRW : public TaskPage {
                                       : "无限制");
     row.setShown("Image_ydh", limit > 0 && times >= limit);
     setPrice(row.part<Button>("Button_excBtn"), kFlowerSign, lot["consume"].toInt());
-    row.click("Button_excBtn", Cue::Open, [this, id = lot["itemId"]] {
-      take("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, exchanged);
+    row.click("Button_excBtn", SoundCue::Open, [this, id = lot["itemId"]] {
+      claimReward("active_flower_sign_exchange", {{"itemId", id}, {"times", 1}}, exchanged);
     });
   }
 
@@ -121,7 +121,7 @@ class HQRW : public TaskPage {
     newDialog(
         *this,
         "是否出售所有花签，每个花签将获得" + amountText(info()["onceSellGold"].toInt()) + "金币。",
-        [this] { take("active_flower_sign_sell", {}, takeSigns); }, [] {}, {"出售", "取消"});
+        [this] { claimReward("active_flower_sign_sell", {}, takeSigns); }, [] {}, {"出售", "取消"});
   }
 
   std::vector<LightRun::Light> ring_;  // by itemId

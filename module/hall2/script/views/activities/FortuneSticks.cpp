@@ -29,21 +29,21 @@ class CQMB : public RevealPage {
       if (stick.id != kStick)
         characters.push({{"growId", stick.id}, {"value", countOf(held, stick.id)}});
     showPeriod("Text_activeTime", Period::MonthDay, "");
-    setNews(hasTokens(info) || entry()["state"] == 1);
+    setEntryRedDot(hasTokens(info) || entry()["state"] == 1);
     setText("Panel_draw/Text_count", countOf(held, kStick));
     fillPanel("Panel_sticks", "Panel_stick", characters, showStick, 10);
     fillPanel("Panel_held", "Panel_kind", characters, showStick, 4);
     for (const auto& [button, count] :
          {std::pair("Button_once", 1), {"Button_tence", 10}, {"Button_all", kAll}})
-      click(button, Cue::None, [=, this] { drawSticks(count); });
+      click(button, SoundCue::None, [=, this] { drawSticks(count); });
     fillPanel("Panel_packs", "Panel_pack", firstFew(info["shopInfo"], 3), fillPack, 4);
 
     fillPanel("Panel_shown", "Panel_item", firstFew(prizesOf(offers[0]), 2), showUsual, 10);
     fillList("ListView_offers", "Panel_offer", offers,
              [this](const Row& row, const Value& offer) { fill(row, offer); });
-    click("Button_open", Cue::Open, [this] { setShown("Image_dh", true); });
-    click("Button_back", Cue::Close, [this] { setShown("Image_dh", false); });
-    click("Button_dhAll", Cue::Open,
+    click("Button_open", SoundCue::Open, [this] { setShown("Image_dh", true); });
+    click("Button_back", SoundCue::Close, [this] { setShown("Image_dh", false); });
+    click("Button_dhAll", SoundCue::Open,
           [this] { newDialog(*this, "是否将所有签兑换", [this] { exchange(kAll); }); });
   }
 
@@ -56,7 +56,7 @@ class CQMB : public RevealPage {
     row.setText("Text_s", "赠送" + contents[1].toText("0") + "支");
     row.setText("Button_buy",
                 yuanText(pack["price"].toInt(), "元购") + amountText(contents[0].toInt()) + "金币");
-    row.click("Button_buy", Cue::Open,
+    row.click("Button_buy", SoundCue::Open,
               [id = int(pack["shopId"].toInt())] { data().shop.payShopGoods(id); });
   }
 
@@ -68,7 +68,7 @@ class CQMB : public RevealPage {
     row.fillPanel("Panel_awards", "Panel_item", prizesOf(offer), showUsual, 4);
     row.setText("Text_times", limit == kNoLimit ? "无限次" : "剩余" + std::to_string(left) + "次");
     row.setEnabled("Button_dh", limit == kNoLimit || left > 0);
-    row.click("Button_dh", Cue::Open, [this, id = offer["exchangeId"]] { exchange(id); });
+    row.click("Button_dh", SoundCue::Open, [this, id = offer["exchangeId"]] { exchange(id); });
   }
 
   void drawSticks(int count) {
@@ -83,12 +83,13 @@ class CQMB : public RevealPage {
   }
 
   void exchange(const Value& id) {
-    take("active_draw_lot_exchange", {{"exchangeId", id}}, [](Value& info, const Value& reply) {
-      countTokens(info, reply);
-      for (const Value& news : reply["exchageCountUpdateData"])
-        setIn(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
-              {"alreadyExchangeCount", news["alreadyExchangeCount"]});
-    });
+    claimReward("active_draw_lot_exchange", {{"exchangeId", id}},
+                [](Value& info, const Value& reply) {
+                  countTokens(info, reply);
+                  for (const Value& news : reply["exchageCountUpdateData"])
+                    setIn(info.at("exchageInfo"), {"exchangeId", news["exchangeId"]},
+                          {"alreadyExchangeCount", news["alreadyExchangeCount"]});
+                });
   }
 };
 

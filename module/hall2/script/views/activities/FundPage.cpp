@@ -32,9 +32,9 @@ class FundPage : public ActivityPage {
  private:
   void takeRow(const Value& id, bool isBought) {
     if (!isBought) return newTip("需要购买" + gift_ + "礼包才能领取哦!");
-    take(request_ + "_award",
-         {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
-         [this, id](Value& info, const Value&) { markTaken(info.at(rows_), id); });
+    claimReward(request_ + "_award",
+                {{"activityType", entry()["type"]}, {"activityId", entry()["id"]}, {"id", id}},
+                [this, id](Value& info, const Value&) { markTaken(info.at(rows_), id); });
   }
 
   const std::string request_;
@@ -64,7 +64,7 @@ class CZJJ : public FundPage {
     }
     setShown("Button_buy", !funds.empty());
     if (funds.empty()) return;
-    setNews(news);
+    setEntryRedDot(news);
     tabs(
         buttons,
         [this](size_t tab) {
@@ -99,7 +99,7 @@ class DDJJ : public FundPage {
     setShown("Button_buy", fund && !rows().empty());
     if (!fund || rows().empty()) return;
     showFund(fund, rows());
-    setNews(fund["alreadyBuyState"].toBool() && hasReady(rows()));
+    setEntryRedDot(fund["alreadyBuyState"].toBool() && hasReady(rows()));
   }
 };
 
@@ -112,7 +112,7 @@ class DJJJ : public FundPage {
  private:
   void show(const Value& info) override {
     showFund(info, rows());
-    setNews(info["alreadyBuyState"].toBool() && hasReady(rows()));
+    setEntryRedDot(info["alreadyBuyState"].toBool() && hasReady(rows()));
   }
 };
 

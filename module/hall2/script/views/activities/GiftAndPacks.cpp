@@ -25,8 +25,9 @@ class GiftAndPacks : public ActivityPage {
     fillPanel("Panel_extra/Panel_items", "Panel_item", firstFew(itemsOf(info), 3), showItem);
     claimButton(
         part<Button>("Button_receive"), gift.state,
-        [this, claim = gift.claim, taken = gift.taken] { take(claim, {}, taken); }, gift.texts);
-    setNews(gift.state == AwardState::Ready);
+        [this, claim = gift.claim, taken = gift.taken] { claimReward(claim, {}, taken); },
+        gift.texts);
+    setEntryRedDot(gift.state == AwardState::Ready);
   }
 };
 
@@ -37,7 +38,7 @@ struct YQHL : GiftAndPacks {
     showAll(info, Period::YearMonthDay,
             {"active_vitality_receive_award",
              AwardState(info["status"].toInt()),
-             {.ahead = "立即领取", .ready = "立即领取"},
+             {.notReached = "立即领取", .ready = "立即领取"},
              [](Value& info, const Value&) { info.set("status", int(AwardState::Taken)); }});
   }
 };

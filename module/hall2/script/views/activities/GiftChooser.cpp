@@ -14,7 +14,7 @@ class popSelGiftView : public ViewBase {
   void onCreate() override {
     closeBy("Button_cancel", "Panel_mask");
     fillPanel("Panel_items", "Panel_item", itemsOf(arguments()), showItem);
-    click("Button_sure", Cue::Open, [this] {
+    click("Button_sure", SoundCue::Open, [this] {
       sure();
       removeSelf();
     });

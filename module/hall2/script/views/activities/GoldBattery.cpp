@@ -5,7 +5,7 @@
 #include "module/hall2/script/component/HeldPrizes.h"
 #include "module/hall2/script/views/activities/ActivityPage.h"
 #include "module/hall2/script/views/activities/RevealPage.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -28,8 +28,8 @@ class AwardView : public ViewBase {
     fillPanel("Panel_items", "Panel_item", arguments()["items"], showItem);
     fillPanel("Panel_extra", "Panel_more", extra, showItem);
     if (extra.empty()) part("Panel_items").setPositionY(part("txt2").getPositionY());
-    putOn(arguments()["items"]);
-    playCue(Cue::Reward);
+    equipNewItems(arguments()["items"]);
+    playCue(SoundCue::Reward);
   }
 };
 
@@ -42,8 +42,8 @@ class CNXH : public RevealPage {
     const bool isActive = info["alreadyBuyGift"].toBool(), isFull = info["batteryGold"].toInt() > 0,
                canSign = !info["signIn"].toBool();
     showPeriod("Text_time");
-    setNews(canSign || (isActive && isFull));
-    click("Button_rule", Cue::Open, [] { showActivityRules("battery"); });
+    setEntryRedDot(canSign || (isActive && isFull));
+    click("Button_rule", SoundCue::Open, [] { showActivityRules("battery"); });
     fillList("ListView_shop", "Panel_item", rows(),
              [this](const Row& row, const Value& goods) { fill(row, goods); });
     part<ListView>("ListView_shop").jumpToPercent(0);
@@ -75,7 +75,7 @@ class CNXH : public RevealPage {
     row.setShown("Image_mask", goods["alreadyBuyCount"].toInt() == 0);
     if (shopId == 0)
       return claimButton(button, info()["signIn"].toBool() ? AwardState::Taken : AwardState::Ready,
-                         [this] { take("active_battery_sign_in", {}); },
+                         [this] { claimReward("active_battery_sign_in", {}); },
                          {.ready = "签到", .taken = "签到"});
     const std::string price = yuanText(goods["price"].toInt(), "元购买");
     row.setText("text_limit", "限购" + goods["alreadyBuyCount"].toText("0") + "/" +
@@ -112,7 +112,7 @@ class CNXH : public RevealPage {
     hint.runAction(repeatForever(sequence(fadeIn(1), fadeOut(1))));
     setButtonColor(start, isActive && isFull ? ButtonColor::Yellow : ButtonColor::Gray);
     start.setEnabled(isActive && isFull);
-    click("Button_start", Cue::Open, [this] { pour(); });
+    click("Button_start", SoundCue::Open, [this] { pour(); });
   }
 
   void pour() {
@@ -131,14 +131,14 @@ class CNXH : public RevealPage {
   // The bar swings a few times, and then rests at what was drawn.
   double sweep(float rest) {
     constexpr float kUp = 144, kDown = 126, kLow = 25;  // percent: a second, and where it turns
-    const int sweeps = anyOf(3, 5);
+    const int sweeps = randomBetween(3, 5);
     auto& bar = part<LoadingBar>("LoadingBar_cn");
     std::vector<Ref<Action>> steps;
     double seconds = 0;
     float from = 0;
     for (int i = 1; i <= sweeps; ++i) {
       const bool isUp = i % 2 == 1;
-      const float low = anyOf(0.f, std::min(kLow, rest));
+      const float low = randomBetween(0.f, std::min(kLow, rest));
       const float to = i == sweeps ? rest : isUp ? 100 : low;
       const float way = std::abs(to - from) / (isUp ? kUp : kDown);
       steps.push_back(progressTo(way, to));

@@ -17,7 +17,7 @@ class GroupPurchase : public ActivityPage {
     setText("personNum", "已有" + info["buyPeople"].toText("0") + "人购买");
     showExpiry("Text_tips", info["endTime"].toInt(),
                [](int64_t left) { return "倒计时：" + timeText(left, TimeStyle::Parts); });
-    click("Button_ruls", Cue::Open, [] { showActivityRules("groupPurchase"); });
+    click("Button_ruls", SoundCue::Open, [] { showActivityRules("groupPurchase"); });
     if (pack) showPack(pack, bought);
 
     fillPanel("Panel_awards", "Panel_award", firstFew(info["totalAwardInfo"], 3),
@@ -28,13 +28,13 @@ class GroupPurchase : public ActivityPage {
                 row.setText("Text_buy", award["buyTimes"].toText() + "次购买可领");
                 showItem(row, itemsOf(award)[0]);
                 claimButton(row.part<Button>("Button_Award"), state, [this, id = award["id"]] {
-                  take("active_group_purchase_receive_award", {{"receiveId", id}},
-                       [](Value& info, const Value& reply) {
-                         info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
-                       });
+                  claimReward("active_group_purchase_receive_award", {{"receiveId", id}},
+                              [](Value& info, const Value& reply) {
+                                info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
+                              });
                 });
               });
-    setNews(int(taken.size()) < bought);
+    setEntryRedDot(int(taken.size()) < bought);
   }
 
   void showPack(const Value& pack, int bought) {

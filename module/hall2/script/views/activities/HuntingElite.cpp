@@ -14,7 +14,7 @@ struct HuntingElite : ActivityPage {
     const Value& tasks = info["taskInfos"];
     showBanner("Image_banner");
     showPeriod("Text_time", Period::MonthDay, "活动时间：");
-    setNews(hasReady(tasks));
+    setEntryRedDot(hasReady(tasks));
     fillList("ListView_tasks", "Panel_task", byState(tasks),
              [this](const Row& row, const Value& task) { fill(row, task); });
   }
@@ -33,10 +33,10 @@ struct HuntingElite : ActivityPage {
          {"isComplete", state == AwardState::Ready},
          {"alreadyGetAward", state == AwardState::Taken}},
         [this, task] {
-          take("active_hunting_fish_elite_get_award", {{"taskId", task["taskId"]}},
-               [id = task["id"]](Value& info, const Value&) {
-                 markTaken(info.at("taskInfos"), id);
-               });
+          claimReward("active_hunting_fish_elite_get_award", {{"taskId", task["taskId"]}},
+                      [id = task["id"]](Value& info, const Value&) {
+                        markTaken(info.at("taskInfos"), id);
+                      });
         },
         showUsual);
     row.setText("Text_times", task["resetType"] == kDaily  ? "每日可领一次"

@@ -22,7 +22,7 @@ class LimitedOffers : public ActivityPage {
     pages.turnTo(current, 0);  // after a purchase, too
     showPageArrows(pages, part("Button_left"), part("Button_right"));
     showExpiry("Text_tips", info["activeEndTime"].toInt());
-    setNews(std::exchange(wasSeen_, true) && isOneLeft);
+    setEntryRedDot(std::exchange(wasSeen_, true) && isOneLeft);
   }
 
   bool wasSeen_ = false;  // who opens the page has seen what is new

@@ -15,7 +15,7 @@ struct JXFD : ActivityPage {
 
   void show(const Value& info) override {
     showPeriod("Text_activeTime", Period::MonthDay);
-    setNews(false);
+    setEntryRedDot(false);
     Value bags = Value::list();
     for (const Value& bag : info["shopInfo"])
       if (const int64_t number = bag["shopId"].toInt() - kFirstBag;
@@ -29,7 +29,7 @@ struct JXFD : ActivityPage {
           row.setPicture("Image_bag", "Activity/new/JXFD/bag" + std::to_string(number) + ".png");
           row.setShown("Image_light", row.index == chosen_);
           row.setShown("Text_soldout", isSoldOut(bag));
-          row.click(Cue::Open, [this, number = row.index] {
+          row.click(SoundCue::Open, [this, number = row.index] {
             chosen_ = number;
             opens_ = true;
             show(this->info());
@@ -67,11 +67,11 @@ struct JXFD : ActivityPage {
                                 : "任购" + next["buyTimes"].toText() + "个福袋，获得\n额外奖励");
     setShown("Text_next", !isReady);
     setShown("Button_get", isReady);
-    click("Button_get", Cue::Open, [this, id = next["id"]] {
-      take("active_lucky_bag_receive_award", {{"receiveId", id}},
-           [](Value& info, const Value& reply) {
-             info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
-           });
+    click("Button_get", SoundCue::Open, [this, id = next["id"]] {
+      claimReward("active_lucky_bag_receive_award", {{"receiveId", id}},
+                  [](Value& info, const Value& reply) {
+                    info.set("alreadyReceiveIds", reply["alreadyReceiveIds"]);
+                  });
     });
   }
 

@@ -30,13 +30,15 @@ class LuckyEgg : public RevealPage {
     setText("Text_hammers", info["lotteryCount"].toText("0"));
     fillPanel("Panel_today", "Panel_item", eggsOf(info["luckEggId"]), showItem, 4);
     fillPanel("Panel_own/Panel_items", "Panel_item", own, showUsual, 6);
-    setNews(hammers > 0 ||
-            std::ranges::any_of(own, [](const Value& egg) { return egg["value"].toInt() > 0; }));
+    setEntryRedDot(hammers > 0 || std::ranges::any_of(own, [](const Value& egg) {
+                     return egg["value"].toInt() > 0;
+                   }));
     for (const auto& [egg, movement, more] :
          {std::tuple("Panel_egg1/", "zidan", int64_t(10)), {"Panel_egg2/", "jindan", hammers}})
       for (const auto& [button, times] :
            {std::pair("Button_one", int64_t(1)), {"Button_more", more}})
-        click(std::string(egg) + button, Cue::None, [=, this] { smash(egg, movement, times); });
+        click(std::string(egg) + button, SoundCue::None,
+              [=, this] { smash(egg, movement, times); });
     showOffers(info["exchageInfo"]);
     tabPanels({"Button_smash", "Button_exchange"}, {"Panel_smash", "ListView_offers"});
   }
@@ -104,7 +106,7 @@ class LuckyEgg : public RevealPage {
   }
 
   void exchange(const Value& id) {
-    take("active_egg_exchange", {{"id", id}}, [id, this](Value& info, const Value& reply) {
+    claimReward("active_egg_exchange", {{"id", id}}, [id, this](Value& info, const Value& reply) {
       exchanged_.push(id);
       countTokens(info, reply);
       setIn(info.at("exchageInfo"), {"id", id}, {"exchangeCount", reply["exchangeCount"]});

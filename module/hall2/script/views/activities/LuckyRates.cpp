@@ -26,7 +26,7 @@ class LuckyRates : public RevealPage {
     if (!isPlaying()) showBoard();
     setEnabled("Button_start", canDraw());
     setShown("Panel_reset", !canDraw());
-    click("Button_start", Cue::Open, [this] {
+    click("Button_start", SoundCue::Open, [this] {
       if (isFree()) drawRate();
     });
     auto& reset = part<Label>("Text_resetTime");
@@ -66,7 +66,7 @@ class LuckyRates : public RevealPage {
                  {.play = [this](const Value& reply) { return play(reply["lotteryId"].toInt()); },
                   .then =
                       [this](const Value&) {
-                        setNews(false);
+                        setEntryRedDot(false);
                         setEnabled("Button_start", false);  // until the new record says
                         refresh();
                       }});
@@ -145,7 +145,7 @@ struct BSMZ : LuckyRates {
       lights_.push_back({row.index + 1, &row.part("Image_light")});
     });
     lightPrize(part("Panel_maze"), canDraw() ? 0 : info()["curLotteryId"].toInt());
-    setNews(canDraw());
+    setEntryRedDot(canDraw());
   }
 
   double play(int64_t prize) override {

@@ -31,7 +31,7 @@ class MFZB : public RevealPage {
     showPeriod("Text_activeTime");
     setText("Text_limit", "限购 " + info["currAlreadyBuyTimes"].toText("0") + "/" +
                               info["allLimitTimes"].toText("0"));
-    setNews(std::ranges::any_of(cards, hasLeft));
+    setEntryRedDot(std::ranges::any_of(cards, hasLeft));
     fillPanel(
         "Panel_cards", "Panel_card", cards,
         [this](const Row& row, const Value& card) {
@@ -56,7 +56,7 @@ class MFZB : public RevealPage {
         std::ranges::find(cards, chosen_, [](const Value& one) { return one["shopId"]; });
     for (const char* panel : {"Panel_left", "Panel_star"}) setShown(panel, card != cards.end());
     if (card != cards.end()) showCard(*card);
-    click("Button_help", Cue::Open, [] { showActivityRules("divination"); });
+    click("Button_help", SoundCue::Open, [] { showActivityRules("divination"); });
   }
   Value rates() const { return firstFew(info()["rates"], std::size(kStars)); }
   static bool hasLeft(const Value& card) { return card["residueTimes"].toInt() > 0; }
@@ -65,7 +65,7 @@ class MFZB : public RevealPage {
     showRewards(itemsOf(card));
     buyButton(part<Button>("Button_buy"), int(card["shopId"].toInt()), card["price"].toInt());
     if (info()["currAlreadyBuyTimes"].toInt() >= info()["allLimitTimes"].toInt())
-      click("Button_buy", Cue::Open, [] { newTip("无购买次数"); });
+      click("Button_buy", SoundCue::Open, [] { newTip("无购买次数"); });
 
     const Value rates = this->rates();
     const auto goldFor = [&](const Value& rate) {
@@ -83,7 +83,7 @@ class MFZB : public RevealPage {
     showWords("Rich_best",
               "最高可得<a color=#baff00>" + goldFor(rates[rates.size() - 1]) + "</a>金币");
     setText("Image_ball/Text_count", card["residueTimes"].toText("0") + "次");
-    click("Image_ball", Cue::Open, [this, card] { divine(card); });
+    click("Image_ball", SoundCue::Open, [this, card] { divine(card); });
   }
 
   // The first is what the pack is bought for.

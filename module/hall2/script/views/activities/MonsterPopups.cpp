@@ -22,7 +22,7 @@ void GetCannon::showView(const Value& info) {
     button.onClick = [] { newTip("商品已售罄！"); };
   });
   showRebates(info["chargeRebates"], info["totalCharge"].toInt());
-  click("Button_receive", Cue::Open, [this] {
+  click("Button_receive", SoundCue::Open, [this] {
     claim(*this, "active_drive_monster_get_charge_award", {}, [this](const Value&) { claimed(); });
   });
 }
@@ -68,7 +68,7 @@ class GetAward : public ViewBase {
     setText("Text_title", isPassed ? "闯关成功" : "开炮成功");
     part<RichText>("Text_content").fill([&] { tell(result, isPassed); });
     fillPanel("Panel_items", "Panel_item", itemsOf(result), showItem, 8);
-    playCue(Cue::Reward);
+    playCue(SoundCue::Reward);
   }
 
  private:

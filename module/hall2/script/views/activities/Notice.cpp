@@ -20,9 +20,9 @@ struct Notice : ActivityPage {
     if (type == GoldWeekCard) showPeriod("Text_time");
     if (type == RedPoint) {
       cmd("active_notice_read", {{"activityType", type}, {"activityId", entry()["id"]}});
-      setNews(false);
+      setEntryRedDot(false);
       // Of a list that was asked for before.
-      observe(data().activeData.changed, [this] { setNews(false); });
+      observe(data().activeData.changed, [this] { setEntryRedDot(false); });
     }
     if (entry()["id"] == kProbabilities) showProbabilities();
   }

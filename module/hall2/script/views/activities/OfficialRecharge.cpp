@@ -22,10 +22,10 @@ struct ZSLC : ActivityPage {
     setText("Text_tips", "今日单笔充值达到" + yuanText(price) + "\n可额外领取");
     showItem(Row(part("Image_reward"), 0), itemsOf(info["taskGrowId"], info["taskGrowValue"])[0]);
     claimButton(part<Button>("Button_receive"), single, [this] { takeOne(Single, 0); },
-                {.ahead = "领取"});
+                {.notReached = "领取"});
     setText("Button_buy", yuanText(price, "元购买"));
     for (const char* button : {"Button_gift", "Button_buy"})
-      click(button, Cue::Open, [this] {
+      click(button, SoundCue::Open, [this] {
         hall().open("showRecommendDailyGift",
                     {{"activityId", entry()["id"]}, {"activityType", entry()["type"]}});
       });
@@ -35,13 +35,13 @@ struct ZSLC : ActivityPage {
       tiers.push(withState(tier, total >= tier["totalProgress"].toInt()));
     fillList("ListView_charge", "Image_item", tiers, [=, this](const Row& row, const Value& tier) {
       claimRow(row, "今日累充" + progressText(total, tier["totalProgress"].toInt()) + "元", tier,
-               [this, id = tier["id"]] { takeOne(Total, id); }, {.ahead = "领取"});
+               [this, id = tier["id"]] { takeOne(Total, id); }, {.notReached = "领取"});
     });
-    setNews(single == AwardState::Ready || hasReady(tiers));
+    setEntryRedDot(single == AwardState::Ready || hasReady(tiers));
   }
 
   void takeOne(Kind kind, const Value& id) {
-    take("active_official_recharge_get_award", {{"awardType", int(kind)}, {"id", id}});
+    claimReward("active_official_recharge_get_award", {{"awardType", int(kind)}, {"id", id}});
   }
 };
 

@@ -16,7 +16,7 @@ struct OptionalGift : ActivityPage {
     for (size_t i = info["allInfo"].size(); i-- > 0;) packs.push(info["allInfo"][i]);
     setShown("Text_tips4", packs.empty());
     setShown("PageView", !packs.empty());
-    if (!packs.empty()) setNews(false);
+    if (!packs.empty()) setEntryRedDot(false);
     fillList("PageView", "Panel_pack", packs,
              [this](const Row& row, const Value& pack) { fill(row, pack); });
     auto& pages = part<PageView>("PageView");
@@ -51,8 +51,8 @@ struct OptionalGift : ActivityPage {
 
   void choose(const Value& extra) {
     askForGift(*this, "showOptionalGiftLayer", extra, [this, id = extra["id"]] {
-      act("active_optional_gift_choice", {{"choiceId", id}},
-          [](Value& info, const Value& reply) { info = reply; });
+      sendRequest("active_optional_gift_choice", {{"choiceId", id}},
+                  [](Value& info, const Value& reply) { info = reply; });
     });
   }
 };

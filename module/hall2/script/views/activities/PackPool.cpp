@@ -34,19 +34,20 @@ struct TQXG : ActivityPage {
     showLimits(vip, bought, limit);
     setText("Text_jc_gold", "奖池金币（已x" + timesText(rateFor(bought)) + "倍）");
     rollDigits(part("Panel_num"), 9, info["extraGoldPool"].toInt());
-    setText("Text_receive_num", plainText(left));
+    setText("Text_receive_num", allDigits(left));
     setEnabled("Button_receive", left > 0);
-    setNews(left > 0);
+    setEntryRedDot(left > 0);
     fillList("ListView", "Panel_item", info["shopInfo"], [=](const Row& row, const Value& pack) {
       row.fillPanel("Panel_items", "Panel_good", itemsOf(pack), showUsual, 0);
       row.setText("Text_jc", "奖池金币增加" + amountText(pack["extraGold"].toInt(), kAward));
       row.setText("Button_buy", pack["giftName"], 150);
-      row.click("Button_buy", Cue::Open, [=, id = int(pack["shopId"].toInt())] {
+      row.click("Button_buy", SoundCue::Open, [=, id = int(pack["shopId"].toInt())] {
         bought < limit ? data().shop.payShopGoods(id) : newTip("剩余购买次数为0");
       });
     });
-    click("Button_receive", Cue::Open, [this] { take("active_privilege_choose_award", {}); });
-    click("Button_help", Cue::Open, [this] { showRules(rules()); });
+    click("Button_receive", SoundCue::Open,
+          [this] { claimReward("active_privilege_choose_award", {}); });
+    click("Button_help", SoundCue::Open, [this] { showRules(rules()); });
   }
 
   const Value& rateFor(int64_t purchases) const {

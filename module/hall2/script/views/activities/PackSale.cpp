@@ -24,8 +24,8 @@ struct DBJH : ActivityPage {
     const bool areAllBought = all["alreadyBuyCount"].toInt() > 0;
     const int64_t saving = sum - all["price"].toInt();
     showPeriod("Text_activeTime", Period::MonthDay);
-    setNews(false);
-    click("Button_rule", Cue::Open, [this] { showRules(rules()); });
+    setEntryRedDot(false);
+    click("Button_rule", SoundCue::Open, [this] { showRules(rules()); });
 
     fillPanel("Panel_gifts", "Panel_gift", packs, [&](const Row& row, const Value& pack) {
       showGoods(row, pack, {"元购买"});
@@ -52,7 +52,7 @@ struct DBJH : ActivityPage {
   }
 
   static void buyAlone(int shopId, int64_t saving) {
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     newDialog(
         "购买优惠礼包将无法再进行全部购买,是否继续购买?\n(全部购买可立即节省" + yuanText(saving) +
             ")",

@@ -31,7 +31,7 @@ class PrizeBoard : public RevealPage {
     fillPanel("Panel_ways", "Panel_way", ways, [this](const Row& row, const Value& way) {
       showUsual(row, way);
       row.setText("Button_get", "抽" + way["times"].toText() + "次");
-      row.click("Button_get", Cue::Open, [this, way] { drawFor(way); });
+      row.click("Button_get", SoundCue::Open, [this, way] { drawFor(way); });
     });
   }
   Row cell(const Node& light) const { return {*light.getParent(), 0}; }
@@ -92,9 +92,9 @@ class QFCJ : public PrizeBoard {
                  {"value", cost["costItemNum"]}});
     showBoard(prizes, ways);
     showCertain(info["lotteryBigAwardCount"]);
-    showGrow(part<Label>("Text_own"), int(ways[ways.size() - 1]["growId"].toInt()),
-             [](int64_t count) { return "活动道具：" + plainText(count); });
-    setNews(false);
+    bindCount(part<Label>("Text_own"), int(ways[ways.size() - 1]["growId"].toInt()),
+              [](int64_t count) { return "活动道具：" + allDigits(count); });
+    setEntryRedDot(false);
   }
 
   void showCertain(const Value& draws) {
@@ -135,8 +135,8 @@ class CJKHD : public PrizeBoard {
       ways.push({{"times", times}, {"img", "Items/card_king.png"}, {"value", times}});
     showBoard(prizes, ways);
     setText("Text_own", "抽奖卡：" + info["cardCount"].toText("0"));
-    if (info["cardCount"].toInt() == 0) setNews(false);
-    click("Button_help", Cue::Open, [this] { showRules(rules()); });
+    if (info["cardCount"].toInt() == 0) setEntryRedDot(false);
+    click("Button_help", SoundCue::Open, [this] { showRules(rules()); });
   }
   virtual std::vector<std::string> rules() const {
     return {" 抽奖卡可通过航海任务获得；",

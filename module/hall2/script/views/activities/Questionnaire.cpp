@@ -22,12 +22,12 @@ struct WJDC : ActivityPage {
   void show(const Value& info) override {
     const bool isDone = info["alreadyAward"].toBool();
     showPeriod("Text_LimitTimer");
-    setNews(false);
+    setEntryRedDot(false);
     fillPanel("Panel_award", "Panel_item", firstFew(itemsOf(info), 3), showItem);
     setShown("Panel_QS", !isDone);
     setShown("Panel_noS", isDone);
     if (isDone) return showContacts();
-    click("Button_next", Cue::Click, [this] { next(); });
+    click("Button_next", SoundCue::Click, [this] { next(); });
     showStep();
   }
 
@@ -97,7 +97,7 @@ struct WJDC : ActivityPage {
   void send(const std::string& contact) {
     Value record{{"answers", answers_}};
     for (int i = 0; i < 3; ++i) record.set(kContacts[i], isChosen(i + 1) ? contact : "");
-    take("active_questionnaire_answer", record, [](Value& info, const Value& reply) {
+    claimReward("active_questionnaire_answer", record, [](Value& info, const Value& reply) {
       if (reply["alreadyAward"].toBool()) info.set("alreadyAward", true);
     });
   }
@@ -114,15 +114,15 @@ struct WJDC : ActivityPage {
     setText("Text_group", "客服QQ群:" + group);
     copyBy("Button_wxfz", number);
     copyBy("Button_qqfz", group);
-    click("Button_join", Cue::Open, [link = contacts["link"].toText()] {
+    click("Button_join", SoundCue::Open, [link = contacts["link"].toText()] {
       if (!host().openUrl(link)) newTip("不支持该平台");
     });
-    click("Button_save", Cue::Open,
+    click("Button_save", SoundCue::Open,
           [picture = contacts["saved"].toText()] { vqInterface().savePicture(picture, "wx.jpg"); });
   }
 
   void copyBy(std::string_view button, const std::string& text) {
-    click(button, Cue::Open, [text] {
+    click(button, SoundCue::Open, [text] {
       if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
     });
   }

@@ -17,8 +17,8 @@ class TwoBoards : public ActivityPage {
   void show(const Value& info) override {
     const bool isDay = info["dayOnOff"].toBool(), isPeriod = info["activityOnOff"].toBool();
     showPeriod("Text_time");
-    setNews(false);
-    click("Button_help", Cue::Open,
+    setEntryRedDot(false);
+    click("Button_help", SoundCue::Open,
           [this, limit = info["rankLimit"].toInt()] { showActivityRules(rules_, limit); });
     setShown("Panel_tabs", isDay && isPeriod);
     makeRoom(isDay && isPeriod ? 0 : tabs_);
@@ -116,8 +116,8 @@ class CustomRank : public ActivityPage {
  private:
   void show(const Value&) override {
     showPeriod("Text_time", Period::Dots);
-    setNews(false);
-    click("Button_help", Cue::None, [this] { showFishRules(); });
+    setEntryRedDot(false);
+    click("Button_help", SoundCue::None, [this] { showFishRules(); });
     tabs(
         {"Button_period", "Button_day", "Button_yesterday"},
         [this](size_t tab) {
@@ -165,7 +165,7 @@ class CustomRank : public ActivityPage {
                               : isSpecial ? "榜单为特定捕鱼榜，"
                                           : "",
                       limit = info()["rankLimit"].toText("1000");
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     showRules({"活动期间玩家通过捕获" + listed + "获得积分。",
                "积分获取和炮倍有关，捕获炮倍越高则获取的平均积分越高。",
                board + "上榜门槛为" + limit + "分。",

@@ -17,15 +17,15 @@ struct RechargeRebate : ActivityPage {
              [&, this](const Row& row, const Value& tier) {
                const int64_t goal = tier["charge"].toInt();
                const AwardState state = stateOf(tier, count);
-               const bool isReached = state != AwardState::Ahead;
+               const bool isReached = state != AwardState::NotReached;
                news = news || state == AwardState::Ready;
                Value reward{{"state", int(state)}};
                const Value items = awardItems(tier["award"].toText());
-               claimRow(row, "充值 " + plainText(isReached ? goal : count) + "/" + plainText(goal),
+               claimRow(row, "充值 " + allDigits(isReached ? goal : count) + "/" + allDigits(goal),
                         reward, [this, tier] { takeTier(tier); });
                row.fillPanel("Panel_items", "Panel_item", items, showItem, 6);
              });
-    setNews(news);
+    setEntryRedDot(news);
   }
 
   // The server keeps a record of each step that counts.
@@ -33,7 +33,7 @@ struct RechargeRebate : ActivityPage {
     for (const Value& record : info()["conditionData"]["awards"])
       if (record["order"] == tier["id"] && count >= tier["charge"].toInt())
         return record["status"] == 1 ? AwardState::Ready : AwardState::Taken;
-    return AwardState::Ahead;
+    return AwardState::NotReached;
   }
 
   // The reply does not say what it has given.

@@ -36,11 +36,11 @@ class LCFL : public ActivityPage {
   void show(const Value& info) override {
     showPeriod("Text_time");
     setText("Text_today", "今日已充值" + info["curDayChargeMoney"].toText("0") + "元");
-    click("Button_rules", Cue::Open, [] { showActivityRules("chargeContinue"); });
-    click("Panel_peek", Cue::None, [this] { setShown("Panel_peek", false); });
+    click("Button_rules", SoundCue::Open, [] { showActivityRules("chargeContinue"); });
+    click("Panel_peek", SoundCue::None, [this] { setShown("Panel_peek", false); });
     showTiers(info["awardInfo"]);
     showBoxes(info["dayAwardInfo"]);
-    setNews(hasReadyOne(info["awardInfo"]) || hasReadyOne(info["dayAwardInfo"]));
+    setEntryRedDot(hasReadyOne(info["awardInfo"]) || hasReadyOne(info["dayAwardInfo"]));
   }
 
   void showTiers(const Value& tiers) {
@@ -52,11 +52,11 @@ class LCFL : public ActivityPage {
     });
     fillList("ListView_tiers", "Panel_tier", sorted, [this](const Row& row, const Value& tier) {
       const int64_t goal = tier["targetMoney"].toInt(), charged = info()["chargeMoney"].toInt();
-      row.setText("Text_words", "累积充值" + plainText(goal) + "元可得:", 220);
-      row.setText("Text_progress", plainText(std::min(charged, goal)) + "/" + plainText(goal));
+      row.setText("Text_words", "累积充值" + allDigits(goal) + "元可得:", 220);
+      row.setText("Text_progress", allDigits(std::min(charged, goal)) + "/" + allDigits(goal));
       row.fillPanel("Panel_items", "Panel_item", itemsOf(tier), showItem, 4);
       claimButton(row.part<Button>("Button_get"), tierState(tier),
-                  [this, id = tier["id"]] { takeTier(id, Whole); }, {.ahead = "领取"});
+                  [this, id = tier["id"]] { takeTier(id, Whole); }, {.notReached = "领取"});
     });
   }
 
@@ -89,7 +89,7 @@ class LCFL : public ActivityPage {
         line.push(box == boxes.end() ? Value() : *box);
       }
       row.setText("Text_money", sum.toText() + "元");
-      row.setText("Text_days", "已累计" + plainText(reached) + "天");
+      row.setText("Text_days", "已累计" + allDigits(reached) + "天");
       row.part("Panel_box").setScale(scale);
       row.fillPanel(
           "Panel_boxes", "Panel_box", line,
@@ -141,11 +141,11 @@ class LCFL : public ActivityPage {
   }
 
   void takeTier(const Value& id, Kind kind) {
-    take("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
-         [](Value& info, const Value& reply) {
-           setIn(info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
-                 {"id", reply["awardId"]}, {"status", reply["status"]});
-         });
+    claimReward("active_charge_continue_award", {{"awardId", id}, {"awardType", int(kind)}},
+                [](Value& info, const Value& reply) {
+                  setIn(info.at(reply["awardType"] == int(Whole) ? "awardInfo" : "dayAwardInfo"),
+                        {"id", reply["awardId"]}, {"status", reply["status"]});
+                });
   }
 };
 

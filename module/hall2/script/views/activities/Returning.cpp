@@ -15,7 +15,7 @@ struct HGHD : ActivityPage {
     const bool hasDay = hasReady(info["signInfo"]), hasCharge = hasReady(charges());
     setRedDot(part("Image_1"), hasDay);
     setRedDot(part("Image_3"), hasCharge);
-    setNews(hasDay || hasCharge);
+    setEntryRedDot(hasDay || hasCharge);
     tabs(
         {"Image_1", "Image_2", "Image_3"},
         [this](size_t tab) {
@@ -33,7 +33,7 @@ struct HGHD : ActivityPage {
                [this](const Row& row, const Value& day) {
                  claimRow(row, "第" + day["dayId"].toText() + "天", day,
                           [this, id = day["dayId"]] { signIn(id); },
-                          {.ahead = "签到", .ready = "签到", .taken = "已签到"});
+                          {.notReached = "签到", .ready = "签到", .taken = "已签到"});
                });
     else if (tab_ == Packs)
       fillGrid("ListView_packs", "Panel_item2", info()["shopInfo"],
@@ -41,7 +41,7 @@ struct HGHD : ActivityPage {
     else
       fillList("ListView", "Panel_item1", charges(), [this](const Row& row, const Value& tier) {
         claimRow(row, "累计充值" + tier["progress"].toText() + "元", tier,
-                 [this, id = tier["id"]] { takeCharge(id); }, {.ahead = "领取"});
+                 [this, id = tier["id"]] { takeCharge(id); }, {.notReached = "领取"});
       });
   }
 
@@ -59,12 +59,13 @@ struct HGHD : ActivityPage {
   }
 
   void signIn(const Value& dayId) {
-    take("active_regress_sign", {{"dayId", dayId}},
-         [dayId](Value& info, const Value&) { markTaken(info.at("signInfo"), dayId, "dayId"); });
+    claimReward("active_regress_sign", {{"dayId", dayId}}, [dayId](Value& info, const Value&) {
+      markTaken(info.at("signInfo"), dayId, "dayId");
+    });
   }
 
   void takeCharge(const Value& id) {
-    take("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
+    claimReward("active_regress_get_charge_award", {{"id", id}}, [id](Value& info, const Value&) {
       setIn(info.at("chargeInfo"), {"id", id}, {"alreadyGetAward", true});
     });
   }

@@ -19,11 +19,11 @@ void RevealPage::begin(const Reveal& reveal, const Value& reply, const HeldPrize
   if (reveal.now) change(reveal.now, reply);
   double seconds = 0;
   guarded([&] { seconds = reveal.play(reply); });
-  if (reveal.holds) hold(std::min(seconds, kLongest));
+  if (reveal.holds) blockTaps(std::min(seconds, kLongest));
   performWithDelay(
       [=, this, own = won.get()] {  // a later draw may have begun meanwhile
         const HeldPrizes told = shown_.get() == own ? std::exchange(shown_, nullptr) : nullptr;
-        if (reveal.holds) release();
+        if (reveal.holds) unblockTaps();
         if (reveal.then) reveal.then(reply);
       },
       seconds);

@@ -15,7 +15,7 @@ struct HLG : ActivityPage {
 
   void show(const Value& info) override {
     showPeriod("Text_activeTime", Period::MonthDay);
-    setNews(false);
+    setEntryRedDot(false);
     fillPanel("Panel_carts", "Panel_cart", info["purchaseShopCartBag"],
               [this](const Row& row, const Value& cart) {
                 row.setText("Text_cart", nameOf(cart));
@@ -28,7 +28,7 @@ struct HLG : ActivityPage {
                       if (item["growId"].toInt()) showItem(cell, item);  // or the place is empty
                     },
                     0);
-                row.click(Cue::Open, [this, index = row.index] {
+                row.click(SoundCue::Open, [this, index = row.index] {
                   cart_ = index;
                   show(this->info());
                 });
@@ -73,7 +73,7 @@ struct HLG : ActivityPage {
       showItem(row, withoutTap(itemOf(thing)));
       row.setShown("Image_cz", thing["tag"] == 1);
       row.setChosen(itemOf(thing) == inCart(number));
-      row.click(Cue::Click, [=, this] { choose(number, thing); });
+      row.click(SoundCue::Click, [=, this] { choose(number, thing); });
     });
   }
 
@@ -97,8 +97,8 @@ struct HLG : ActivityPage {
     const int64_t rest = limit - info()["updateShelfCount"].toInt();
     setPrice(part<Button>("Button_refresh"), Grow::DIAMOND, info()["updateShelfCost"].toInt());
     setText("Text_lastNum", limit < 0 ? "" : "剩余" + std::to_string(rest) + "次");
-    click("Button_refresh", Cue::Open, [this] {
-      act("active_happy_purchase_update_shelf", {}, [](Value& info, const Value& reply) {
+    click("Button_refresh", SoundCue::Open, [this] {
+      sendRequest("active_happy_purchase_update_shelf", {}, [](Value& info, const Value& reply) {
         for (const char* field : {"updateShelfCount", "purchaseShelf"})
           info.set(field, reply[field]);
       });
@@ -106,7 +106,7 @@ struct HLG : ActivityPage {
   }
 
   void pay() const {
-    playCue(Cue::Open);
+    playCue(SoundCue::Open);
     if (!left(cart())) return newTip("今日该礼包购买次数已用完！");
     Value order = Value::record();
     for (int number : {1, 2})

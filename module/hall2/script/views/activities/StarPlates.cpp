@@ -43,9 +43,9 @@ class MYXP : public RevealPage {
       setText(kTabs[i], yuanText(groups[i]["price"].toInt(), "元星盘"));
       setRedDot(part(kTabs[i]), isReady);
     }
-    setNews(news);
+    setEntryRedDot(news);
     showPeriod("Text_timeWord");
-    click("Button_rule", Cue::Open, [] { showActivityRules("starPlate"); });
+    click("Button_rule", SoundCue::Open, [] { showActivityRules("starPlate"); });
     tabs(
         {std::begin(kTabs), std::end(kTabs)},
         [this](size_t tab) {
@@ -79,11 +79,11 @@ class MYXP : public RevealPage {
                                                 group["totalBuyProgress"].toInt()));
     setEnabled("But_beginChou", isOpen && drawsLeft(group) > 0);
     setText("Text_chouWord", "剩余次数：" + std::to_string(drawsLeft(group)) + "次");
-    click("But_beginChou", Cue::Open, [this, id] { askStars(id); });
+    click("But_beginChou", SoundCue::Open, [this, id] { askStars(id); });
     setText("But_rest", "x" + group["resetDiamondCost"].toText("0") + " 重置" +
                             group["freeLotteryCount"].toText("0") + "次");
     setEnabled("But_rest", isOpen && drawsLeft(group) == 0);
-    click("But_rest", Cue::Open, [this, id] { reset(id); });
+    click("But_rest", SoundCue::Open, [this, id] { reset(id); });
     showLuckyButton(group);
   }
 
@@ -97,13 +97,13 @@ class MYXP : public RevealPage {
               showItem, 4);
     claimButton(part<Button>("But_getAward"), boxOf(group),
                 [this, id = group["groupId"]] {
-                  take("active_star_plate_get_total_award", {{"groupId", id}},
-                       [id](Value& info, const Value&) {
-                         setIn(info.at("starPlateGroupInfo"), {"groupId", id},
-                               {"alreadyGetTotalAward", true});
-                       });
+                  claimReward("active_star_plate_get_total_award", {{"groupId", id}},
+                              [id](Value& info, const Value&) {
+                                setIn(info.at("starPlateGroupInfo"), {"groupId", id},
+                                      {"alreadyGetTotalAward", true});
+                              });
                 },
-                {.ahead = "领取"});
+                {.notReached = "领取"});
   }
 
   // Two of each tier: blue, purple, orange. What was not drawn lies in the dark.
@@ -159,10 +159,11 @@ class MYXP : public RevealPage {
   void reset(const Value& id) {
     if (data().player.grow(Grow::DIAMOND) < group()["resetDiamondCost"].toInt())
       return newTip("您的钻石不足！");
-    act("active_star_plate_diamond_reset", {{"groupId", id}}, [](Value& info, const Value& reply) {
-      setIn(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
-            {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
-    });
+    sendRequest("active_star_plate_diamond_reset", {{"groupId", id}},
+                [](Value& info, const Value& reply) {
+                  setIn(info.at("starPlateGroupInfo"), {"groupId", reply["groupId"]},
+                        {"alreadyLotteryCount", reply["alreadyLotteryCount"]});
+                });
   }
 
   // --- The lucky plate: what comes with the goods for a while ---
@@ -176,7 +177,7 @@ class MYXP : public RevealPage {
                 closeLucky();
                 showGroup();
               });
-    click("Button_xYXP", Cue::Open, [this] { openLucky(); });
+    click("Button_xYXP", SoundCue::Open, [this] { openLucky(); });
   }
   void openLucky() {
     constexpr double kSeen = 3;
@@ -186,7 +187,7 @@ class MYXP : public RevealPage {
               showItem);
     countdown(part<Label>("Text_word1"), 1000 * group["luckyPlateExpiredTime"].toInt(), {},
               [](int64_t left) { return timeText(left) + "之后消失"; });
-    click("Button_ok", Cue::Close, [this] { closeLucky(); });
+    click("Button_ok", SoundCue::Close, [this] { closeLucky(); });
     popup.stopAllActions();
     popup.setVisible(true);
     popIn(popup);

@@ -24,7 +24,7 @@ void taskRow(const Row& row, const Value& task, std::function<void()> claim,
                 goal = task["totalProgress"].toInt();
   const AwardState state = taskState(task);
   row.setText("Text_name", task["name"], 355);
-  row.setText("Text_progress", plainText(done / unit) + "/" + plainText(goal / unit));
+  row.setText("Text_progress", allDigits(done / unit) + "/" + allDigits(goal / unit));
   if (has("LoadingBar")) row.part<LoadingBar>("LoadingBar").setPercent(percentOf(done, goal));
   row.fillPanel("Panel_items", "Panel_item", itemsOf(task), item, 6);
   if (has("Button_lq")) {
@@ -53,8 +53,8 @@ void TaskPage::show(const Value& info) {
         if (isOther) part<ListView>("ListView_tasks").jumpToPercent(0);
       },
       size_t(category_ - 1));
-  click("Button_all", Cue::Open, [this] { takeTask(-1); });
-  setNews(hasClaimable(tasks));
+  click("Button_all", SoundCue::Open, [this] { takeTask(-1); });
+  setEntryRedDot(hasClaimable(tasks));
 }
 
 void TaskPage::showCategory() {
@@ -79,8 +79,8 @@ void TaskPage::showCategory() {
 }
 
 void TaskPage::takeTask(const Value& task) {
-  take(style_.award, {{"category", category_}, {"taskId", task}},
-       [this](Value& info, const Value& reply) { taken(info, reply); });
+  claimReward(style_.award, {{"category", category_}, {"taskId", task}},
+              [this](Value& info, const Value& reply) { taken(info, reply); });
 }
 
 void TaskPage::taken(Value& info, const Value& reply) {

@@ -16,7 +16,7 @@ struct ZJRW : TaskPage {
 
   void show(const Value& info) override {
     TaskPage::show(info);
-    click("Button_rules", Cue::Open, [] { showActivityRules("warship"); });
+    click("Button_rules", SoundCue::Open, [] { showActivityRules("warship"); });
   }
 };
 

@@ -43,13 +43,13 @@ void TierPage::show(const Value& info) {
   if (!all("Panel_heads").empty()) showHeads(tiers);
   showGoals(info[style_.goals], tiers, own.toInt());
   if (!all("Panel_offers").empty()) showOffers(*this, tiers, style_);
-  click("Button_all", Cue::None, [this] { takeAll(); });
-  setNews(hasReadyTier(tiers));
+  click("Button_all", SoundCue::None, [this] { takeAll(); });
+  setEntryRedDot(hasReadyTier(tiers));
 }
 
 void TierPage::showHeads(const Value& tiers) {
   if (!all("Button_hide").empty())
-    click("Button_hide", Cue::Close, [this] { setShown("Panel_gift", false); });
+    click("Button_hide", SoundCue::Close, [this] { setShown("Panel_gift", false); });
   fillPanel(
       "Panel_heads", "Panel_head", tiers,
       [&, this](const Row& row, const Value& tier) {
@@ -58,7 +58,7 @@ void TierPage::showHeads(const Value& tiers) {
         row.setShown("Text_open", !isSold);
         row.setShown("Button_unlock", isSold);
         row.setText("Button_unlock", yuanText(tier["price"].toInt(), style_.price));
-        row.click("Button_unlock", Cue::Open, [this] { unlock(); });
+        row.click("Button_unlock", SoundCue::Open, [this] { unlock(); });
       },
       8);
 }

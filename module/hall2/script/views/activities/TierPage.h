@@ -25,7 +25,7 @@ class TierPage : public ActivityPage {
         style_(style) {}
 
   void show(const Value& info) override;
-  virtual void takeAll() { take(style_.award, {}); }
+  virtual void takeAll() { claimReward(style_.award, {}); }
   virtual void unlock() { setShown("Panel_gift", true); }
 
   const TierStyle& style() const { return style_; }

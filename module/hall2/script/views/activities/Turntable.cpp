@@ -29,8 +29,8 @@ struct Turntable : RevealPage {
     setText("Text_times", "剩余次数：" + std::to_string(left));
     setEnabled("Button_start", left > 0 && !isPlaying());
     setShown("Skeleton_start", left > 0 && !isPlaying());
-    click("Button_start", Cue::Open, [this] { start(); });
-    if (left <= 0) setNews(false);
+    click("Button_start", SoundCue::Open, [this] { start(); });
+    if (left <= 0) setEntryRedDot(false);
   }
 
   void showBoard(const Value& slots) {

@@ -25,7 +25,7 @@ class VIPGoldPoolReward : public ViewBase {
 
  private:
   void onCreate() override {
-    playCue(Cue::Reward);
+    playCue(SoundCue::Reward);
     closeBy("Button_sure");
     fillPanel("Panel_items", "Panel_item", Value::list({itemWon(arguments())}), showUsual);
     const Value& share = arguments()["privilegeBonusPoolDivide"];
@@ -90,11 +90,11 @@ class VIPGoldPool : public RevealPage {
     lights_.clear();
     fillList("ListView_1", "Panel_item", info["shopInfo"],
              [this](const Row& row, const Value& pack) { fill(row, pack); });
-    setNews(std::ranges::any_of(info["shopInfo"], [](const Value& pack) {
+    setEntryRedDot(std::ranges::any_of(info["shopInfo"], [](const Value& pack) {
       return pack["remainLotteryCount"].toInt() > 0;
     }));
-    click("Button_record", Cue::Open, [] { hall().addView("VIPGoldPoolHistory"); });
-    click("Button_help", Cue::Open, [] { showActivityRules("bonusPool"); });
+    click("Button_record", SoundCue::Open, [] { hall().addView("VIPGoldPoolHistory"); });
+    click("Button_help", SoundCue::Open, [] { showActivityRules("bonusPool"); });
   }
 
   void showPool(int64_t gold) {
@@ -136,7 +136,7 @@ class VIPGoldPool : public RevealPage {
         4);
     row.setText("Text_left", "x" + std::to_string(left));
     row.setShown("Text_left", left > 0);
-    row.click("Button_open", Cue::Open, [this, shopId] { drawFrom(shopId); });
+    row.click("Button_open", SoundCue::Open, [this, shopId] { drawFrom(shopId); });
   }
 
   void drawFrom(int64_t shopId) {

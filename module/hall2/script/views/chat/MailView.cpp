@@ -35,13 +35,13 @@ class MailView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_downLoad", Cue::Open,
+    click("Button_downLoad", SoundCue::Open,
           [] { host().openUrl(serverConfig().text("officialwhere")); });
     observe(data().mail.changed, [this] {
       if (hasBegun_) refresh();
     });
     const auto ask = [this] { load(*this, "mail_info", {}, [this](const Value&) { begin(); }); };
-    hideUntilKnown(part("Panel_Mail"), ask);
+    showLoadingInstead(part("Panel_Mail"), ask);
     ask();
     if (data().mail.isdownMail()) begin();
   }
@@ -51,7 +51,7 @@ class MailView : public ViewBase {
 
   void begin() {  // where something waits for the player
     if (std::exchange(hasBegun_, true)) return;
-    showKnown(part("Panel_Mail"));
+    hideLoading(part("Panel_Mail"));
     const bool isNotice = !isNew(data().mail.getMails()) && isNew(data().mail.getMailNotice());
     tabs({"Button_mailMsg", "Button_mailNotice"}, [this](size_t tab) { open(tab); }, isNotice);
   }
@@ -96,7 +96,7 @@ class MailView : public ViewBase {
       row.setPicture("Image_Item_Envelope", mail["type"] == kReward ? kGift : kLetter);
       setRedDot(row.node, MailData::wantsAttention(mail), {-14, -14});
       row.setChosen(mail["id"] == chosen_);
-      row.click(Cue::Open, [this, id = mail["id"].toInt()] { choose(id); });
+      row.click(SoundCue::Open, [this, id = mail["id"].toInt()] { choose(id); });
     });
     showLetter(data().mail.getMail(chosen_));
   }

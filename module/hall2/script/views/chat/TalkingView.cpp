@@ -37,7 +37,7 @@ class TalkingView : public ViewBase {
     fillList("simple_talklist", "talk_item", data().chat.words["phrases"],
              [this](Row row, const Value& phrase) {
                row.setText("Talk_string", phrase);
-               row.click(Cue::None, [this, face = kPhrase + 1 + row.index] {
+               row.click(SoundCue::None, [this, face = kPhrase + 1 + row.index] {
                  say(int(face));
                  close();
                });
@@ -48,14 +48,14 @@ class TalkingView : public ViewBase {
              [this](Row row, const Value&) {
                const int number = int(row.index) + 1;
                row.part("Node_face").addChild(newExpression(number, 84));
-               row.click(Cue::None, [this, number] {
+               row.click(SoundCue::None, [this, number] {
                  if (say(kExpression + number)) close();
                });
              });
   }
   // False: it is too early.
   static bool say(int faceId) {
-    playCue(Cue::Click);
+    playCue(SoundCue::Click);
     auto& chat = data().chat;
     if (steadySeconds() - chat.saidAt <= ChatData::kPause) {
       newTip("您说话太快了，请休息下在发送");
@@ -125,11 +125,11 @@ class TalkingView : public ViewBase {
                row.part<Label>("Text_info").setTextColor(talkColor(index));
                row.setShown("Image_tip", index > 0);
                row.setChosen(index == Settings::vipTalkColor.get());
-               row.click(Cue::None, [this, index] { choose(index); });
+               row.click(SoundCue::None, [this, index] { choose(index); });
              });
   }
   void choose(int color) {
-    playCue(Cue::Click);
+    playCue(SoundCue::Click);
     if (data().player.getMemberInfo().level == 0) return newTip("亲，您还不是会员哟！");
     Settings::vipTalkColor.set(color);
     showColors();

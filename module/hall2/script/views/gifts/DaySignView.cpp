@@ -43,7 +43,7 @@ class DaySignView : public ViewBase {
     ViewBase::removeSelf();
     if (!isFirst) return;
     data().player.setPlayer({{"firstLogin", 2}});
-    vqsdk().tellGame("KVOR_FIRST_ENTER_GAME");
+    vqsdk().sendToGame("KVOR_FIRST_ENTER_GAME");
   }
 
  protected:
@@ -55,10 +55,10 @@ class DaySignView : public ViewBase {
           if (!isVisible()) removeSelf();
         },
         kPatience);
-    performWithDelay([this] { click("Panel_mask", Cue::None, [this] { tapBeside(); }); },
+    performWithDelay([this] { click("Panel_mask", SoundCue::None, [this] { tapBeside(); }); },
                      kDoubleTap);
     const auto slide = slidePanel(part("Panel_VipReward"), Edge::Right);
-    click("Panel_shade", Cue::None, [this, slide] {
+    click("Panel_shade", SoundCue::None, [this, slide] {
       setShown("Panel_shade", false);
       slide(false);
     });
@@ -116,7 +116,7 @@ class DaySignView : public ViewBase {
           row.setChosen(isToday);
           row.setShown("Panel_signed", row.index < done);
           row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(day), 2), showPrize, 4);
-          if (isToday) row.click(Cue::Click, [this] { sign(); });
+          if (isToday) row.click(SoundCue::Click, [this] { sign(); });
         },
         8);
   }
@@ -138,7 +138,7 @@ class DaySignView : public ViewBase {
                  row.setShown("Image_ready", state == AwardState::Ready);
                  row.setShown("Image_got", state == AwardState::Taken);
                  if (state == AwardState::Ready)
-                   row.click(Cue::Click, [this, id = row.index + 1] {
+                   row.click(SoundCue::Click, [this, id = row.index + 1] {
                      claim(*this, "player_sign_total_reward_get", {{"id", id}});
                    });
                });

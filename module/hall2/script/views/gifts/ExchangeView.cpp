@@ -23,7 +23,7 @@ class ExchangeView : public ViewBase {
       if (!looksRight(code)) return newTip("输入礼包码错误");
       claim(*this, "cdkey", {{"cdkeyId", code}}, [&field](const Value&) { field.setText(""); });
     });
-    enterBy("Button_confirm");
+    pressOnEnter("Button_confirm");
   }
 };
 

@@ -24,7 +24,7 @@ class FixedView : public ViewBase {
     claimButton(part<Button>("Button_Getregard"),
                 data().welfare.checkFixed() ? AwardState::Ready
                 : isTaken                   ? AwardState::Taken
-                                            : AwardState::Ahead,
+                                            : AwardState::NotReached,
                 [this] { take(); }, {"未到时间"});
   }
 

@@ -17,7 +17,7 @@ class InviteScreen : public ViewBase {
     observe(data().invites.changed, [this] { redraw(); });
     ask();
     if (info()) return redraw();
-    for (Node* unknown : all("Panel_all")) hideUntilKnown(*unknown, [this] { ask(); });
+    for (Node* unknown : all("Panel_all")) showLoadingInstead(*unknown, [this] { ask(); });
   }
   static const Value& info() { return data().invites.getInfo(); }
   virtual void refresh(const Value& info) = 0;
@@ -29,7 +29,7 @@ class InviteScreen : public ViewBase {
     });
   }
   void redraw() {
-    for (Node* known : all("Panel_all")) showKnown(*known);
+    for (Node* known : all("Panel_all")) hideLoading(*known);
     refresh(info());
   }
 };
@@ -41,9 +41,9 @@ class FriendsShareView : public InviteScreen {
  protected:
   void onCreate() override {
     InviteScreen::onCreate();
-    click("Button_input", Cue::Open, [] { hall().open("showInputCodeView"); });
-    click("Button_share", Cue::Open, [] { hall().open("showMyInvitationCodeView"); });
-    click("Button_check", Cue::Open, [] { hall().open("showMyInvitationAwardView"); });
+    click("Button_input", SoundCue::Open, [] { hall().open("showInputCodeView"); });
+    click("Button_share", SoundCue::Open, [] { hall().open("showMyInvitationCodeView"); });
+    click("Button_check", SoundCue::Open, [] { hall().open("showMyInvitationAwardView"); });
   }
 
   void refresh(const Value& info) override {
@@ -73,14 +73,14 @@ class InputCodeView : public InviteScreen {
  protected:
   void onCreate() override {
     InviteScreen::onCreate();
-    click("Button_ok", Cue::Open, [this] {
+    click("Button_ok", SoundCue::Open, [this] {
       const std::string& code = part<TextField>("TextField_input").getText();
       if (code.empty()) return newTip("请输入邀请码！");
       if (code == info()["inviteCode"].toText()) return newTip("您不能邀请自己");
       claim(*this, "friend_invite_code_award_get", {{"inviteCode", code}},
             [this](const Value&) { removeSelf(); });
     });
-    enterBy("Button_ok");
+    pressOnEnter("Button_ok");
   }
   void refresh(const Value&) override {}
 };
@@ -92,9 +92,9 @@ class InvitationAwardView : public InviteScreen {
  protected:
   void onCreate() override {
     InviteScreen::onCreate();
-    click("Button_get", Cue::Open,
+    click("Button_get", SoundCue::Open,
           [this] { claim(*this, "friend_invite_total_charge_award_get"); });
-    click("Button_share", Cue::Open,
+    click("Button_share", SoundCue::Open,
           [this] { hall().openInstead(*this, "showMyInvitationCodeView"); });
   }
 
@@ -130,7 +130,7 @@ class ShareInvitationCodeView : public InviteScreen {
  protected:
   void onCreate() override {
     InviteScreen::onCreate();
-    click("Button_copy", Cue::Open, [] {
+    click("Button_copy", SoundCue::Open, [] {
       const std::string code = info()["inviteCode"].toText();
       if (!code.empty() && !vqInterface().copyToClipboard(code)) newTip("不支持该平台");
     });

@@ -25,7 +25,7 @@ class OnlineIconView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("icon", Cue::None, [this] {
+    click("icon", SoundCue::None, [this] {
       if (isReady()) return take(*this, stage());
       hall().open("showOnlineView");
     });
@@ -52,7 +52,7 @@ class OnlineView : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_lookvip", Cue::Open, [] { hall().open("showVip"); });
+    click("Button_lookvip", SoundCue::Open, [] { hall().open("showVip"); });
     observe(data().player.changed, [this](int id) {
       if (id == 0) refresh();
     });
@@ -93,7 +93,7 @@ class OnlineView : public ViewBase {
           claimButton(row.part<Button>("Button_1"),
                       number < stage()                 ? AwardState::Taken
                       : number == stage() && isReady() ? AwardState::Ready
-                                                       : AwardState::Ahead,
+                                                       : AwardState::NotReached,
                       [this, number] { take(*this, number); });
         },
         12);

@@ -20,11 +20,11 @@ class ReliefAllView : public ViewBase {
     setText("Text_gift", "定时礼包 " + giftHours());
     observe(data().relief.changed, [this] { wait(data().relief.getTime()); });
     const auto ask = [this] { load(*this, "hall_relief_search", {{"isGet", true}}); };
-    hideUntilKnown(part("Button_GetRelief"), ask);
+    showLoadingInstead(part("Button_GetRelief"), ask);
     ask();
-    click("Button_GetRelief", Cue::Open, [this] { claim(*this, "get_relief_fund"); });
-    click("Button_share", Cue::Open, [this] { share(); });
-    click("Button_offer", Cue::Open, [] { hall().open(offer()); });
+    click("Button_GetRelief", SoundCue::Open, [this] { claim(*this, "get_relief_fund"); });
+    click("Button_share", SoundCue::Open, [this] { share(); });
+    click("Button_offer", SoundCue::Open, [] { hall().open(offer()); });
 
     const Value goods = firstFew(data().csv.getGameShopByGroupType(kGold), 3);
     const auto card = [](Row row, const Value& one) {
@@ -43,7 +43,7 @@ class ReliefAllView : public ViewBase {
   }
 
   void wait(int64_t seconds) {
-    showKnown(part("Button_GetRelief"));
+    hideLoading(part("Button_GetRelief"));
     setEnabled("Button_GetRelief", seconds <= 0);
     setShown("Button_share", seconds > 0);
     countdown(

@@ -31,7 +31,7 @@ class ReliefView : public ViewBase {
     claimButton(part<Button>("Button_GetRelief"),
                 left == 0 ? AwardState::Taken
                 : isBroke ? AwardState::Ready
-                          : AwardState::Ahead,
+                          : AwardState::NotReached,
                 [this] { claim(*this, "get_relief_fund"); }, {"领取", "领取", "今日已领完"});
   }
 };

@@ -18,9 +18,9 @@ class ShareView : public ViewBase {
       cmd("share_task");
       removeSelf();
     };
-    click("Button_wx", Cue::Open,
+    click("Button_wx", SoundCue::Open,
           [this, shared] { vqInterface().shareImage("Wechat", kPicture, this, shared); });
-    click("Button_pyq", Cue::Open, [this, shared] { shareGame(this, shared); });
+    click("Button_pyq", SoundCue::Open, [this, shared] { shareGame(this, shared); });
   }
 };
 

@@ -14,7 +14,7 @@ class TaskView : public ViewBase {
  protected:
   void onCreate() override {
     observe(data().task.changed, [this] { refresh(); });
-    observe(loginManager().succeeded, [](const Value&) { data().task.updataTaskData(); });
+    observe(loginManager().loggedIn, [](const Value&) { data().task.updataTaskData(); });
     refresh();
   }
 
@@ -24,9 +24,9 @@ class TaskView : public ViewBase {
     const Value tasks = data().task.getTaskDatas(game);
     setShown("Text_none", tasks.isList() && tasks.empty());
     if (tasks.isNull())
-      hideUntilKnown(part("ListView"), [] { data().task.updataTaskData(); });
+      showLoadingInstead(part("ListView"), [] { data().task.updataTaskData(); });
     else
-      showKnown(part("ListView"));
+      hideLoading(part("ListView"));
     fillList("ListView", "Panel_item", tasks, [=, this](const Row& row, const Value& task) {
       const int id = int(task["taskId"].toInt());
       const Value& kind = game ? data().csv.getGameTask(id) : data().csv.getHallTask(id);
@@ -42,13 +42,13 @@ class TaskView : public ViewBase {
           button,
           task["alreadyGetAward"].toBool() ? AwardState::Taken
           : isDone                         ? AwardState::Ready
-                                           : AwardState::Ahead,
+                                           : AwardState::NotReached,
           [=, this] { claim(*this, "task_receive_award", {{"gameId", game}, {"taskId", id}}); });
       if (!leads) return;
       setButtonColor(button, ButtonColor::Green);
       button.setText("前往");
       button.setEnabled(true);
-      row.click("Button_state", Cue::Open,
+      row.click("Button_state", SoundCue::Open,
                 [jump = int(kind["jump_id"].toInt())] { TaskData::getJumpShowView(jump); });
     });
   }

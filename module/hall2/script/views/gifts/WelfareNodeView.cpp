@@ -17,9 +17,9 @@ class WelfareNodeView : public ViewBase {
  protected:
   void onCreate() override {
     closeByMask("Image_Close");
-    click("Button_Relief", Cue::None, [] { hall().addView("ReliefView"); });
-    click("Button_Fixed", Cue::None, [] { hall().addView("FixedView"); });
-    click("Button_DaySign", Cue::None, [] { hall().addView("DaySignView"); });
+    click("Button_Relief", SoundCue::None, [] { hall().addView("ReliefView"); });
+    click("Button_Fixed", SoundCue::None, [] { hall().addView("FixedView"); });
+    click("Button_DaySign", SoundCue::None, [] { hall().addView("DaySignView"); });
     observe(data().welfare.changed, [this] { refresh(); });
     refresh();
   }

@@ -26,7 +26,7 @@ GameItemView::GameItemView(const Value& game, Size room, int style) : manager_(g
   refreshDownloadStatus();
   part("Panel_art/Image_shine")
       .runAction(repeatForever(sequence(wait(3.5), moveBy(1, {900, 0}), moveBy(0, {-900, 0}))));
-  click("Button_1", Cue::Open, [this] { onIcon(); });
+  click("Button_1", SoundCue::Open, [this] { onIcon(); });
 }
 
 // The picture is cut to the room. Of what is too much most goes below, where the name stands.

@@ -19,12 +19,12 @@ class GameUpdateView : public ViewBase {
  protected:
   void onCreate() override {
     manager_ = make<GameItemManager>(arguments());
-    click("Button_close", Cue::Close, [this] {
+    click("Button_close", SoundCue::Close, [this] {
       const bool atLogin = getApp().getView("LoginView");
       removeSelf();
       if (atLogin) loginManager().init();  // or the next login would lead here again by itself
     });
-    observe(loginManager().succeeded, [this](const Value&) {
+    observe(loginManager().loggedIn, [this](const Value&) {
       if (!isDownloading_) start();
     });
     start();

@@ -39,7 +39,7 @@ class RankView : public ViewBase {
     observe(data().rank.changed, [this](int type) {
       if (type == type_) show(data().rank.getRank(type));
     });
-    observe(loginManager().succeeded, [this](const Value&) { askIfOld(); });
+    observe(loginManager().loggedIn, [this](const Value&) { askIfOld(); });
   }
 
  private:
@@ -51,7 +51,7 @@ class RankView : public ViewBase {
     askIfOld();
     if (const Value& known = data().rank.getRank(type_)) return show(known);
     for (const char* told : {"my_item", "Text_nolist"}) setShown(told, false);
-    hideUntilKnown(part("ListView"), [this] { askIfOld(); });
+    showLoadingInstead(part("ListView"), [this] { askIfOld(); });
   }
   void askIfOld() const {
     if (!data().rank.isCurrent(type_)) cmd("game_rank_seach", {{"rankType", type_}});
@@ -59,7 +59,7 @@ class RankView : public ViewBase {
 
   void show(const Value& board) {
     const bool isThere = !board["ranks"].empty();
-    showKnown(part("ListView"));
+    hideLoading(part("ListView"));
     setShown("ListView", isThere);
     setShown("my_item", isThere);
     setShown("Text_nolist", !isThere);

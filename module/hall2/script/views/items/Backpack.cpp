@@ -79,7 +79,7 @@ class Backpack : public ViewBase {
     if (item.has("ends"))
       countdown(row.part<Label>("Text_left"), item["ends"].toInt() * 1000, {},
                 [](int64_t left) { return timeText(left, TimeStyle::Rough); });
-    row.click(Cue::Open, [id, isMissing] {
+    row.click(SoundCue::Open, [id, isMissing] {
       hall().open("showItemView1", {{"itemId", id}, {"isMissing", isMissing}});
     });
   }

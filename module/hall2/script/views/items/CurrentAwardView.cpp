@@ -12,12 +12,12 @@
 REGISTER_VIEW(CurrentAwardView);
 
 void CurrentAwardView::onCreate() {
-  click("Image_bg/But_ok", Cue::None, [this] { close(); });
-  click("Panel_mask", Cue::None, [this] {
+  click("Image_bg/But_ok", SoundCue::None, [this] { close(); });
+  click("Panel_mask", SoundCue::None, [this] {
     if (isSeen_) close();
   });
   setKeyEnable([this] { close(); });
-  enterBy("Image_bg/But_ok");
+  pressOnEnter("Image_bg/But_ok");
 }
 
 void CurrentAwardView::init(const Value& items, Waiting waiting) {
@@ -69,7 +69,7 @@ void playAwardEntrance(Node& panel) {
   burst.setPosition(panel.getContentSize().width / 2, panel.getContentSize().height / 2);
   burst.play("gxhdBZ", Skeleton::Play::Once);
   burst.performWithDelay([&burst] { burst.play("gxhdBT", Skeleton::Play::Once, 1); }, 0.2);
-  playCue(Cue::Reward);
+  playCue(SoundCue::Reward);
 }
 
 // Whoever goes on may open the next list, which must not meet this one.
@@ -88,7 +88,7 @@ void CurrentAwardView::removeSelf() {
 void CurrentAwardView::onExit() {
   if (getParent()->isRunning()) return;  // it was closed
   goOn(true);
-  tellLater([items = items_] { hall().show_RewardList(items); });
+  runWhenLoggedIn([items = items_] { hall().show_RewardList(items); });
   removeFromParent();
 }
 

@@ -13,7 +13,7 @@ class CurrentAwardView : public ViewBase {
   CurrentAwardView() : ViewBase("hall2/res/Current_GetView/newGetAwardLayer.csb") {}
 
   struct Waiting {  // see Hall::show_RewardList
-    Watch owner;
+    AliveCheck owner;
     std::function<void()> onClosed, next;
   };
   // Another list joins the one on show, which has its time again; all callers hear when it closes.

@@ -44,8 +44,8 @@ class GiftChoiceView : public ViewBase {
  protected:
   void onCreate() override {
     bag_ = int(arguments()["itemId"].toInt());
-    click("Button_1", Cue::Open, [this] { take(1); });
-    click("Button_10", Cue::Open, [this] { take(10); });
+    click("Button_1", SoundCue::Open, [this] { take(1); });
+    click("Button_10", SoundCue::Open, [this] { take(10); });
     if (bag_ == kBonus) part("Button_1").setPositionX(480);
     observe(data().player.changed, [this](int id) {
       if (id == bag_) data().player.grow(bag_) > 0 ? refresh() : removeSelf();
@@ -71,7 +71,7 @@ class GiftChoiceView : public ViewBase {
       row.setChosen(group["growId"] == chosen_);
       row.node.setGrey(isRunning);
       if (!isRunning)
-        row.click(Cue::Open, [this, id = int(group["growId"].toInt())] {
+        row.click(SoundCue::Open, [this, id = int(group["growId"].toInt())] {
           chosen_ = id;
           refresh();
         });

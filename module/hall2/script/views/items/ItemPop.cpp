@@ -26,7 +26,7 @@ class ItemPop : public ViewBase {
     setShown("Button_duihuan", isExchanged);
     if (!isExchanged) return;
     part("Button_sure").setPositionX(420);
-    click("Button_duihuan", Cue::Open, [] { hall().showAdJump("exchangeShop"); });
+    click("Button_duihuan", SoundCue::Open, [] { hall().showAdJump("exchangeShop"); });
   }
 };
 

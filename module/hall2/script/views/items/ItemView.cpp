@@ -48,7 +48,7 @@ class ItemView : public ViewBase {
     if (isWarheadForSale(id_)) {
       setShown("Button_sell", true);
       part("Button_act").setPositionX(440);
-      click("Button_sell", Cue::Open, [this] { leaveTo("showSellBallView"); });
+      click("Button_sell", SoundCue::Open, [this] { leaveTo("showSellBallView"); });
     }
   }
 
@@ -87,7 +87,7 @@ class ItemView : public ViewBase {
 
   void act(const char* label, std::function<void()> what) {
     setText("Button_act", label);
-    click("Button_act", Cue::Open, std::move(what));
+    click("Button_act", SoundCue::Open, std::move(what));
   }
   void choose(int most) {
     setShown("Panel_count", true);
@@ -98,7 +98,7 @@ class ItemView : public ViewBase {
 
   void exchange() {
     if (id_ != Grow::KVOR_CONCH_ID) return void(hall().showAdJump("exchangeShop"));
-    vqsdk().tellGame("KVOR_GOTO_CONCH");
+    vqsdk().sendToGame("KVOR_GOTO_CONCH");
     removeSelf();
   }
 

@@ -12,7 +12,7 @@ class SellBallView : public ViewBase {
  protected:
   void onCreate() override {
     id_ = int(arguments()["itemId"].toInt());
-    click("Button_sure", Cue::Open, [this] {
+    click("Button_sure", SoundCue::Open, [this] {
       if (count_ < 1) return newTip("道具不足");
       claim(*this, "packbag_prop_exchange", {{"propId", id_}, {"num", count_}});
     });

@@ -33,7 +33,7 @@ class ExpExchange : public TierPage {
     TierPage::show(info);
     const Value tiers = this->tiers();
     showTimeLeft("Text_time", info["alreadyActive"].toBool());
-    click("Button_hide", Cue::Close, [this] {
+    click("Button_hide", SoundCue::Close, [this] {
       setShown("Panel_gift", false);
       isTurned_ = {};
       showCards();
@@ -88,12 +88,12 @@ class ExpExchange : public TierPage {
   }
 
   void unlock() override {
-    hold(0.5);
+    blockTaps(0.5);
     TierPage::unlock();
   }
   void takeAll() override {
-    hold(0.5);
-    take(style().award, {{"id", -1}});
+    blockTaps(0.5);
+    claimReward(style().award, {{"id", -1}});
   }
 
   const bool hasExtra_;

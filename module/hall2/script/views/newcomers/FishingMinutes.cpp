@@ -16,7 +16,7 @@ struct XSZX : ActivityPage {
     for (const Value& reward : info["awardInfo"])
       rewards.push(withState(
           reward, !isForTomorrow(reward) && seconds >= reward["needTotalFishOnlineTime"].toInt()));
-    setText("Text_online", "已在线时间：" + (seconds ? plainText(seconds / 60) + "分钟" : "0分"));
+    setText("Text_online", "已在线时间：" + (seconds ? allDigits(seconds / 60) + "分钟" : "0分"));
     setText("Text_time", "剩余时间：" + (left > 0 ? timeText(left, TimeStyle::Hours) : ""));
     fillGrid("ListView_rewards", "Panel_reward", rewards,
              [this](const Row& row, const Value& reward) {
@@ -28,9 +28,9 @@ struct XSZX : ActivityPage {
                row.setShown("Image_ready", state == AwardState::Ready);
                row.setShown("Image_taken", state == AwardState::Taken);
              });
-    setNews(hasReady(rewards));
-    click("Button_all", Cue::Open, [this] {
-      take("active_novice_online_award", {}, [](Value& info, const Value& reply) {
+    setEntryRedDot(hasReady(rewards));
+    click("Button_all", SoundCue::Open, [this] {
+      claimReward("active_novice_online_award", {}, [](Value& info, const Value& reply) {
         for (const Value& id : reply["ids"])
           setIn(info.at("awardInfo"), {"id", id}, {"alreadyGetAward", true});
       });

@@ -42,7 +42,7 @@ struct RWTZ : ActivityPage {
                              [](const Value& task) { return task["taskGroup"].toInt(); });
     fillGrid("Panel_task", "Image_taskItem", tasks,
              [this](const Row& row, const Value& task) { fill(row, task); });
-    if (!tasks.empty()) setNews(hasClaimable(tasks));
+    if (!tasks.empty()) setEntryRedDot(hasClaimable(tasks));
   }
 
   void showHeader(const Value& info) {
@@ -50,7 +50,7 @@ struct RWTZ : ActivityPage {
     const int64_t exp = info["curExp"].toInt(), most = info["configMaxExp"].toInt();
     part<LoadingBar>("LoadingBar_exp").setPercent(percentOf(exp, most));
     setText("Panel_exp/Text_expValue",
-            exp > most ? "获取经验值已达上限" : plainText(exp) + "/" + plainText(most));
+            exp > most ? "获取经验值已达上限" : allDigits(exp) + "/" + allDigits(most));
   }
 
   // A room that still has work for the player is marked as a way there.
@@ -68,7 +68,7 @@ struct RWTZ : ActivityPage {
     for (const Value& group : info()["groupLimitInfo"]) {
       if (group["taskGroup"] != task["taskGroup"]) continue;
       const int64_t count = group["alreadyFinishCount"].toInt(), most = group["limitCount"].toInt();
-      row.setText("Text_finshTimes", plainText(count) + "/" + plainText(most));
+      row.setText("Text_finshTimes", allDigits(count) + "/" + allDigits(most));
       row.setShown("Image_finish", task["alreadyGetAward"].toBool() && count == most);
     }
     row.click([this, task] { press(task, false); });
@@ -78,7 +78,7 @@ struct RWTZ : ActivityPage {
   void press(const Value& task, bool isRoom) {
     if (!info()["alreadyActive"].toBool()) return newTip("活动未激活!");
     if (task["isComplete"].toBool())
-      return take("active_novice_task_award", {{"taskId", task["taskId"]}});
+      return claimReward("active_novice_task_award", {{"taskId", task["taskId"]}});
     if (!isRoom) return;
     newDialog(*this, "是否进入捕鱼场完成任务?",
               [this, zone = int(task["zoneId"].toInt())] { lead(zone); });

@@ -23,7 +23,7 @@ class XSQD : public ActivityPage {
       stage_ = stageOf(today);
     }
     showStage();
-    setNews(std::ranges::any_of(info["signInfo"], canSign));
+    setEntryRedDot(std::ranges::any_of(info["signInfo"], canSign));
   }
 
   static int64_t own(int growId) { return data().player.grow(growId); }
@@ -64,32 +64,32 @@ class XSQD : public ActivityPage {
     row.setChosen(day["dayId"] == today_);
     row.setShown("Panel_double", day["awardDoubleVip"].toInt() > 0);
     row.setText("Text_double", "V" + day["awardDoubleVip"].toText() + "\n翻倍");
-    row.setText("Text_condition", cannon > 0  ? "炮倍达到" + plainText(cannon)
-                                  : level > 0 ? "玩家等级达到" + plainText(level)
+    row.setText("Text_condition", cannon > 0  ? "炮倍达到" + allDigits(cannon)
+                                  : level > 0 ? "玩家等级达到" + allDigits(level)
                                               : "");
     row.fillPanel("Panel_items", "Panel_item", itemsOf(day), showUsual, 6);
     const bool isAhead = day["dayId"].toInt() > today_, isSigned = day["state"] == kSigned;
     const std::string word = wordOf(day);
     claimButton(row.part<Button>("Button_sign"),
                 isSigned && !isAhead    ? AwardState::Taken
-                : isAhead || !isActive_ ? AwardState::Ahead
+                : isAhead || !isActive_ ? AwardState::NotReached
                                         : AwardState::Ready,
                 [this, id = day["dayId"]] { sign(id); },
-                {.ahead = word.c_str(), .ready = word.c_str(), .taken = "已签到"});
+                {.notReached = word.c_str(), .ready = word.c_str(), .taken = "已签到"});
   }
 
   std::string wordOf(const Value& day) const {
     const int64_t ahead = day["dayId"].toInt() - today_, vip = day["reissueSignVip"].toInt();
     if (!isActive_) return "未激活";
     if (ahead == 1) return "明日签到";
-    if (ahead > 1) return "第" + plainText(ahead) + "日签到";
+    if (ahead > 1) return "第" + allDigits(ahead) + "日签到";
     if (day["state"] != kMissed) return "签到";
-    return vip > 0 ? "会员" + plainText(vip) + "补签" : "补签";
+    return vip > 0 ? "会员" + allDigits(vip) + "补签" : "补签";
   }
 
   void sign(const Value& day) {
-    take("active_novice_sign_award", {{"dayId", day}},
-         [day](Value& info, const Value&) { markTaken(info.at("signInfo"), day, "dayId"); });
+    claimReward("active_novice_sign_award", {{"dayId", day}},
+                [day](Value& info, const Value&) { markTaken(info.at("signInfo"), day, "dayId"); });
   }
 
   bool isActive_ = false;

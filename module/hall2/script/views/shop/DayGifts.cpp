@@ -20,13 +20,13 @@ class DayGifts : public ViewBase {
       if (group == kDayGifts) begin();
     });
     begin();
-    if (data().shop.getDayGifts().empty()) hideUntilKnown(*root_, [this] { begin(); });
+    if (data().shop.getDayGifts().empty()) showLoadingInstead(*root_, [this] { begin(); });
     refresh();
   }
 
  private:
   void begin() {
-    load(*this, "charge_day_gift_info", {}, [this](const Value&) { showKnown(*root_); });
+    load(*this, "charge_day_gift_info", {}, [this](const Value&) { hideLoading(*root_); });
   }
 
   void refresh() {

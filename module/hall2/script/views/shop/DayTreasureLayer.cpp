@@ -37,14 +37,14 @@ class DayTreasureLayer : public ViewBase {
       setShown("Panel_treasures", tab == 1);
       if (part("Panel_opened").isVisible()) close();
     });
-    click("Button_comfirm", Cue::Open, [this] { close(); });
+    click("Button_comfirm", SoundCue::Open, [this] { close(); });
     observe(data().shop.paid, [this](const Value& notice, int group) {
       if (group == kBoxes) bought_ = notice;
     });
     observe(data().showAward.filed, [this](int group) {  // the list of what was won has closed
       if (group == kBoxes) open(bought_);
     });
-    hideUntilKnown(part("Panel_boxes"), [this] { begin(); });
+    showLoadingInstead(part("Panel_boxes"), [this] { begin(); });
     begin();
   }
 
@@ -61,7 +61,7 @@ class DayTreasureLayer : public ViewBase {
       std::ranges::stable_sort(boxes, std::greater{},
                                [](const Value& box) { return box["treasureType"].toInt(); });
       boxes_ = boxes;
-      showKnown(part("Panel_boxes"));
+      hideLoading(part("Panel_boxes"));
       setShown("Panel_boxes", !boxes.empty() && !part("Panel_opened").isVisible());
       setShown("Text_none", boxes.empty());
       if (!boxes.empty()) refresh();
@@ -80,7 +80,7 @@ class DayTreasureLayer : public ViewBase {
     fillList("ListView_boxes", "Panel_box", boxes_, [this](const Row& row, const Value& one) {
       row.setText("Button_box", one["bookmarkName"], 160);
       row.setEnabled("Button_box", !(one["shopId"] == chosen_));
-      row.click("Button_box", Cue::Open, [this, id = one["shopId"]] {
+      row.click("Button_box", SoundCue::Open, [this, id = one["shopId"]] {
         chosen_ = id;
         refresh();
       });

@@ -15,7 +15,7 @@ class ExchangeMallRegisterView : public ViewBase {
   void onCreate() override {
     closeByMask();
     click("Button_Confirm", [this] { send(); });
-    enterBy("Button_Confirm");
+    pressOnEnter("Button_Confirm");
   }
 
  private:

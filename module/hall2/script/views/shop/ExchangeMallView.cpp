@@ -36,9 +36,9 @@ class ExchangeMallView : public ViewBase {
 
  protected:
   void onCreate() override {
-    showGrow(part<Label>("Text_Callnum"), Grow::COUPON,
-             [](int64_t count) { return amountText(count, kCounter); });
-    click("Button_Doubt", Cue::Open, [] {
+    bindCount(part<Label>("Text_Callnum"), Grow::COUPON,
+              [](int64_t count) { return amountText(count, kCounter); });
+    click("Button_Doubt", SoundCue::Open, [] {
       showRules({"使用奖券或收集到的道具兑换奖品，库存有限，先到先得。",
                  "道具奖励通过邮件发放，实物奖励按您填写的地址寄送。", "每日兑换次数于零点刷新。"},
                 "兑换说明");
@@ -64,8 +64,8 @@ class ExchangeMallView : public ViewBase {
     setText("Text_explain", tabs_[tab].note);
     fillPanel("Panel_pays", "Panel_pay", tabs_[tab].pays, [](Row row, const Value& id) {
       showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
-      showGrow(row.part<Label>("Text_owned"), int(id.toInt()),
-               [](int64_t count) { return amountText(count, kCounter); });
+      bindCount(row.part<Label>("Text_owned"), int(id.toInt()),
+                [](int64_t count) { return amountText(count, kCounter); });
     });
     part<ListView>("ListView_Exchange").jumpToPercent(0);
     refresh();

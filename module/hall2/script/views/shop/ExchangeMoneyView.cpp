@@ -17,8 +17,8 @@ class ExchangeMoneyView : public ViewBase {
     showOwnHead(part("Panel_head"));
     setText("Text_Name", player["nick"], 230);
     setText("Text_playerId", "编号:" + player["playerId"].toText());
-    showGrow(part<Label>("Text_Callnum"), Grow::RED_PACKET,
-             [this](int64_t balance) { return textf("%.2f%s", double(balance) / 100, unit()); });
+    bindCount(part<Label>("Text_Callnum"), Grow::RED_PACKET,
+              [this](int64_t balance) { return textf("%.2f%s", double(balance) / 100, unit()); });
     click("Image_recard", [] { hall().addView("ExchangeRecords", {{"isRed", true}}); });
     observe(data().change.changed, [this] { refresh(); });
     load(*this, "coupon_exchange_history");
@@ -39,7 +39,7 @@ class ExchangeMoneyView : public ViewBase {
       row.setText("Text_goods", item["name"], 270);
       showItemIcon(row.part<Sprite>("Image_icon"), id);
       row.setText("Button_Change", yuanText(item["redprice"].toInt(), unit()));
-      row.click("Button_Change", Cue::Open, [this, one, item] { take(one, item); });
+      row.click("Button_Change", SoundCue::Open, [this, one, item] { take(one, item); });
     });
   }
 

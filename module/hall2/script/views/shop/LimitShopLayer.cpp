@@ -19,7 +19,7 @@ class LimitShopLayer : public ViewBase {
       if (group == kLimitedPacks) begin();
     });
     refresh();
-    hideUntilKnown(part("ListView_packs"), [this] { begin(); });
+    showLoadingInstead(part("ListView_packs"), [this] { begin(); });
     begin();
   }
 
@@ -28,7 +28,7 @@ class LimitShopLayer : public ViewBase {
     load(*this, "limit_time_buy_info", {}, [this](const Value& info) {
       if (shown_) return;  // its end asks again
       info_ = info;
-      showKnown(part("ListView_packs"));
+      hideLoading(part("ListView_packs"));
       countdown(part<Label>("Text_time"), info["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
       refresh();
@@ -50,7 +50,7 @@ class LimitShopLayer : public ViewBase {
     setShown("Button_cost", cost > 0);
     setShown("Text_finish", cost < 0);
     setText("Button_cost", "抽奖 x" + amountText(cost));
-    click("Button_cost", Cue::Open, [this] { drawLots(); });
+    click("Button_cost", SoundCue::Open, [this] { drawLots(); });
   }
 
   static void fillPrize(const Row& row, const Value& prize) {

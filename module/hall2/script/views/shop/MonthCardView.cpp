@@ -50,7 +50,7 @@ class MonthCardView : public ViewBase {
       if (id == 0) refresh();
     });
     begin();
-    hideUntilKnown(part("Panel_cards"), [this] { begin(); });
+    showLoadingInstead(part("Panel_cards"), [this] { begin(); });
   }
 
  private:
@@ -58,7 +58,7 @@ class MonthCardView : public ViewBase {
     load(*this, "gold_week_card_info", {}, [this](const Value&) { refresh(); });
     load(*this, "hall_month_card_search", {}, [this](const Value&) {
       refresh();
-      showKnown(part("Panel_cards"));
+      hideLoading(part("Panel_cards"));
     });
   }
 

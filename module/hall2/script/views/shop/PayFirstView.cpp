@@ -57,7 +57,7 @@ class PayFirstView : public ViewBase {
     if (!card.name) return;
     const std::string name = itemName(int(gun["growId"].toInt()));
     row.setText("Button_card", card.name + name + (name.empty() ? "" : card.days));
-    row.click("Button_card", Cue::Open,
+    row.click("Button_card", SoundCue::Open,
               [&card] { hall().open(card.opener, {{"onlyShow", true}}); });
   }
 };

@@ -45,7 +45,7 @@ class PaySelectView : public ViewBase {
     row.setShown("PayWay/PayExtraReward", gold > 0);
     row.setText("PayWay/PayDiscount/Text_discountNum", "-" + yuanText(discount));
     row.setShown("PayWay/PayDiscount", discount > 0);
-    row.click("PayWay", Cue::None, [this, index = int(row.index) + 1] { pay(index); });
+    row.click("PayWay", SoundCue::None, [this, index = int(row.index) + 1] { pay(index); });
   }
 
   void pay(int index) {

@@ -20,7 +20,7 @@ class RemindRechargeView : public ViewBase {
       setText("Text_Money", exactText(arguments()["gold"].toInt()) + "金币");
     if (arguments().has("text")) setText("Text_1", arguments()["text"]);
     closeByMask();
-    click("Button_Recharge", Cue::Open, [] { hall().open("showShop"); });
+    click("Button_Recharge", SoundCue::Open, [] { hall().open("showShop"); });
   }
 };
 

@@ -37,8 +37,8 @@ class RolesPage : public ViewBase {
                                                 : itemAmount(id, item["growValue"].toInt()));
                row.setShown("Button_use", isOwned);
                row.setEnabled("Button_use", id != worn);
-               row.click("Button_use", Cue::Open,
-                         [id] { vqsdk().tellGame("sendChangeRoleAndScene", {{"itemId", id}}); });
+               row.click("Button_use", SoundCue::Open,
+                         [id] { vqsdk().sendToGame("sendChangeRoleAndScene", {{"itemId", id}}); });
                row.setShown("Button_buy", ShopData::getItemLastTime(id) != ShopData::Permanent);
                shopButton(row.part<Button>("Button_buy"), goods);
              });

@@ -45,18 +45,18 @@ class SeekDrogan : public ViewBase {
 
  protected:
   void onCreate() override {
-    click("Button_help", Cue::Open, [] {
+    click("Button_help", SoundCue::Open, [] {
       showRules({"购买礼包时可获得不同的龙族信物;", "使用信物可兑换奖励，或者在信物奖盘处进行抽奖;",
                  "未使用的信物会存在于背包中，待下次寻龙远航活动开启时可继续使用。"});
     });
-    click("Button_super", Cue::Open,
+    click("Button_super", SoundCue::Open,
           [this] { hall().addView("SeekDroganVipLayer", {{"tiers", pack()["vipInfo"]}}); });
-    click("Button_lottery", Cue::Open, [this] { drawLots(); });
+    click("Button_lottery", SoundCue::Open, [this] { drawLots(); });
     observe(data().shop.paid, [this](const Value&, int group) {
       if (group == kVoyage) begin();
     });
     refresh();
-    hideUntilKnown(part("Panel_pack"), [this] { begin(); });
+    showLoadingInstead(part("Panel_pack"), [this] { begin(); });
     begin();
   }
 
@@ -64,7 +64,7 @@ class SeekDrogan : public ViewBase {
   void begin() {
     load(*this, "sailing_info", {}, [this](const Value& info) {
       info_ = info;
-      showKnown(part("Panel_pack"));
+      hideLoading(part("Panel_pack"));
       countdown(part<Label>("Text_time"), info["baseInfo"]["endTime"].toInt(), {},
                 [](int64_t left) { return "剩余时间：" + clockText(left); });
       refresh();
@@ -84,8 +84,8 @@ class SeekDrogan : public ViewBase {
         "Panel_tokens", "Panel_token", tokens,
         [](const Row& row, const Value& id) {
           showItemIcon(row.part<Sprite>("Image_icon"), int(id.toInt()));
-          showGrow(row.part<Label>("Text_count"), int(id.toInt()),
-                   [](int64_t count) { return "x" + amountText(count); });
+          bindCount(row.part<Label>("Text_count"), int(id.toInt()),
+                    [](int64_t count) { return "x" + amountText(count); });
         },
         8);
     fillList("ListView_tabs", "Panel_tab", tabs, [this](const Row& row, const Value& name) {
@@ -196,7 +196,7 @@ class SeekDrogan : public ViewBase {
                claimButton(row.part<Button>("Button_change"),
                            isDone   ? AwardState::Taken
                            : canPay ? AwardState::Ready
-                                    : AwardState::Ahead,
+                                    : AwardState::NotReached,
                            [this, offer, limit] {
                              if (limit > 0) return exchange(offer["itemId"]);
                              newDialog(*this, "是否消耗所有的活动道具进行奖励兑换",

@@ -17,9 +17,9 @@ class ShopView : public ViewBase {
   void onCreate() override {
     fillTopBar(*this);
     for (const char* node : {"iv_money_bg", "btn_add_money"})
-      click(node, Cue::Open, [this] { choose(kGold); });
+      click(node, SoundCue::Open, [this] { choose(kGold); });
     for (const char* node : {"iv_diamond_bg", "btn_add_diamond"})
-      click(node, Cue::Open, [this] { choose(kDiamonds); });
+      click(node, SoundCue::Open, [this] { choose(kDiamonds); });
     data().shop.updataActive();
     choose(arguments()["goodsType"].toInt());
     observe(data().player.changed, [this](int id) {

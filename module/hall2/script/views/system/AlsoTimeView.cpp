@@ -16,7 +16,7 @@ class AlsoTimeView : public ViewBase {
   void onCreate() override {
     const int minutes = int(data().indulge.getonlineTime()["antiAddictionTime"].toInt() / 60'000);
     setText("Text_Time", textf("%02d小时%02d分后可以登陆游戏。", minutes / 60, minutes % 60));
-    click("Button_Confirm", Cue::Close, [] { vqInterface().exitApp(); });
+    click("Button_Confirm", SoundCue::Close, [] { vqInterface().exitApp(); });
   }
 };
 

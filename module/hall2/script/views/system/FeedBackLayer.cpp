@@ -17,7 +17,7 @@ class FeedBackLayer : public ViewBase {
     setShown("Text_tel", bool(telephone));
     setText("Text_tel", "客服反馈：" + telephone.toText());
 
-    click("Button_comfirm", Cue::Open, [this] {
+    click("Button_comfirm", SoundCue::Open, [this] {
       ask(*this, "feedback_submit", {{"content", part<TextField>("TextField_1").getText()}},
           [this](const Value&) { removeSelf(); });
     });

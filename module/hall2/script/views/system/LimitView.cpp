@@ -17,7 +17,7 @@ class LimitView : public ViewBase {
       roomEntry().leave();
       removeSelf();
     };
-    click("Button_Confirm", Cue::Close, leave);
+    click("Button_Confirm", SoundCue::Close, leave);
     lastSeconds(part<Label>("Text_Count"), leave);
   }
 };

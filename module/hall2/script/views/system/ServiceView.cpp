@@ -42,7 +42,7 @@ class ServiceView : public ViewBase {
     saveBy("Button_saveWXC", "hall2/res/service/wx_gzh.jpgno", "wx_gzh.jpg");
     const std::string link = contact_["link"].toText();
     setShown("Button_saveQQ", !link.empty());
-    click("Button_saveQQ", Cue::Open, [link] {
+    click("Button_saveQQ", SoundCue::Open, [link] {
       if (!host().openUrl(link)) newTip("不支持该平台");
     });
   }
@@ -53,19 +53,19 @@ class ServiceView : public ViewBase {
     setText("Text_telNum", telephone);
     copyBy("Image_qqNum", number);
     copyBy("Image_telNum", telephone);
-    click("Button_qq", Cue::Open,
+    click("Button_qq", SoundCue::Open,
           [] { vqInterface().call("orderToService", {{"link", serverConfig().text("qqurl")}}); });
     for (const char* name : {"Button_qq", "Text_serviceQQ", "Image_qqNum"})
       setShown(name, !contact_["onlyTelephone"].toBool());
   }
 
   void copyBy(std::string_view button, const std::string& text) {
-    click(button, Cue::Open, [text] {
+    click(button, SoundCue::Open, [text] {
       if (!vqInterface().copyToClipboard(text)) newTip("不支持该平台");
     });
   }
   void saveBy(std::string_view button, const std::string& picture, const std::string& name) {
-    click(button, Cue::Open, [=] { vqInterface().savePicture(picture, name); });
+    click(button, SoundCue::Open, [=] { vqInterface().savePicture(picture, name); });
   }
 
   Value contact_;

@@ -23,7 +23,7 @@ class TimeRemindView : public ViewBase {
     if (isOver) {
       setShown("Text_Count", true);
       lastSeconds(part<Label>("Text_Count"), leave);
-      click("Button_Confirm", Cue::Close, leave);
+      click("Button_Confirm", SoundCue::Close, leave);
     } else {
       closeBy("Button_Confirm");
     }

@@ -23,7 +23,7 @@ class PrivilegeGold : public ViewBase {
     wasAdded ? tell(info) : invite();
     data().player.setPlayer({{"replenishGoldInfo", {}}});
     closeBy("But_get");
-    click("But_rule", Cue::Open, [] { showRules(rules()); });
+    click("But_rule", SoundCue::Open, [] { showRules(rules()); });
   }
 
  private:
@@ -50,7 +50,7 @@ class PrivilegeGold : public ViewBase {
           row.setText("Text_name", line["name"]);
           row.setText("Text_parts", line["parts"].toText());
           row.setShown("But_wenHao", line.has("parts"));
-          row.click("But_wenHao", Cue::Open,
+          row.click("But_wenHao", SoundCue::Open,
                     [row] { row.setShown("Text_parts", !row.part("Text_parts").isVisible()); });
           row.setText("Text_gold",
                       "x" + std::to_string(std::max<int64_t>(0, line["gold"].toInt())));

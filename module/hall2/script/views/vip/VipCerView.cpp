@@ -18,8 +18,8 @@ class VipCerForm : public ViewBase {
   void onCreate() override {
     fillPanel("Panel_items", "Panel_item",
               itemsOf(data().player.getPlayer()["privilegeAuthPopupInfo"]), showItem);
-    click("Button_Award", Cue::Open, [this] { send(); });
-    click("Image_wxB", Cue::Open,
+    click("Button_Award", SoundCue::Open, [this] { send(); });
+    click("Image_wxB", SoundCue::Open,
           [] { vqInterface().savePicture("hall2/res/service/wx.jpgno", "wx.jpg"); });
   }
   virtual void sent() {}
@@ -51,9 +51,9 @@ class VipCerView : public VipCerForm {
  private:
   void onCreate() override {
     VipCerForm::onCreate();
-    enterBy("Button_Award");
+    pressOnEnter("Button_Award");
     if (data().player.getPlayer()["privilegeAuthPopupInfo"]["secondConfirm"].toBool())
-      click("Button_close", Cue::Close, [this] {
+      click("Button_close", SoundCue::Close, [this] {
         newDialog(
             *this, "关闭后将无法再次进行特权认证，是否放弃认证和奖励", [this] { removeSelf(); },
             [] {}, {"放弃", "继续认证"});

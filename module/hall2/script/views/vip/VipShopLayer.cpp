@@ -24,7 +24,7 @@ class VipShopLayer : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_charge", Cue::Open, [this] { leadToShop(*this); });
+    click("Button_charge", SoundCue::Open, [this] { leadToShop(*this); });
     choose(0);
     observe(data().player.changed, [this](int id) {
       if (id == Grow::VIP) refresh();
@@ -32,7 +32,7 @@ class VipShopLayer : public ViewBase {
     observe(data().shop.paid, [this](const Value&, int group) {
       if (group && std::ranges::count(kShelves, group, &Shelf::group)) begin();
     });
-    hideUntilKnown(part("ListView_packs"), [this] { begin(); });
+    showLoadingInstead(part("ListView_packs"), [this] { begin(); });
     begin();
   }
 
@@ -55,7 +55,7 @@ class VipShopLayer : public ViewBase {
   void begin() {
     load(*this, "vip_shop_info", {}, [this](const Value& info) {
       info_ = info;
-      showKnown(part("ListView_packs"));
+      hideLoading(part("ListView_packs"));
       invite(info["privilegeAuthPermanentInfo"]);
       waitForMonth(info["monthShopNextResetTime"].toInt());
       refresh();
@@ -110,7 +110,7 @@ class VipShopLayer : public ViewBase {
     showStock(row, pack, {"元", "已售罄"});
     if (pack["costDiamond"].toInt() > 0 && !stock.isSoldOut) {
       setPrice(button, Grow::DIAMOND, pack["costDiamond"].toInt());
-      row.click("Button_buy", Cue::Open, [this, pack] { buy(pack); });
+      row.click("Button_buy", SoundCue::Open, [this, pack] { buy(pack); });
     }
     button.setVisible(needs <= level + 1);
     if (needs <= level) return;

@@ -17,7 +17,7 @@ class VipView : public ViewBase {
  protected:
   void onCreate() override {
     fillTopBar(*this);
-    click("Button_recharge", Cue::Open, [this] { leadToShop(*this); });
+    click("Button_recharge", SoundCue::Open, [this] { leadToShop(*this); });
     click("Button_left", [this] { show(page_ - 1); });
     click("Button_right", [this] { show(page_ + 1); });
     observe(data().player.changed, [this](int id) {
@@ -46,7 +46,7 @@ class VipView : public ViewBase {
     const bool isAhead = page_ > player.getMemberInfo().level;
     claimButton(part<Button>("Button_get"),
                 isTaken   ? AwardState::Taken
-                : isAhead ? AwardState::Ahead
+                : isAhead ? AwardState::NotReached
                           : AwardState::Ready,
                 [this] { take(page_); }, {"未达到"});
   }

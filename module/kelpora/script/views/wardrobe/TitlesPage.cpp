@@ -43,7 +43,7 @@ class TitlesPage : public ViewBase {
                                 : isNone || ShopData::hasItem(type) ? ""
                                                                     : "未拥有");
       row.setChosen(type == worn);
-      row.click(Cue::Open, [=, this, wasOwned = ShopData::hasItem(type)] {
+      row.click(SoundCue::Open, [=, this, wasOwned = ShopData::hasItem(type)] {
         if (isNone || ShopData::hasItem(type))
           return cmd("fish_switch_title_type", {{"titleType", type}});
         if (!wasOwned) return;

@@ -46,7 +46,7 @@ int WardrobePage::wornSkin() {
 
 bool WardrobePage::runsProp() {
   const Room* room = Room::current();
-  return room && room->own() && room->own()->runningProp;
+  return room && room->ownSeat() && room->ownSeat()->runningProp;
 }
 
 std::vector<const Wearable*> WardrobePage::shown() const {
@@ -86,7 +86,7 @@ void WardrobePage::fill(const Row& row, const Wearable& thing) {
         [this] { refresh(); },
         [state](int64_t left) { return state + timeText(left, TimeStyle::DaysOrClock); });
   row.setChosen(thing.growId == chosen_);
-  row.click(Cue::Open, [this, id = thing.growId] {
+  row.click(SoundCue::Open, [this, id = thing.growId] {
     chosen_ = id;
     refresh();
   });
@@ -105,7 +105,7 @@ void WardrobePage::showButtons(const Wearable& thing) {
               : isForSale              ? "购买"
                                        : stateOf(thing, 0));
   setEnabled("Button_use", isForMembers || isForSale || (isOwned && (!isWorn || canTakeOff())));
-  click("Button_use", Cue::Open, [=, this, id = thing.growId] {
+  click("Button_use", SoundCue::Open, [=, this, id = thing.growId] {
     if (isForMembers) return void(hall().open("showVip"));
     if (isForSale) return void(hall().open("showShop"));
     if (isWorn) return takeOff();

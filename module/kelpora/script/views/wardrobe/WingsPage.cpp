@@ -66,13 +66,13 @@ class WingsPage : public WardrobePage {
                  : "已满级");
     setEnabled("Button_up", next);
     setShown("Button_unlock", has.isLocked);
-    click("Button_up", Cue::Open, [this, next] {
+    click("Button_up", SoundCue::Open, [this, next] {
       spend(*this, next->cost, "升级至下一档需要消耗", "强化", [this] {
         claim(*this, "fish_wing_upgrade", {}, [](const Value&) { newTip("强化成功", 2); });
       });
     });
-    click("Button_unlock", Cue::Open, [this, cost = has.unlockCost] { unlock(cost); });
-    click("Button_help", Cue::Open, [] { showRules(tables().zoneLists.rules("WingsRule")); });
+    click("Button_unlock", SoundCue::Open, [this, cost = has.unlockCost] { unlock(cost); });
+    click("Button_help", SoundCue::Open, [] { showRules(tables().zoneLists.rules("WingsRule")); });
   }
 
   void unlock(int cost) {

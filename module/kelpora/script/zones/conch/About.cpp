@@ -21,7 +21,7 @@ class DragonFirstEnterView : public ViewBase {
     story_ = part<Label>("Text_msg").getText();
     setText("Text_all", story_);  // faint, so that nobody waits before an empty box
     tell(0);
-    click("Panel_mask", Cue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
+    click("Panel_mask", SoundCue::None, [this] { isTold() ? removeSelf() : tell(story_.size()); });
     Node &pedestal = part("Image_dizou"), &figure = part("Image_longnv"),
          &close = part("Button_close");
     for (Node* hidden : {&pedestal, &figure, &close}) hidden->setOpacity(0);

@@ -5,16 +5,16 @@
 #include "module/hall2/script/data/FishRooms.h"
 #include "module/hall2/script/kit.h"
 #include "module/kelpora/script/popup/PopupManager.h"
-#include "module/kelpora/script/zones/ZoneNews.h"
+#include "module/kelpora/script/zones/ZoneReplies.h"
 #include "module/kelpora/script/zones/conch/ConchOffers.h"
 
 namespace {
 
 constexpr int kNoneLeft = 2;
 
-const bool news = Room::hears({
-    sets("conch_exchange_torpedo", "growIds", "growValues"),
-    sets("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
+const bool news = Room::addHandlers({
+    storeItemTotals("conch_exchange_torpedo", "growIds", "growValues"),
+    storeItemTotals("fish_conch_exchange_torpedo_info", "growIds", "growValues"),
     {"conch_exchange_torpedo",
      [](Room&, const Value& reply) {
        if (reply["result"] == kNoneLeft) showPopup("popupStoneTip");
@@ -143,7 +143,7 @@ struct PopupStoneTip : ViewBase {
     Node& button = part(name);
     button.setVisible(isShown);
     if (isAlone) button.setPositionX(button.getParent()->getContentSize().width / 2);
-    click(name, Cue::Open, [this, open = std::move(open)] {
+    click(name, SoundCue::Open, [this, open = std::move(open)] {
       removeSelf();
       open();
     });

@@ -24,7 +24,7 @@ void showOffer(const Row& row, const Value& offer, const std::function<void()>& 
   row.part<Label>("Text_cost").setTextColor(cost <= conches() ? kEnough : kTooFew);
   row.setShown("But_exchange", !offer["exchangeId"].isNull());
   row.part<Button>("But_exchange").setActsWhenPressed(true);
-  row.click("But_exchange", Cue::Open, [id = offer["exchangeId"], chosen] {
+  row.click("But_exchange", SoundCue::Open, [id = offer["exchangeId"], chosen] {
     showPopup("popuprewardexc", id);
     if (chosen) chosen();
   });
@@ -45,13 +45,13 @@ Value conchOffers() {
 }
 
 void showConchPurse(const Parts& parts) {
-  showGrow(parts.part<Label>("Text_myconch"), Grow::KVOR_CONCH_ID);
-  showGrow(parts.part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
-  parts.click("Button_addExc", Cue::Open, [] { hall().open("showVip"); });
-  parts.click("Button_dhl", Cue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
+  bindCount(parts.part<Label>("Text_myconch"), Grow::KVOR_CONCH_ID);
+  bindCount(parts.part<Label>("Text_dhlNum"), Grow::CONCH_TIMES_STONE_ID);
+  parts.click("Button_addExc", SoundCue::Open, [] { hall().open("showVip"); });
+  parts.click("Button_dhl", SoundCue::Open, [] { showItemView(Grow::CONCH_TIMES_STONE_ID); });
   auto& left = parts.part<Label>("Text_excNum");
   const auto show = [&left](int) {
-    left.setText(plainText(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
+    left.setText(allDigits(std::max<int64_t>(0, FishRooms::getDragonConchTimes())));
   };
   data().player.changed.connect(&left, show);
   show(0);

@@ -8,7 +8,7 @@ namespace {
 
 void showStage(const Row& row, const Value& conches, const Value& award, const Value& state) {
   constexpr Color kAhead{168, 216, 238}, kReached{255, 233, 168};
-  const bool isReached = state.toInt() != int(AwardState::Ahead);
+  const bool isReached = state.toInt() != int(AwardState::NotReached);
   if (!award.empty()) showItem(row, award[0]);
   row.setText("Text_leiJiCount", "累积海螺" + conches.toText());
   row.part<Label>("Text_leiJiCount").setTextColor(isReached ? kReached : kAhead);
@@ -23,7 +23,7 @@ class PopupTheConcher : public ViewBase {
  private:
   void onCreate() override {
     setEnabled("But_getAward", false);
-    click("But_getAward", Cue::Open,
+    click("But_getAward", SoundCue::Open,
           [this] { claim(*this, "fish_conch_day_award", {}, [this](const Value&) { reload(); }); });
     reload();
   }

@@ -7,23 +7,23 @@
 #include "module/kelpora/script/guides/Guide.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/demon/Cave.h"
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
 constexpr const char* kCards = "fish_card_info";
 
 // The guide follows how often the player has done it, as the server counts.
-Room::Hearing counts(const char* reply, const char* field, int growId) {
+Room::Handler counts(const char* reply, const char* field, int growId) {
   return {reply, [field, growId](Room& room, const Value& record) {
-            if (room.own() && codeOf(record) == 0 && record.has(field))
-              room.own()->setItem(growId, record[field].toInt());
+            if (room.ownSeat() && codeOf(record) == 0 && record.has(field))
+              room.ownSeat()->setItem(growId, record[field].toInt());
           }};
 }
 
-const bool news = Room::hears({
-    keeps(kCards),
-    sets(kCards),
+const bool news = Room::addHandlers({
+    storeReply(kCards),
+    storeItemTotals(kCards),
     counts("fish_card_lottery", "alreadyLotteryCount", Grow::SeaMonsterCaveChouCount),
     counts("fish_card_exchange", "alreadyCardExchangeCount", Grow::SeaMonsterCaveChangeCount),
     counts("fish_card_get_award", "alreadyGetAwardCount", Grow::SeaMonsterCaveGetAwardCount),
@@ -62,10 +62,10 @@ class Cards : public ZonePage {
       chosen_ = 0;
       refresh();
     });
-    click("Button_rule", Cue::Open, [] { showZoneRules("SeaMonsterCaveRule"); });
-    click("Button_chou1", Cue::Open, [this] { drawLots(1); });
-    click("Button_chou2", Cue::Open, [this] { drawLots(10); });
-    click("Button_change", Cue::Open, [this] { exchange(); });
+    click("Button_rule", SoundCue::Open, [] { showZoneRules("SeaMonsterCaveRule"); });
+    click("Button_chou1", SoundCue::Open, [this] { drawLots(1); });
+    click("Button_chou2", SoundCue::Open, [this] { drawLots(10); });
+    click("Button_change", SoundCue::Open, [this] { exchange(); });
   }
 
   void show() override {
@@ -109,9 +109,9 @@ class Cards : public ZonePage {
     for (const char* mark : {"Panel_complete", "Skeleton_complete"}) row.setShown(mark, isComplete);
     row.setText("Button_getAward", isBought ? "兑换领取" : "领取");
     row.setEnabled("Button_getAward", isComplete || isBought);
-    row.click("Button_getAward", Cue::Open, [this, group = row.index + 1, isBought] {
-      deal({.request = "fish_card_get_award",
-            .record = {{"groupId", group}, {"useExchange", isBought}}});
+    row.click("Button_getAward", SoundCue::Open, [this, group = row.index + 1, isBought] {
+      trade({.request = "fish_card_get_award",
+             .record = {{"groupId", group}, {"useExchange", isBought}}});
     });
   }
 
@@ -123,7 +123,7 @@ class Cards : public ZonePage {
     cell.setShown("Panel_missing", !owned(card));
     cell.setChosen(card == chosen_);
     if (isExchange_ && card != chosen_)
-      cell.click(Cue::Open, [this, card] {
+      cell.click(SoundCue::Open, [this, card] {
         chosen_ = card;
         refresh();
       });
@@ -139,7 +139,7 @@ class Cards : public ZonePage {
         [this](Row row, const Value& pool) {
           row.setText("Text_typeDec", poolOf(pool["warehouseType"]).name);
           row.setChosen(row.index == pool_);
-          row.click(Cue::Open, [this, index = row.index] {
+          row.click(SoundCue::Open, [this, index = row.index] {
             pool_ = index;
             refresh();
           });
@@ -161,11 +161,11 @@ class Cards : public ZonePage {
   void drawLots(int64_t count) {
     const Value& pool = info()["lotteryCardCosts"][pool_];
     if (!pool) return newTip("数据异常，请重新打开界面或者重新登录");
-    deal({.request = "fish_card_lottery",
-          .record = {{"count", count}, {"warehouseType", pool["warehouseType"]}},
-          .price = priceIn(Grow::DemonLin_ID, pool["lotteryCardCost"].toInt() * count),
-          .tooFew = "妖鳞数量不足，赶紧去打鱼吧！"},
-         [this](const Value& reply, const Over& over) { turnOver(reply, over); });
+    trade({.request = "fish_card_lottery",
+           .record = {{"count", count}, {"warehouseType", pool["warehouseType"]}},
+           .price = priceIn(Grow::DemonLin_ID, pool["lotteryCardCost"].toInt() * count),
+           .tooFew = "妖鳞数量不足，赶紧去打鱼吧！"},
+          [this](const Value& reply, const Over& over) { turnOver(reply, over); });
   }
 
   // Faces fly past, up to the first card that was drawn.
@@ -178,11 +178,12 @@ class Cards : public ZonePage {
     if (isExchange_ || !drawn) return over();
     const auto face = [this](int card) { setPicture("Image_drawn", faceOf(card)); };
     part("Image_drawn")
-        .runAction(sequence(
-            repeat(sequence(wait(kFace),
-                            call([face] { face(anyOf<int>(Grow::East_card, Grow::White_card)); })),
-                   kFaces),
-            wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
+        .runAction(
+            sequence(repeat(sequence(wait(kFace), call([face] {
+                                       face(randomBetween<int>(Grow::East_card, Grow::White_card));
+                                     })),
+                            kFaces),
+                     wait(kFace), call([face, drawn] { face(drawn); }), wait(kSeen), call(over)));
   }
 
   // --- Wild cards for any other ---
@@ -214,7 +215,7 @@ class Cards : public ZonePage {
                       cost = std::to_string(priceOf(chosen_) * std::max(count_, 1));
     if (!count_) return newTip("兑换1个" + name + "需要" + cost + "个万能牌");
     const auto send = [this, card = chosen_, count = count_] {
-      deal({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
+      trade({.request = "fish_card_exchange", .record = {{"cardGrowId", card}, {"count", count}}});
     };
     if (!owned(Grow::SeaMonsterCaveChangeCount)) return send();  // the guide leads there
     newDialog(*this, "是否使用" + cost + "个万能牌兑换" + std::to_string(count_) + "个" + name,

@@ -1,8 +1,8 @@
 // The sea monster's scales turn over cards, its score opens caves.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 #include "module/kelpora/script/zones/demon/Cave.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The sea monster's score: whose day brought the most of it, and the caves that it opens.
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 
 namespace {
 

@@ -11,10 +11,10 @@ constexpr const char *kStore = "fish_card_store_info", *kBuy = "fish_card_store_
 const Value kAsked{{"refresh", false}};
 void askStore() { cmd(kStore, kAsked); }
 
-const bool news = Room::hears({
-    keeps(kStore),
-    sets(kStore, "residueGrowId", "residueValue"),
-    sets(kBuy, "residueGrowId", "residueValue"),
+const bool news = Room::addHandlers({
+    storeReply(kStore),
+    storeItemTotals(kStore, "residueGrowId", "residueValue"),
+    storeItemTotals(kBuy, "residueGrowId", "residueValue"),
     {kBuy,
      [](Room&, const Value& reply) {
        constexpr int kExpired = 4;
@@ -26,7 +26,7 @@ const bool news = Room::hears({
        for (size_t i = 0; i < goods.size(); ++i)
          if (goods[i]["shopId"] == reply["storeShopInfos"]["shopId"])
            goods.at(i).set("isBuy", true);
-       data().zones.keep(kStore, store);
+       data().zones.set(kStore, store);
        cmd("fish_card_info");
      }},
 });
@@ -42,12 +42,12 @@ class Store : public ZonePage {
     data().player.changed.connect(this, [](int growId) {
       if (growId == Grow::Demon_Integral) askStore();
     });
-    click("Button_help", Cue::Open, [] { showZoneRules("DemonStoreRule"); });
-    click("Button_reflash", Cue::Open, [this] {
-      deal({.request = kStore,
-            .record = {{"refresh", true}},
-            .price = renewal(),
-            .tooFew = "道具不足"});
+    click("Button_help", SoundCue::Open, [] { showZoneRules("DemonStoreRule"); });
+    click("Button_reflash", SoundCue::Open, [this] {
+      trade({.request = kStore,
+             .record = {{"refresh", true}},
+             .price = renewal(),
+             .tooFew = "道具不足"});
     });
   }
 
@@ -79,8 +79,10 @@ class Store : public ZonePage {
     const int currency = int(good["costId"].toInt());
     setPrice(row.part<Button>("Button_get"), currency, price);
     row.click(
-        "Button_get", Cue::Open, [this, id = good["shopId"], price = priceIn(currency, price)] {
-          deal({.request = kBuy, .record = {{"shopId", id}}, .price = price, .tooFew = "道具不足"});
+        "Button_get", SoundCue::Open,
+        [this, id = good["shopId"], price = priceIn(currency, price)] {
+          trade(
+              {.request = kBuy, .record = {{"shopId", id}}, .price = price, .tooFew = "道具不足"});
         });
   }
 };

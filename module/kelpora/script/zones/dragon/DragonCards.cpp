@@ -13,10 +13,10 @@ namespace {
 const std::vector<int> kCards{Grow::COLOR_CROWN_ID, Grow::COLOR_SPIDER_ID, Grow::COLOR_HEART_ID,
                               Grow::COLOR_DIAMOND_ID, Grow::COLOR_CLUB_ID};
 
-const bool news = Room::hears({
-    sets("color_exchange", "colorId", "colorNum"),  // what is left of the cards
-    sets("dragon_score_info"),
-    keeps("dragon_score_info"),
+const bool news = Room::addHandlers({
+    storeItemTotals("color_exchange", "colorId", "colorNum"),  // what is left of the cards
+    storeItemTotals("dragon_score_info"),
+    storeReply("dragon_score_info"),
 });
 
 bool canExchange() {
@@ -29,7 +29,7 @@ class Cards : public ZonePage {
 
  private:
   void build() override {
-    click("But_allExhange", Cue::Open, [] {
+    click("But_allExhange", SoundCue::Open, [] {
       canExchange() ? void(showPopup("Message", {{"index", 4}})) : newTip("暂无可兑换花色");
     });
   }
@@ -43,12 +43,12 @@ class Cards : public ZonePage {
     fillList("ListView_rows", "Panel_row", rows, [this](Row row, const Value& offer) {
       row.fillPanel("Panel_cost", "Panel_item", offer["cards"], showItem, 4);
       row.fillPanel("Panel_items", "Panel_item", offer["reward"], showItem, 4);
-      row.setEnabled("But_change", owns(offer["cards"]));
-      row.click("But_change", Cue::Open, [this, offer] {
-        deal({.request = "color_exchange",
-              .record = {{"type", 2}, {"color", offer["typeId"]}},
-              .price = offer["cards"],
-              .tooFew = "花色数量不足，请赶紧去捕鱼吧"});
+      row.setEnabled("But_change", canAfford(offer["cards"]));
+      row.click("But_change", SoundCue::Open, [this, offer] {
+        trade({.request = "color_exchange",
+               .record = {{"type", 2}, {"color", offer["typeId"]}},
+               .price = offer["cards"],
+               .tooFew = "花色数量不足，请赶紧去捕鱼吧"});
       });
     });
   }

@@ -8,14 +8,14 @@ namespace {
 
 constexpr const char* kOptions = "color_extract_info";
 
-const bool news = Room::hears({
-    keeps(kOptions),
+const bool news = Room::addHandlers({
+    storeReply(kOptions),
     {"color_extract",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kOptions);
        if (codeOf(reply) != 0 || known.isNull() || !reply.has("protectTimes")) return;
        known.set("protectTimes", reply["protectTimes"]);
-       data().zones.keep(kOptions, known);
+       data().zones.set(kOptions, known);
      }},
 });
 
@@ -30,7 +30,7 @@ Value priceOf(const Value& option, int times) {
 bool canJoin() {
   const Value& options = data().zones.get(kOptions)["colorExtractInfos"];
   return std::ranges::any_of(options, [](const Value& option) {
-    return option["growIds"].size() > 1 && owns(priceOf(option, 1));
+    return option["growIds"].size() > 1 && canAfford(priceOf(option, 1));
   });
 }
 
@@ -78,12 +78,12 @@ class Horns : public ZonePage {
       showPrice(cell, "Text_count", "x" + amountText(item["value"].toInt()), Value::list({item}));
     });
     row.setText("But_fenJie", isJoined ? "合成" : "分解");
-    row.setEnabled("But_fenJie", owns(price));
-    row.click("But_fenJie", Cue::Open, [this, option, price] {
-      deal({.request = "color_extract",
-            .record = {{"itemId", option["itemId"]}, {"times", times()}},
-            .price = price,
-            .tooFew = "您的材料不足！"});
+    row.setEnabled("But_fenJie", canAfford(price));
+    row.click("But_fenJie", SoundCue::Open, [this, option, price] {
+      trade({.request = "color_extract",
+             .record = {{"itemId", option["itemId"]}, {"times", times()}},
+             .price = price,
+             .tooFew = "您的材料不足！"});
     });
   }
 };

@@ -29,12 +29,12 @@ class ScoreWheel : public ZonePage {
     observe(data().player.changed, [this](int growId) {
       if (growId == Grow::Dragon_Integral) showScore();
     });
-    click("But_chou", Cue::Open, [this] { drawLots(); });
+    click("But_chou", SoundCue::Open, [this] { drawLots(); });
   }
 
   void showScore() {
-    setText("Text_score", "神龙积分：" + plainText(data().player.shown(Grow::Dragon_Integral)),
-            240);
+    setText("Text_score",
+            "神龙积分：" + allDigits(data().player.displayedCount(Grow::Dragon_Integral)), 240);
   }
 
   void show() override {
@@ -52,7 +52,7 @@ class ScoreWheel : public ZonePage {
         },
         14);
     setText("But_chou", nameOf(kind()));
-    part<Button>("But_chou").setBright(owns(priceOf(kind())));
+    part<Button>("But_chou").setBright(canAfford(priceOf(kind())));
     for (int sector = 0; sector < kSectors; ++sector) showAward(sector);
     showChances(*this, "ListView_item", kind()["extraAwardIds"]);
   }
@@ -70,12 +70,12 @@ class ScoreWheel : public ZonePage {
   }
 
   void drawLots() {
-    deal({.request = "dragon_score_lottery",
-          .record = {{"lotteryType", kind()["lotteryType"]}},
-          .price = priceOf(kind()),
-          .tooFew = "神龙积分不够，花色兑换可获得神龙积分",
-          .score = Grow::Dragon_Integral},
-         [this](const Value& reply, const Over& over) { turn(reply, over); });
+    trade({.request = "dragon_score_lottery",
+           .record = {{"lotteryType", kind()["lotteryType"]}},
+           .price = priceOf(kind()),
+           .tooFew = "神龙积分不够，花色兑换可获得神龙积分",
+           .score = Grow::Dragon_Integral},
+          [this](const Value& reply, const Over& over) { turn(reply, over); });
   }
 
   static bool bringsNothing(const Value& reply) {

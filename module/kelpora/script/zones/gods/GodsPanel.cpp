@@ -1,8 +1,8 @@
 // The decrees of the gods, which open their shrines, and the way to what else waits there.
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/Data.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 #include "module/kelpora/script/zones/gods/YaoChi.h"
 
 namespace {

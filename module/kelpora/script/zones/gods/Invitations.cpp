@@ -12,8 +12,8 @@ namespace {
 
 constexpr const char *kGifts = "fish_god_invite", *kTake = "fish_god_invite_receive";
 
-const bool news = Room::hears({
-    keeps(kGifts),  // what it lists are offers
+const bool news = Room::addHandlers({
+    storeReply(kGifts),  // what it lists are offers
     {kTake,
      [](Room&, const Value& reply) {
        if (codeOf(reply) == 0) cmd(kGifts);
@@ -29,7 +29,7 @@ Value gifts() {
   for (size_t i = 0; i < std::min({ids.size(), wanted.size(), done.size(), taken.size()}); ++i) {
     const AwardState state = taken[i] != 0                          ? AwardState::Taken
                              : done[i].toInt() >= wanted[i].toInt() ? AwardState::Ready
-                                                                    : AwardState::Ahead;
+                                                                    : AwardState::NotReached;
     gifts.push(
         {{"godId", ids[i]}, {"wanted", wanted[i]}, {"done", done[i]}, {"state", int(state)}});
   }
@@ -70,12 +70,12 @@ class Invitations : public ZonePage {
 
   void showState(const Row& row, const Value& gift) {
     const auto state = AwardState(gift["state"].toInt());
-    const bool isAhead = state == AwardState::Ahead;
+    const bool isAhead = state == AwardState::NotReached;
     row.setText("Text_word1", isAhead ? gift["done"].toText() + "/" + gift["wanted"].toText() : "");
     row.setText("Text_word2", isAhead ? "（请出" + gift["wanted"].toText() + "次可领取）" : "");
     row.setShown("But_getAward", !isAhead);
     claimButton(row.part<Button>("But_getAward"), state, [this, id = gift["godId"]] {
-      deal({.request = kTake, .record = {{"godId", id}}});
+      trade({.request = kTake, .record = {{"godId", id}}});
     });
   }
 

@@ -11,7 +11,7 @@ namespace {
 constexpr const char *kScroll = "dispatch_info", *kDraw = "dispatch_award",
                      *kCompound = "nine_thunder_jade_compound", *kTooFew = "您的九雷诏令不足！";
 
-const bool news = Room::hears({keeps(kScroll)});
+const bool news = Room::addHandlers({storeReply(kScroll)});
 
 Value edicts(int64_t count) { return priceIn(Grow::Nine_Thunder_Edict, count); }
 
@@ -28,15 +28,15 @@ class Scroll : public ZonePage {
 
   void build() override {
     for (const auto& [name, times] : kDraws)
-      click("But_" + std::string(name), Cue::Open, [this, times] {
-        deal({.request = kDraw,
-              .record = {{"times", times}},
-              .price = priceOf(times),
-              .tooFew = kTooFew},
-             [this](const Value& reply, const Over& over) { drawLots(reply["showId"], over); });
+      click("But_" + std::string(name), SoundCue::Open, [this, times] {
+        trade({.request = kDraw,
+               .record = {{"times", times}},
+               .price = priceOf(times),
+               .tooFew = kTooFew},
+              [this](const Value& reply, const Over& over) { drawLots(reply["showId"], over); });
       });
-    click("But_heCheng", Cue::Open, [this] {
-      deal({.request = kCompound, .price = edicts(info()["compound"].toInt()), .tooFew = kTooFew});
+    click("But_heCheng", SoundCue::Open, [this] {
+      trade({.request = kCompound, .price = edicts(info()["compound"].toInt()), .tooFew = kTooFew});
     });
   }
 
@@ -113,5 +113,5 @@ const bool scroll = addZonePage<Scroll>("popupYaoChiShenDi", {2, "九雷秘卷",
 
 bool canCompound() {
   const Value& price = data().zones.get(kScroll)["compound"];
-  return !price.isNull() && owns(edicts(price.toInt()));
+  return !price.isNull() && canAfford(edicts(price.toInt()));
 }

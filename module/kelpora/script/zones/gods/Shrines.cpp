@@ -1,6 +1,6 @@
 // The gods' score opens their shrines.
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 
 namespace {
 

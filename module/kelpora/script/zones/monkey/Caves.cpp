@@ -1,6 +1,6 @@
 // The great sage's score opens the caves in which the dragons keep their treasures.
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ChannelData.h"
 #include "module/hall2/script/data/ZoneData.h"
+#include "module/kelpora/script/animations/Winnings.h"
 #include "module/kelpora/script/coins/Coins.h"
 #include "module/kelpora/script/data/Tables.h"
 #include "module/kelpora/script/data/ZoneLists.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/shows/Winnings.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 #include "module/kelpora/script/zones/monkey/Palace.h"
 
@@ -34,7 +34,7 @@ class EggShow : public Node {
  public:
   EggShow(Room& room, SeatRecord& own, const Value& items) : won_(room, own, items) {
     constexpr Vec2 kMiddle{640, 360};
-    play("dragonEgg", *this, kMiddle, [this] {
+    showEffect("dragonEgg", *this, kMiddle, [this] {
       won_.items.empty() ? fall() : hall().show_RewardList(won_.listed(), this, [this] { fall(); });
     });
   }
@@ -49,9 +49,9 @@ class EggShow : public Node {
   Winnings won_;
 };
 
-const bool news = Room::hears({
-    keeps(kCounter),
-    keeps(kHistory),
+const bool news = Room::addHandlers({
+    storeReply(kCounter),
+    storeReply(kHistory),
     {"monkey_coin_compound",
      [](Room& room, SeatRecord& seat, const Value& reply) {
        if (!seat.isSelf) return;
@@ -61,7 +61,7 @@ const bool news = Room::hears({
      }},
     {"golden_cudgel_compound",
      [](Room& room, const Value& reply) {
-       SeatRecord* own = room.own();
+       SeatRecord* own = room.ownSeat();
        if (!own) return;
        own->setItem(Grow::GOLDEN_CUDGEL_ID, reply["goldenCudgel"].toInt());
        own->setItem(Grow::DRAGON_BALL_RED_ID, reply["dragonBallRed"].toInt());
@@ -80,7 +80,7 @@ bool isSmashing() {
 bool smash(int64_t eggs) {
   Room* room = Room::current();
   if (!room) return false;
-  const bool canPay = owns(eggPrice(eggs));
+  const bool canPay = canAfford(eggPrice(eggs));
   canPay ? ask(*room, "monkey_coin_compound", {{"dragonEgg", eggs}}) : newTip("您的猴币不足哦！");
   return canPay;
 }
@@ -92,7 +92,7 @@ const bool panel = addZonePanel(
          [] { return canSmashOrForge() || canFightSea() || canOpenCaves("popupDragonPalace"); },
      .isShut = isSmashing,
      .button = {.text = "砸龙蛋",
-                .isReady = [] { return owns(eggPrice(1)); },
+                .isReady = [] { return canAfford(eggPrice(1)); },
                 .act = [](Room&) { smash(1); }}});
 
 // --- The page ---
@@ -116,13 +116,13 @@ class Eggs : public ZonePage {
           refresh();
         },
         choice().toInt());
-    click("But_zaLongDan", Cue::Open, [this] {
+    click("But_zaLongDan", SoundCue::Open, [this] {
       if (smash(eggs())) window().removeSelf();
     });
-    click("But_heCheng", Cue::Open, [this] {
-      deal({.request = "golden_cudgel_compound",
-            .price = cudgelPrice(),
-            .tooFew = "您的红龙珠不足哦！"});
+    click("But_heCheng", SoundCue::Open, [this] {
+      trade({.request = "golden_cudgel_compound",
+             .price = cudgelPrice(),
+             .tooFew = "您的红龙珠不足哦！"});
     });
   }
 
@@ -140,7 +140,7 @@ class Eggs : public ZonePage {
     showPrice(*this, label,
               "消耗" + itemName(id) + "：" + amountText(price[0]["value"].toInt(), kWholeAward),
               price);
-    setShown(glow, owns(price));
+    setShown(glow, canAfford(price));
   }
 
   std::string untilBall() const {
@@ -187,4 +187,4 @@ const bool eggs = addZonePage<Eggs>("popupDragonPalace", {2, "砸龙蛋", canSma
 
 }  // namespace
 
-bool canSmashOrForge() { return owns(eggPrice(1)) || owns(cudgelPrice()); }
+bool canSmashOrForge() { return canAfford(eggPrice(1)) || canAfford(cudgelPrice()); }

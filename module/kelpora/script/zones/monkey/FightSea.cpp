@@ -41,7 +41,7 @@ SeaGame cardsOf(const Value& game) {
 // A game that is over leaves no cards behind.
 void keepGame(const Value& game) {
   if (!isOn(game)) PlayerSettings::monkeyKingSea.set(data().player.getPlayerId(), "");
-  data().zones.keep(kGame, game);
+  data().zones.set(kGame, game);
 }
 
 // The tokens may be listed more than once: the first time counts.
@@ -51,10 +51,10 @@ int64_t tokens(const Value& ids, const Value& counts, int64_t otherwise) {
   return otherwise;
 }
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {kGame,
      [](Room& room, const Value& reply) {
-       if (SeatRecord* own = room.own()) {
+       if (SeatRecord* own = room.ownSeat()) {
          const int64_t known = own->item(Grow::Monkey_Ling);
          own->setItem(Grow::Monkey_Ling, tokens(reply["growId"], reply["growValue"], known));
        }
@@ -86,9 +86,9 @@ class FightSea : public ZonePage {
 
  private:
   void build() override {
-    click("But_small", Cue::Open, [this] { start(1); });
-    click("But_big", Cue::Open, [this] { start(2); });
-    click("But_ok", Cue::Open, [this] {
+    click("But_small", SoundCue::Open, [this] { start(1); });
+    click("But_big", SoundCue::Open, [this] { start(2); });
+    click("But_ok", SoundCue::Open, [this] {
       opened_ = {};
       refresh();
     });
@@ -156,7 +156,7 @@ class FightSea : public ZonePage {
         [this](Row row, const Value& times) {
           row.setText("Text_word", timesText(times.toInt()));
           row.setChosen(times == stake());
-          row.click(Cue::Open, [this, times = times.toInt()] {
+          row.click(SoundCue::Open, [this, times = times.toInt()] {
             choice() = times;
             refresh();
           });
@@ -167,13 +167,14 @@ class FightSea : public ZonePage {
   void start(int type) {
     const Value price = priceOf(type);
     if (!price) return newTip("没有获取到数据，请尝试重新打开界面！");
-    deal({.request = "fish_monkey_fight_sea_start",
-          .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", stake()}},
-          .price = price,
-          .tooFew = "猴令不足！",
-          .won = [](const Value& reply) {
-            return priceIn(Grow::Monkey_Ling, tokens(reply["addGrowId"], reply["addGrowValue"], 0));
-          }});
+    trade({.request = "fish_monkey_fight_sea_start",
+           .record = {{"fightSeaType", type}, {"fightSeaResultMultipleTimes", stake()}},
+           .price = price,
+           .tooFew = "猴令不足！",
+           .won = [](const Value& reply) {
+             return priceIn(Grow::Monkey_Ling,
+                            tokens(reply["addGrowId"], reply["addGrowValue"], 0));
+           }});
   }
 
   // --- The cards ---
@@ -224,7 +225,7 @@ class FightSea : public ZonePage {
     // In the middle, until something stands beside them.
     row.part("Panel_cards").setPositionX(cards.empty() ? row.node.getContentSize().width / 2 : 262);
     row.setShown("But_go", isOn(info()) && !cards.empty());
-    row.click("But_go", Cue::Open, [this, hand] { open(hand); });
+    row.click("But_go", SoundCue::Open, [this, hand] { open(hand); });
     row.setText("scoreBase", isOver ? scoreText() : "");
   }
 
@@ -244,19 +245,19 @@ class FightSea : public ZonePage {
 
   void open(size_t hand) {
     const SeaGame game = cardsOf(info());
-    deal({.request = "fish_monkey_fight_sea_open", .score = Grow::monkey_Integral},
-         [this, hand, game](const Value& reply, const Over& over) {
-           constexpr double kTurned = 0.8;
-           opened_ = {{"hand", hand},
-                      {"sailor", game.sailor},
-                      {"beaten", game.beaten},
-                      {"times", reply["fightSeaResultMultipleTimes"].toInt(1)},
-                      {"score", reply["addGrowValue"][0].toInt()}};
-           setShown("selectWord", false);
-           showHands();
-           performWithDelay([this, over] { play("seaBeaten", part("Node_end"), {}, over); },
-                            kTurned);
-         });
+    trade({.request = "fish_monkey_fight_sea_open", .score = Grow::monkey_Integral},
+          [this, hand, game](const Value& reply, const Over& over) {
+            constexpr double kTurned = 0.8;
+            opened_ = {{"hand", hand},
+                       {"sailor", game.sailor},
+                       {"beaten", game.beaten},
+                       {"times", reply["fightSeaResultMultipleTimes"].toInt(1)},
+                       {"score", reply["addGrowValue"][0].toInt()}};
+            setShown("selectWord", false);
+            showHands();
+            performWithDelay([this, over] { showEffect("seaBeaten", part("Node_end"), {}, over); },
+                             kTurned);
+          });
   }
 
   // --- What it brought ---

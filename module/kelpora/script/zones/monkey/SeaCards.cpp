@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "module/public/script/utils/Chance.h"
+#include "module/public/script/utils/Random.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ const std::vector<Opening>& openings(int beaten) {
 }
 
 std::string hand(const SeaGame& game) {
-  int drawn = anyOf(1, 100);
+  int drawn = randomBetween(1, 100);
   std::string marks;
   for (const Opening& opening : openings(game.beaten))
     if (marks.empty() && (drawn -= opening.share) <= 0) marks = opening.cards;
@@ -28,7 +28,7 @@ std::string hand(const SeaGame& game) {
   marks.resize(kSeaHand, '-');
   for (char& card : marks) {
     int sailor = game.sailor;
-    while (card == '-' && sailor == game.sailor) sailor = anyOf(game.isBig ? 2 : 1, 5);
+    while (card == '-' && sailor == game.sailor) sailor = randomBetween(game.isBig ? 2 : 1, 5);
     card = char('0' + sailor);
   }
   return marks;

@@ -27,10 +27,10 @@ void showSpent(Room&, const Value& reply) {
   }
 }
 
-const bool news = Room::hears({{"spirit_power_award", showSpent},
-                               {"nuwa_wish_award", showSpent},
-                               {"nuwa_spirit_compound", showSpent},
-                               {"nuwa_spirit_exchange", showSpent}});
+const bool news = Room::addHandlers({{"spirit_power_award", showSpent},
+                                     {"nuwa_wish_award", showSpent},
+                                     {"nuwa_spirit_compound", showSpent},
+                                     {"nuwa_spirit_exchange", showSpent}});
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void showBeads(const Parts& page) {
       [](Row row, const Value& growId) {
         const int id = int(growId.toInt());
         row.setPicture("Image_icon", itemIcon(id));
-        row.setText("Text_count", data().player.shown(id), 60);
+        row.setText("Text_count", data().player.displayedCount(id), 60);
       },
       4);
 }

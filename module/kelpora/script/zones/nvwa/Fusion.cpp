@@ -26,12 +26,12 @@ class Fusion : public ZonePage {
   static int64_t needed(int times) { return 5 * times; }
 
   void build() override {
-    click("Button_auto", Cue::Open, [this] {
+    click("Button_auto", SoundCue::Open, [this] {
       if (allSmallBeads() < needed(times_)) return newTip(kTooFew);
       picked_ = pick(needed(times_));
       refresh();
     });
-    click("Button_heCheng", Cue::Open, [this] { fuse(); });
+    click("Button_heCheng", SoundCue::Open, [this] { fuse(); });
   }
 
   void show() override {
@@ -41,7 +41,7 @@ class Fusion : public ZonePage {
         [this](Row row, const Value& times) {
           row.setText("Text_word", times.toText() + "倍");
           row.setChosen(times == times_);
-          row.click(Cue::Open, [this, times = int(times.toInt())] { choose(times); });
+          row.click(SoundCue::Open, [this, times = int(times.toInt())] { choose(times); });
         },
         16);
     fillPanel(
@@ -68,15 +68,15 @@ class Fusion : public ZonePage {
     std::string consume;
     for (const Value& heap : picked_)
       consume += heap["growId"].toText() + "," + heap["value"].toText() + ";";
-    deal({.request = "nuwa_spirit_compound",
-          .record = {{"consume", consume}},
-          .price = picked_,
-          .tooFew = kTooFew},
-         [this](const Value&, const Over& over) {
-           times_ = 1;
-           picked_ = {};
-           over();
-         });
+    trade({.request = "nuwa_spirit_compound",
+           .record = {{"consume", consume}},
+           .price = picked_,
+           .tooFew = kTooFew},
+          [this](const Value&, const Over& over) {
+            times_ = 1;
+            picked_ = {};
+            over();
+          });
   }
 
   int times_ = 1;

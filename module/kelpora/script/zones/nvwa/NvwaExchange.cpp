@@ -6,8 +6,8 @@ namespace {
 
 constexpr const char* kInfo = "nuwa_spirit_exchange_info";
 
-const bool news = Room::hears({
-    keeps(kInfo),
+const bool news = Room::addHandlers({
+    storeReply(kInfo),
     {"nuwa_spirit_exchange",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kInfo);
@@ -15,7 +15,7 @@ const bool news = Room::hears({
        for (size_t i = 0; i < known["infos"].size(); ++i)
          if (known["infos"][i]["itemId"] == reply["itemId"])
            known.at("infos").at(i).set("useTimes", reply["useTimes"]);
-       data().zones.keep(kInfo, known);
+       data().zones.set(kInfo, known);
      }},
 });
 
@@ -46,17 +46,17 @@ class Exchange : public ZonePage {
     const Value price = itemsOf(offer["consumeGrowIds"], offer["consumeValues"]);
     const Value &limit = offer["limitTimes"], &used = offer["useTimes"];
     const bool isLimited = limit != kNoLimit, isLeft = !isLimited || used.toInt() < limit.toInt(),
-               canPay = price.size() == offer["consumeGrowIds"].size() && owns(price);
+               canPay = price.size() == offer["consumeGrowIds"].size() && canAfford(price);
     row.fillPanel("Panel_cost", "Panel_item", price, showItem, 10);
     row.fillPanel("Panel_items", "Panel_item",
                   firstFew(itemsOf(offer["awardGrowIds"], offer["awardValues"]), 4), showItem, 4);
     row.setText("Text_tipWord", isLimited ? "今日限兑" + used.toText() + "/" + limit.toText() : "");
     row.setEnabled("Button_dui", canPay && isLeft);
-    row.click("Button_dui", Cue::Open, [this, id = offer["itemId"], price] {
-      deal({.request = "nuwa_spirit_exchange",
-            .record = {{"itemId", id}},
-            .price = price,
-            .tooFew = "您的灵珠不足！"});
+    row.click("Button_dui", SoundCue::Open, [this, id = offer["itemId"], price] {
+      trade({.request = "nuwa_spirit_exchange",
+             .record = {{"itemId", id}},
+             .price = price,
+             .tooFew = "您的灵珠不足！"});
     });
   }
 };

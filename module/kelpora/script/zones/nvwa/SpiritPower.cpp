@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* kPower = "spirit_power_info";
 
-const bool news = Room::hears({keeps(kPower)});
+const bool news = Room::addHandlers({storeReply(kPower)});
 
 class SpiritPower : public ZonePage {
  public:
@@ -18,9 +18,9 @@ class SpiritPower : public ZonePage {
   Value price() const { return itemsOf(info()["consumeGrowId"], info()["consumeGrowValue"]); }
 
   void build() override {
-    click("Button_rule", Cue::Open, [] { showZoneRules("SpiritPowerRule"); });
-    click("But_getAward", Cue::Open, [this] {
-      deal({.request = "spirit_power_award", .price = price(), .tooFew = "您的灵珠不足！"});
+    click("Button_rule", SoundCue::Open, [] { showZoneRules("SpiritPowerRule"); });
+    click("But_getAward", SoundCue::Open, [this] {
+      trade({.request = "spirit_power_award", .price = price(), .tooFew = "您的灵珠不足！"});
     });
   }
 
@@ -53,5 +53,5 @@ const bool power =
 bool canClaimPower() {
   const Value& power = data().zones.get(kPower);
   const Value price = itemsOf(power["consumeGrowId"], power["consumeGrowValue"]);
-  return !price.empty() && price.size() == power["consumeGrowId"].size() && owns(price);
+  return !price.empty() && price.size() == power["consumeGrowId"].size() && canAfford(price);
 }

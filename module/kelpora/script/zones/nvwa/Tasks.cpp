@@ -20,7 +20,7 @@ void keepTasks(Room& room, const Value& reply) {
   constexpr int kNextDay = 7306;
   Value tasks = reply;
   tasks.set("taskInfo", orderedTasks(reply["taskInfo"]));
-  data().zones.keep(kTasks, tasks);
+  data().zones.set(kTasks, tasks);
   room.stopActionByTag(kNextDay);
   room.runAction(sequence(wait(double(secondsToNextDay() + 1)), call([] { cmd(kTasks); })),
                  kNextDay);
@@ -33,14 +33,15 @@ void takeClaim(Room&, const Value& reply) {
   for (const Value& id : reply["taskIds"]) finishTask(tasks.at("taskInfo"), id);
   for (const Value& sum : reply["wishSums"])
     if (!tasks["receiveWishSum"].contains(sum)) tasks.at("receiveWishSum").push(sum);
-  data().zones.keep(kTasks, tasks);
+  data().zones.set(kTasks, tasks);
 }
 
-const bool news = Room::hears({{kTasks, keepTasks},
-                               {"nuwa_task_award", takeClaim},
-                               {"nuwa_task_total_award", takeClaim},
-                               {"nuwa_spirit_compound", takeClaim},
-                               {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasks); }}});
+const bool news =
+    Room::addHandlers({{kTasks, keepTasks},
+                       {"nuwa_task_award", takeClaim},
+                       {"nuwa_task_total_award", takeClaim},
+                       {"nuwa_spirit_compound", takeClaim},
+                       {"nuwa_task_complete", [](Room&, const Value&) { cmd(kTasks); }}});
 
 // Enough coins open it.
 bool hasStage() {
@@ -69,8 +70,8 @@ class WishTasks : public ZonePage {
 
  private:
   void build() override {
-    click("Button_rule", Cue::Open, [] { showZoneRules("WishTasksRule"); });
-    click("But_yiJianGet", Cue::Open, [this] { deal({.request = "nuwa_task_total_award"}); });
+    click("Button_rule", SoundCue::Open, [] { showZoneRules("WishTasksRule"); });
+    click("But_yiJianGet", SoundCue::Open, [this] { trade({.request = "nuwa_task_total_award"}); });
   }
 
   void show() override {
@@ -108,7 +109,7 @@ class WishTasks : public ZonePage {
     row.fillPanel("Panel_items", "Panel_item", firstFew(itemsOf(task), kMost), showItem, 4);
     auto& button = row.part<Button>("Button_get");
     claimButton(button, taskState(task), [this, id = task["taskId"]] {
-      deal({.request = "nuwa_task_award", .record = {{"taskId", id}}});
+      trade({.request = "nuwa_task_award", .record = {{"taskId", id}}});
     });
     button.setActsWhenPressed(true);
   }

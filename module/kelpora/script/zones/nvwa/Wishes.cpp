@@ -4,7 +4,7 @@
 #include "engine/anim/Skeleton.h"
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/data/ZoneData.h"
-#include "module/kelpora/script/plays/RewardBanner.h"
+#include "module/kelpora/script/bonus/RewardBanner.h"
 #include "module/kelpora/script/zones/nvwa/Beads.h"
 
 namespace {
@@ -12,15 +12,15 @@ namespace {
 constexpr const char* kInfo = "nuwa_wish_info";
 constexpr int kLamps = 5;
 
-const bool news = Room::hears({
-    keeps(kInfo),
+const bool news = Room::addHandlers({
+    storeReply(kInfo),
     {"nuwa_wish_award",
      [](Room&, const Value& reply) {
        Value known = data().zones.get(kInfo);
        if (codeOf(reply) != 0 || known.isNull() || !reply.has("wishId")) return;
        known.set("wishId", reply["wishId"]);
        known.set("wishValue", reply["wishValue"]);
-       data().zones.keep(kInfo, known);
+       data().zones.set(kInfo, known);
      }},
 });
 
@@ -47,7 +47,7 @@ class Wishes : public ZonePage {
   static Value holyBead() { return priceIn(Grow::Sheng_LingZhu, 1); }
 
   void build() override {
-    click("Button_rule", Cue::Open, [] { showZoneRules("WishesRule"); });
+    click("Button_rule", SoundCue::Open, [] { showZoneRules("WishesRule"); });
     tabs(
         {"Button_select1", "Button_select2", "Button_select3"},
         [this](size_t tab) {
@@ -59,10 +59,10 @@ class Wishes : public ZonePage {
     observe(data().player.changed, [this](int growId) {
       if (growId != Grow::GOLD && window().isShowing()) showBeads(*this);
     });
-    click("But_xuYuan1", Cue::Open, [this] {
+    click("But_xuYuan1", SoundCue::Open, [this] {
       allSmallBeads() < times() ? newTip("您的小灵珠不足！") : wish(times(), 1, {});
     });
-    click("But_xuYuan2", Cue::Open, [this] { wish(1, 2, holyBead()); });
+    click("But_xuYuan2", SoundCue::Open, [this] { wish(1, 2, holyBead()); });
   }
 
   void show() override {
@@ -78,7 +78,7 @@ class Wishes : public ZonePage {
               showItem, 4);
     setText("Text_cost", "消耗五灵珠" + std::to_string(times()) + "个");
     showOffer("But_xuYuan1", "Skeleton_ready1", allSmallBeads() >= times());
-    showOffer("But_xuYuan2", "Skeleton_ready2", owns(holyBead()));
+    showOffer("But_xuYuan2", "Skeleton_ready2", canAfford(holyBead()));
     for (int lamp = 1; lamp <= kLamps; ++lamp) setLit(lamp, false);
     for (const Value& lamp : itemsOf(info()["wishId"], info()["wishValue"]))
       setLit(lamp["growId"].toInt(), lamp["value"] != 0);
@@ -101,13 +101,13 @@ class Wishes : public ZonePage {
   }
 
   void wish(int times, int type, const Value& price) {
-    deal({.request = "nuwa_wish_award",
-          .record = {{"times", times}, {"wishType", type}},
-          .price = price,
-          .tooFew = "您的圣灵珠不足！",
-          .won = wonByWishes,
-          .tellWon = tellWon},
-         [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
+    trade({.request = "nuwa_wish_award",
+           .record = {{"times", times}, {"wishType", type}},
+           .price = price,
+           .tooFew = "您的圣灵珠不足！",
+           .won = wonByWishes,
+           .tellWon = tellWon},
+          [this](const Value& reply, const Over& over) { reveal(reply["wishAwards"], over); });
   }
 
   void reveal(const Value& wishes, const Over& over) {

@@ -10,11 +10,11 @@ namespace {
 
 constexpr const char *kSales = "archaeology_sell_info", *kDropped = "fish_boss_box_drop";
 
-const bool news = Room::hears({
-    keeps(kSales),
+const bool news = Room::addHandlers({
+    storeReply(kSales),
     {kDropped,
      [](Room& room, const Value& today) {
-       if (SeatRecord* own = room.own())
+       if (SeatRecord* own = room.ownSeat())
          own->setItem(Grow::KVOR_BOX_DROP_ID, today["fishBoxDrop"].toInt());
      }},
 });
@@ -34,7 +34,7 @@ const Box kBoxes[] = {
     {"FengYinBox", {Grow::Seal_Box, Grow::Old_Key}},
 };
 
-bool canOpen(const Box& box) { return owns(box.price()); }
+bool canOpen(const Box& box) { return canAfford(box.price()); }
 
 std::string held(int64_t growId) { return std::to_string(data().player.grow(int(growId))) + "个"; }
 
@@ -47,11 +47,11 @@ class Boxes : public ZonePage {
     load(*this, kDropped);
     load(*this, kSales);
     if (!canOpen(kBoxes[0]) && canOpen(kBoxes[1])) chosen_ = 1;
-    click("Button_open", Cue::Open, [this] {
+    click("Button_open", SoundCue::Open, [this] {
       const Box& box = kBoxes[chosen_];
-      deal({.request = "gift_bag_use",
-            .record = {{"bagId", box.takes[0]}, {"num", 1}},
-            .price = box.price()});
+      trade({.request = "gift_bag_use",
+             .record = {{"bagId", box.takes[0]}, {"num", 1}},
+             .price = box.price()});
     });
   }
 
@@ -74,7 +74,7 @@ class Boxes : public ZonePage {
       row.setText("Text_count", "持有：" + held(id), 132);
       row.part<Label>("Text_count").setTextColor(data().player.grow(id) ? kSome : kNone);
       row.setChosen(row.index == chosen_);
-      row.click(Cue::Open, [this, index = row.index] {
+      row.click(SoundCue::Open, [this, index = row.index] {
         chosen_ = index;
         refresh();
       });
@@ -105,12 +105,12 @@ class Boxes : public ZonePage {
               "Text_getName",
               "获得" + gain["value"].toText() + "个" + itemName(int(gain["growId"].toInt())), 190);
           row.setText("Text_count", "（持有" + held(item["growId"].toInt()) + "）", 134);
-          row.setEnabled("But_chuShou", owns(price));
-          row.click("But_chuShou", Cue::Open, [this, price] {
-            deal({.request = "archaeology_sell",
-                  .record = {{"sellId", price[0]["growId"]}},
-                  .price = price,
-                  .tooFew = "您的数量不足哦！"});
+          row.setEnabled("But_chuShou", canAfford(price));
+          row.click("But_chuShou", SoundCue::Open, [this, price] {
+            trade({.request = "archaeology_sell",
+                   .record = {{"sellId", price[0]["growId"]}},
+                   .price = price,
+                   .tooFew = "您的数量不足哦！"});
           });
         },
         16);

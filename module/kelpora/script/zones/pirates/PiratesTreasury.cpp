@@ -1,8 +1,8 @@
 // The pirates' score, which the ghost ship brings, opens their treasuries; whose day brought the
 // most is ranked.
 #include "module/game/def/Grow.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZoneRank.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 
 namespace {
 

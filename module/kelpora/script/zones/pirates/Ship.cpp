@@ -2,8 +2,8 @@
 #include "engine/action/Actions.h"
 #include "module/game/def/Grow.h"
 #include "module/kelpora/script/data/Tables.h"
-#include "module/kelpora/script/zones/ZoneCaves.h"
 #include "module/kelpora/script/zones/ZonePanel.h"
+#include "module/kelpora/script/zones/ZoneTreasures.h"
 #include "module/kelpora/script/zones/ZoneWindow.h"
 
 namespace {
@@ -13,7 +13,7 @@ constexpr std::pair<ShipType, const char*> kShips[] = {{Plain, "Panel_ship"},
                                                        {Golden, "Panel_goldenShip"}};
 
 ShipType ship() { return data().player.grow(Grow::GHOST_SHIP_TYPE) == Golden ? Golden : Plain; }
-int64_t balls() { return data().player.shown(Grow::DRAGON_BALL_GREEN_ID); }
+int64_t balls() { return data().player.displayedCount(Grow::DRAGON_BALL_GREEN_ID); }
 int64_t price() { return ship() == Golden ? 30 : 10; }
 bool canCall() { return balls() >= price(); }
 std::string progress() { return std::to_string(balls()) + "/" + std::to_string(price()); }
@@ -33,10 +33,10 @@ const bool panel =
                   .glows = [] { return canCall() || canOpenCaves("SpecialPlay"); },
                   .button = {.text = "幽灵船", .isReady = canCall, .act = [](Room&) { call(); }}});
 
-const bool news = Room::hears({
+const bool news = Room::addHandlers({
     {"switch_ghost_ship_type",
      [](Room& room, const Value& reply) {
-       if (SeatRecord* own = room.own())
+       if (SeatRecord* own = room.ownSeat())
          own->setItem(Grow::GHOST_SHIP_TYPE, reply["shipmasterId"].toInt());
      }},
     // The panel makes way for the own ship.
@@ -57,11 +57,11 @@ class Ship : public ZonePage {
  private:
   void build() override {
     for (const auto& [type, panel] : kShips)
-      click(panel, Cue::Open, [this, type = type] {
+      click(panel, SoundCue::Open, [this, type = type] {
         if (type != ship()) ask(*this, "switch_ghost_ship_type", {{"shipmasterId", int(type)}});
       });
-    click("Button_rule", Cue::Open, [] { showZoneRules("CaptainGhostRule"); });
-    click("But_open", Cue::Open, [this] {
+    click("Button_rule", SoundCue::Open, [] { showZoneRules("CaptainGhostRule"); });
+    click("But_open", SoundCue::Open, [this] {
       if (call()) window().removeSelf();
     });
   }

@@ -1,0 +1,165 @@
+#include "engine/draw/Placeholder.h"
+
+#include "engine/core/Text.h"
+#include "engine/draw/Font.h"
+
+namespace {
+
+enum class Kind { Plate, Button, Quiet, Mask, Glow, Lettering, Icon };
+
+// The first row with a word of the name decides. "_" is the edge of a word or a number.
+struct Row {
+  Kind kind;
+  Size size;
+  std::vector<std::string_view> words;
+};
+const std::vector<Row>& rows() {
+  static const std::vector<Row> rows{
+      {Kind::Button, {160, 60}, {"btn", "button", "anniu", "_but_", "_an_", "_tab"}},
+      {Kind::Mask, {1280, 720}, {"mask", "black", "shade"}},
+      {Kind::Glow, {200, 200}, {"light", "guang", "glow", "flash", "shine", "halo"}},
+      {Kind::Lettering, {200, 50}, {"title", "txt", "text", "word", "font", "_zi_"}},
+      {Kind::Quiet,
+       {640, 400},
+       {"bg", "di_", "back", "base", "frame", "panel", "kuang", "progress", "_bar", "line"}},
+      {Kind::Icon, {80, 80}, {"icon", "items_", "head", "avatar"}},
+  };
+  return rows;
+}
+
+std::string_view stemOf(std::string_view name) {
+  name = name.substr(name.rfind('/') + 1);  // npos + 1 is 0
+  return name.substr(0, name.rfind('.'));
+}
+
+const Row* rowFor(std::string_view name) {
+  auto words = textf("_%s_", lower(stemOf(name)).c_str());
+  for (char& c : words)
+    if (c < 'a' || c > 'z') c = '_';
+  for (auto& row : rows())
+    for (auto word : row.words)
+      if (words.find(word) != words.npos) return &row;
+  return nullptr;
+}
+
+Kind kindOf(std::string_view name, Size size) {
+  if (auto* row = rowFor(name)) return row->kind;
+  float ratio = size.width / size.height;
+  return size.width <= 160 && ratio > 0.7f && ratio < 1.4f ? Kind::Icon : Kind::Plate;
+}
+
+// A part of a character beyond the Latin ones: names in Chinese are titles by themselves.
+bool isForeign(char c) { return uint8_t(c) >= 0x80; }
+
+// The part of a name that tells something: "picV212_game_btn_queding" is "queding", "btny3-1"
+// nothing.
+std::string shortName(std::string_view name) {
+  static const std::vector<std::string_view> empty{"btn",   "img",  "image", "icon", "txt",
+                                                   "title", "font", "gray",  "pic",  "new"};
+  if (lower(name).find("close") != std::string::npos) return "×";
+  std::string found;
+  for (auto& part : split(replaceAll(std::string(stemOf(name)), "-", "_"), "_")) {
+    std::string_view word = part;
+    for (auto prefix : empty)
+      if (lower(word).starts_with(prefix)) word.remove_prefix(prefix.size());
+    auto letters =
+        std::ranges::count_if(word, [](char c) { return isalpha(uint8_t(c)) || isForeign(c); });
+    if (letters >= 2) found = word;
+  }
+  return found;
+}
+
+std::string initials(std::string_view name) {
+  if (auto word = shortName(name); !word.empty())
+    return upper(word.substr(0, isForeign(word[0]) ? 3 : 2));  // one character in Chinese
+  auto stem = stemOf(name);  // a number, often: its end tells it from its neighbours
+  return upper(stem.substr(stem.size() - std::min<size_t>(2, stem.size())));
+}
+
+// Light to dark; varies a little with the name, but not with the numbers in it, so the frames of an
+// animation are alike.
+struct Theme {
+  std::string top, bottom;
+};
+Theme themeOf(std::string_view name, Kind kind) {
+  if (lower(name).find("gray") != std::string::npos) return {"#8d9aa5", "#5f6b76"};
+  uint32_t hash = 2166136261u;
+  for (char c : stemOf(name))
+    if (!isdigit(uint8_t(c))) hash = (hash ^ uint8_t(c)) * 16777619u;
+  int bright = int(hash >> 8 & 15) - 8, green = int(hash >> 16 & 7) - 3;
+  auto tone = [&](int r, int g, int b) {
+    return textf("#%02x%02x%02x", r + bright / 2, g + bright + green, b + bright);
+  };
+  if (kind == Kind::Button) return {tone(84, 172, 220), tone(30, 98, 152)};
+  if (kind == Kind::Quiet) return {tone(26, 74, 110), tone(12, 42, 70)};
+  return {tone(62, 128, 170), tone(26, 76, 116)};
+}
+
+std::string lettering(const std::string& text, Size size, float largest, const char* look) {
+  auto characters = decodeUtf8(text);
+  auto& font = fonts().get();
+  float length = 0;
+  for (auto character : characters) length += font.advance(character);
+  if (length == 0) return {};
+  float height = std::min({largest, size.height * 0.62f, size.width * 0.72f / length});
+  if (height < 10) return {};  // nobody could read it
+  Vec2 pen{(size.width - length * height) / 2,
+           size.height / 2 + height * (Font::kLineHeight / 2 - Font::kBaseline)};
+  return textf("<path %s d='%s'/>", look, font.svgPath(characters, pen, height).c_str());
+}
+
+std::string plate(Size size, float radius, float border) {
+  return textf(
+      "<rect x='1' y='1' width='%.2f' height='%.2f' rx='%.2f' fill='url(#sea)' "
+      "stroke='#a9d8ee' stroke-width='1.5' stroke-opacity='%.2f'/>",
+      std::max(size.width - 2, 1.f), std::max(size.height - 2, 1.f), radius, border);
+}
+
+std::string flat(Size size, const char* look) {
+  return textf("<rect width='%.2f' height='%.2f' %s/>", size.width, size.height, look);
+}
+
+std::string content(std::string_view name, Size size) {
+  constexpr auto kWriting = "fill='#e3f3fc'";
+  const float side = std::min(size.width, size.height);
+  const auto kind = kindOf(name, size);
+  switch (kind) {
+    case Kind::Mask:
+      return flat(size, "fill='#000' fill-opacity='0.7'");
+    case Kind::Glow:
+      return flat(size, "fill='url(#glow)'");
+    case Kind::Lettering:
+      return lettering(shortName(name), size, 40, "fill='#ffe6a8'");
+    case Kind::Quiet:
+      if (size.width >= 1000) return flat(size, "fill='url(#sea)'");
+      return plate(size, std::min(14.f, side * 0.2f), 0.35f);
+    case Kind::Button:
+      return plate(size, std::min(16.f, side * 0.3f), 0.9f) +
+             lettering(shortName(name), size, 24, "fill='#fff'");
+    case Kind::Icon:
+      return plate(size, side * 0.22f, 0.6f) +
+             lettering(initials(name), size, side * 0.42f, kWriting);
+    case Kind::Plate:
+      return plate(size, std::min(12.f, side * 0.2f), 0.6f) +
+             lettering(shortName(name), size, 20, kWriting);
+  }
+  return {};
+}
+
+}  // namespace
+
+Size placeholderSize(std::string_view name) {
+  auto* row = rowFor(name);
+  return row ? row->size : Size{100, 100};
+}
+
+std::string placeholderSvg(std::string_view name, Size size) {
+  auto theme = themeOf(name, kindOf(name, size));
+  return textf(R"(<svg xmlns='http://www.w3.org/2000/svg' width='%.2f' height='%.2f'>
+<linearGradient id='sea' x1='0%%' y1='0%%' x2='0%%' y2='100%%'>
+<stop offset='0' stop-color='%s'/><stop offset='1' stop-color='%s'/></linearGradient>
+<radialGradient id='glow'><stop offset='0' stop-color='#d8f4ff' stop-opacity='0.75'/>
+<stop offset='1' stop-color='#7fc8ee' stop-opacity='0'/></radialGradient>)",
+               size.width, size.height, theme.top.c_str(), theme.bottom.c_str()) +
+         content(name, size) + "</svg>";
+}

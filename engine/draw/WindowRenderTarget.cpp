@@ -1,0 +1,164 @@
+#include <SDL2/SDL.h>
+
+#include <stdexcept>
+
+#include "engine/draw/RenderTarget.h"
+
+namespace {
+
+// What lies on a layer has been multiplied by its opacity already.
+const SDL_BlendMode kOver = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+// Takes away what is there, as far as this is opaque.
+const SDL_BlendMode kPunch = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+// Makes what is there fainter by so much.
+const SDL_BlendMode kLess = SDL_ComposeCustomBlendMode(
+    SDL_BLENDFACTOR_ZERO, SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT, SDL_BLENDFACTOR_ONE,
+    SDL_BLENDFACTOR_ONE, SDL_BLENDOPERATION_REV_SUBTRACT);
+
+class WindowRenderTarget : public RenderTarget {
+ public:
+  explicit WindowRenderTarget(SDL_Window* window) {
+    auto* made = SDL_CreateRenderer(
+        window, -1,
+        SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
+    if (!made) made = SDL_CreateRenderer(window, -1, 0);
+    if (!made) throw std::runtime_error(std::string("nothing to draw with: ") + SDL_GetError());
+    renderer_ = {made, SDL_DestroyRenderer};
+  }
+
+  PixelBox area() const override {
+    PixelBox all;
+    SDL_GetRendererOutputSize(renderer_.get(), &all.width, &all.height);
+    return all;
+  }
+
+  void begin(Color background) override {
+    // Making one is dear, so they wait for the next frame, and go when that needed none.
+    if (!std::exchange(layered_, false) || size_ != area()) layers_.clear();
+    size_ = area();
+    used_ = 0;
+    aim();
+    clear(background);
+  }
+
+  void draw(const Batch& batch) override {
+    const auto mode = batch.blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    const SDL_Rect clip = rect(batch.clip);
+    SDL_Texture* texture = nullptr;
+    if (batch.texture) {
+      texture = batch.texture->look(batch.grey).on(renderer_);
+      SDL_SetTextureBlendMode(texture, mode);
+    }
+    SDL_RenderSetClipRect(renderer_.get(), &clip);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), mode);
+    auto& first = batch.vertices.front();
+    SDL_RenderGeometryRaw(renderer_.get(), texture, &first.point.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex),
+                          &first.uv.x, sizeof(Vertex), int(batch.vertices.size()),
+                          batch.indices.data(), int(batch.indices.size()), sizeof(int));
+  }
+
+  void present() override { SDL_RenderPresent(renderer_.get()); }
+
+  void pushLayer() override {
+    if (used_ == layers_.size()) {
+      const auto all = area();
+      layers_.emplace_back(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ARGB8888,
+                                             SDL_TEXTUREACCESS_TARGET, all.width, all.height),
+                           SDL_DestroyTexture);
+    }
+    ++used_;
+    layered_ = true;
+    aim();
+    clear({0, 0, 0, 0});
+  }
+
+  void popLayer() override {
+    --used_;
+    aim();
+  }
+
+  // On a graphics card nothing is read back: the content is punched out on its layer.
+  void mergeLayers(PixelBox box, float threshold, bool inverted) override {
+    auto* content = layers_[used_ - 1].get();
+    auto* mask = layers_[used_ - 2].get();
+    if (box.empty() || SDL_SetTextureBlendMode(mask, kPunch) != 0 ||
+        SDL_SetTextureBlendMode(content, kOver) != 0)
+      return RenderTarget::mergeLayers(box, threshold, inverted);
+
+    const SDL_Rect where = rect(box);
+    SDL_SetRenderTarget(renderer_.get(), mask);
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), kLess);
+    SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, uint8_t(threshold * 255));
+    SDL_RenderFillRect(renderer_.get(), &where);
+    // Again and again: what is a little above the threshold counts in full, and edges stay smooth.
+    const auto punch = [&](SDL_Texture* target) {
+      SDL_SetRenderTarget(renderer_.get(), target);
+      SDL_RenderSetClipRect(renderer_.get(), nullptr);
+      for (int i = 0; i < 10; ++i) SDL_RenderCopy(renderer_.get(), mask, &where, &where);
+    };
+    if (inverted) {
+      punch(content);
+    } else {  // a full layer without the mask is what has to go
+      pushLayer();
+      clear({});
+      auto* outside = layers_[used_ - 1].get();
+      punch(outside);
+      popLayer();
+      SDL_SetTextureBlendMode(outside, kPunch);
+      SDL_SetRenderTarget(renderer_.get(), content);
+      SDL_RenderCopy(renderer_.get(), outside, &where, &where);
+    }
+    popLayer();
+    popLayer();
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_RenderCopy(renderer_.get(), content, &where, &where);
+  }
+
+  Pixels read(PixelBox box) override {
+    auto pixels = makePixels(box.width, box.height);
+    const SDL_Rect from = rect(box);
+    SDL_RenderReadPixels(renderer_.get(), &from, SDL_PIXELFORMAT_ARGB8888, pixels->pixels,
+                         pixels->pitch);
+    return pixels;
+  }
+
+  void write(PixelBox box, const Pixels& pixels) override {
+    Texture texture(pixels);
+    auto* copy = texture.on(renderer_);
+    const SDL_Rect to = rect(box);
+    SDL_SetTextureBlendMode(copy, SDL_BLENDMODE_NONE);
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_RenderCopy(renderer_.get(), copy, nullptr, &to);
+  }
+
+ private:
+  static SDL_Rect rect(const PixelBox& box) { return {box.x, box.y, box.width, box.height}; }
+
+  void aim() {
+    SDL_SetRenderTarget(renderer_.get(), used_ == 0 ? nullptr : layers_[used_ - 1].get());
+  }
+
+  void clear(Color color) {
+    SDL_RenderSetClipRect(renderer_.get(), nullptr);
+    SDL_SetRenderDrawColor(renderer_.get(), color.r, color.g, color.b, color.a);
+    SDL_RenderClear(renderer_.get());
+  }
+
+  std::shared_ptr<SDL_Renderer> renderer_;
+  std::vector<std::shared_ptr<SDL_Texture>> layers_;  // the first of them are in use
+  size_t used_ = 0;
+  bool layered_ = false;  // in this frame
+  PixelBox size_;
+};
+
+}  // namespace
+
+std::unique_ptr<RenderTarget> RenderTarget::ofWindow(SDL_Window* window) {
+  return std::make_unique<WindowRenderTarget>(window);
+}

@@ -1,0 +1,34 @@
+// The scenes: the one that is shown, those it covers, and the way from one to the next.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Scene.h"
+
+class SceneManager {
+ public:
+  // These only change the stack; changeScene() looks at the outcome once a frame.
+  void replace(Ref<Scene> scene, Transition transition);
+  void push(Ref<Scene> scene);
+  void pop();
+  void clear();  // at once; all of them leave
+
+  Scene* shown() const { return shown_.get(); }
+  Scene* coming() const { return scenes_.empty() ? nullptr : scenes_.back().get(); }
+  bool isInTransition() const { return bool(leaving_); }
+
+  void moveTransition(double seconds);
+  bool changeScene();  // whether another scene is shown now
+  void update(double seconds);
+  void draw(Canvas& canvas);
+  void resize(Size size);
+
+ private:
+  void finishTransition();
+  void leave(Ref<Scene> scene);
+
+  std::vector<Ref<Scene>> scenes_;
+  Ref<Scene> shown_, leaving_;
+  Transition asked_, transition_;
+  double elapsed_ = 0;
+};

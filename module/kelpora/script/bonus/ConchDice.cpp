@@ -1,0 +1,139 @@
+// The dragon's daughter lets the player stake what she paid on the sum of two dice. The server
+// rolls them; a second window tells what came of it.
+#include "engine/anim/Skeleton.h"
+#include "engine/core/Text.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/bonus/Conches.h"
+#include "module/public/script/component/Motions.h"
+#include "module/public/script/utils/Amounts.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr const char* kResult = "popupdiceresult";
+
+enum Bet { None, Small, Big, Seven };
+struct Area {
+  Bet bet;
+  const char* name;
+};
+constexpr Area kAreas[] = {{Small, "Panel_small"}, {Seven, "Panel_seven"}, {Big, "Panel_big"}};
+
+Bet outcomeOf(const Value& roll) {
+  const int64_t sum = roll["diceOne"].toInt() + roll["diceTwo"].toInt();
+  return sum == 7 ? Seven : sum < 7 ? Small : Big;
+}
+
+void showDice(const Parts& view, const Value& roll) {
+  for (const auto& [die, value] : {std::pair{"dice_1", "diceOne"}, {"dice_2", "diceTwo"}}) {
+    view.setPicture(die, "kelpora/res/img/kelpora/diceui/" + roll[value].toText() + "d.png");
+    view.setShown(die, true);
+  }
+}
+
+class ConchDice : public BonusGame {
+ public:
+  ConchDice() : BonusGame("kelpora/res/plays/ConchDice.csb") {}
+
+  // Closed before he has chosen, he plays for nothing.
+  void removeSelf() override {
+    bet(None);
+    BonusGame::removeSelf();
+  }
+
+  bool awaitsRoll() const { return hasBet_ && !isRolling_; }
+  void roll(const Value& roll, std::shared_ptr<BonusPrize> win) {
+    takeOver(std::move(win));
+    isRolling_ = true;
+    part<Skeleton>("Panel_cup").play("shake", Skeleton::Play::Loop);
+    at(1.6, [this, roll] { showRoll(roll); });
+    at(4.1, [this, roll] {
+      Value told = roll;
+      told.set("stake", conchesOf(arguments()));
+      startBonusGame(kResult, "", told, handOver());
+      removeSelf();
+    });
+  }
+
+ protected:
+  bool begin() override {
+    setText("Text_stake", "押注海螺：" + amountText(conchesOf(arguments())));
+    for (const Area& area : kAreas)
+      click(area.name, SoundCue::Open, [this, area] {
+        if (hasBet_) return;
+        Row(part(area.name), 0).setChosen(true);
+        bet(area.bet);
+        goOn();
+        for (const char* over : {"Text_time", "Button_close"}) setShown(over, false);
+        at(10, [this] {
+          if (!isRolling_) removeSelf();  // no answer will come
+        });
+      });
+    at(0.5, [this] {
+      const auto close = [this] {
+        if (!hasBet_) removeSelf();
+      };
+      if (!hasBet_) await(9, "Text_time", "{}s", close, Clock::Plain);
+    });
+    return true;
+  }
+
+ private:
+  void bet(Bet bet) {
+    if (std::exchange(hasBet_, true) || !arguments().has("fishId")) return;
+    cmd("fish_conch_dice", {{"fishId", arguments()["fishId"]}, {"dice", int(bet)}});
+  }
+
+  void showRoll(const Value& roll) {
+    setShown("Panel_cup", false);
+    showDice(*this, roll);
+    for (const Area& area : kAreas)
+      if (area.bet == outcomeOf(roll)) {
+        setShown(std::string(area.name) + "/Image_won", true);
+        popIn(part(area.name));
+      }
+  }
+
+  bool hasBet_ = false, isRolling_ = false;
+};
+
+REGISTER_POPUP(kDicePlay, ConchDice, PopupKind::Kept);
+
+class DiceResult : public BonusGame {
+ public:
+  DiceResult() : BonusGame("kelpora/res/plays/DiceResult.csb") {}
+
+ protected:
+  bool begin() override {
+    static constexpr const char* kNames[] = {"", "小", "大", "七点"};
+    const Value& roll = arguments();
+    const bool isPair = roll["diceOne"] == roll["diceTwo"];
+    const int64_t won = roll["addConch"].toInt(), stake = roll["stake"].toInt();
+    showDice(*this, roll);
+    setText("Text_outcome", kNames[outcomeOf(roll)] + std::string(isPair ? "·豹子" : ""));
+    setText("Text_times", won && stake ? textf("%g倍", double(won) / double(stake)) : "");
+    setText("Text_won", "+" + std::to_string(won));
+    setText("Text_title", roll["win"].toBool() ? "恭喜获胜" : "再接再厉");
+    closeBy("Button_ok");
+    at(0.5,
+       [this] { await(4, "Text_time", "确定（{}s）", [this] { removeSelf(); }, Clock::Plain); });
+    return true;
+  }
+};
+
+REGISTER_POPUP(kResult, DiceResult, PopupKind::Kept);
+
+// Without a bet there is no roll; and who sees none gets what was won at once. Of a roll that he
+// has missed a list tells him.
+const bool rolls =
+    Room::addHandlers({{"fish_conch_dice", [](Room& room, SeatRecord& seat, const Value& roll) {
+                          const auto win = winConches(room, seat, roll["addConch"].toInt(), roll);
+                          auto* dice = getPopup<ConchDice>(kDicePlay);
+                          const bool isAwaited = win->isOwn && dice && dice->awaitsRoll();
+                          if (isAwaited && roll["draw"].toBool()) return dice->roll(roll, win);
+                          if (!roll["draw"].toBool()) win->listed = Value::list();
+                          win->settle();
+                          if (isAwaited) dice->removeSelf();  // his bet came too late
+                        }}});
+
+}  // namespace

@@ -1,0 +1,89 @@
+// A wheel of eight treasures that the cornucopia fish leaves.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/component/Wheel.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+
+namespace {
+
+constexpr size_t kSectors = 8;
+
+// 8 when there is none.
+size_t wonSector(const Value& news) {
+  const Value& sectors = news["awardShowData"];
+  for (size_t i = 0; i < std::min(kSectors, sectors.size()); ++i)
+    if (sectors[i].has("lotteryId") && sectors[i]["lotteryId"] == news["lotteryId"]) return i;
+  return kSectors;
+}
+
+class Cornucopia : public BonusGame {
+ public:
+  Cornucopia() : BonusGame("kelpora/res/plays/Cornucopia.csb") {}
+
+ protected:
+  bool begin() override {
+    won_ = wonSector(arguments());
+    if (won_ == kSectors) return false;
+    const Value sectors = firstFew(arguments()["awardShowData"], kSectors);
+    for (size_t i = 0; i < sectors.size(); ++i) showSector(i, sectors[i]);
+    const Value best = itemsOf(arguments()["highAwardId"], arguments()["highAwardCnt"]);
+    setShown("Panel_best", !best.empty());
+    if (!best.empty()) showItem(Row(part("Panel_best"), 0), best[0]);
+    click("Panel_needle", SoundCue::Open, [this] { goOn(); });
+    await(3, "Text_time", "倒计时：{}", [this] { turn(); });
+    return true;
+  }
+
+ private:
+  static float angle(size_t sector) { return -45 * float(sector); }
+
+  // The first two looks say how much they multiply, the others are pictures.
+  void showSector(size_t number, const Value& sector) {
+    const int64_t look = sector["awardType"].toInt();
+    if (!sector.has("lotteryId") || !sector.has("multiple") || look < 1 || look > 5) return;
+    const Row row = addCopy("Image_wheel", "Panel_sector", number);
+    row.node.setRotation(angle(number));
+    row.setText("Text_times", look < 3 ? sector["multiple"].toText() + "倍" : "");
+    row.setPicture("Image_look", "kelpora/res/img/kelpora/cornucopiaZhuanPan/look" +
+                                     std::to_string(look) + ".png");
+  }
+
+  void turn() {
+    setShown("Panel_best", false);
+    turnWheel(part("Image_wheel"), -angle(won_), [this] {
+      setShown("Image_flash", true);
+      part("Image_flash").runAction(blink(2, 10));
+      showEffect("coins", part("Panel_view"), part("Image_wheel").getPosition());
+      at(2, [this] { removeSelf(); });
+    });
+  }
+
+  size_t won_ = 0;
+};
+
+REGISTER_POPUP("popupCornucopiaZhuanPan", Cornucopia, PopupKind::Kept);
+
+void open(Catch& caught) {
+  const Value& news = caught.message;
+  const Value items = itemsOf(news["growId"], news["growCnt"]);
+  int64_t coins = 0;
+  for (const Value& item : items)
+    if (item["growId"].toInt() == Grow::GOLD) coins = item["value"].toInt();
+  const size_t sector = wonSector(news);
+  const double times = sector < kSectors ? news["awardShowData"][sector]["multiple"].toDouble() : 0;
+  const auto win = std::make_shared<BonusPrize>(caught, coins, times, items);
+  win->listed = items;          // as they were sent, and no coins where there are none
+  win->flying = Value::list();  // his gun gets none of it to see
+  startBonusGame("popupCornucopiaZhuanPan", "cornucopiaSign", news, win);
+}
+
+const bool catches =
+    Catch::addRules({.name = "fish_gather_treasure_catch", .items = ""},
+                    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = open}});
+
+}  // namespace

@@ -1,0 +1,45 @@
+// A piggy bank to smash. Its coins fly from the fish like any others; what lies in it beside them
+// comes when it is broken.
+#include "module/game/def/Grow.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/effects/Effects.h"
+
+namespace {
+
+class Deposit : public BonusGame {
+ public:
+  Deposit() : BonusGame("kelpora/res/plays/Deposit.csb") {}
+
+ protected:
+  bool begin() override {
+    click("Panel_touch", SoundCue::Open, [this] { goOn(); });
+    await(3, "", "", [this] { smash(); }, Clock::Plain);
+    return true;
+  }
+
+ private:
+  void smash() {
+    constexpr double kBreaks = 1.2;
+    setShown("Panel_touch", false);
+    showEffect("depositSmash", part("Panel_smash"), {});
+    at(kBreaks, [this] { removeSelf(); });
+  }
+};
+
+REGISTER_POPUP("Deposit", Deposit);
+
+void open(Catch& caught) {
+  const Value items = itemsOf(caught.message["growId"], caught.message["growCnt"]);
+  if (items.empty()) return;
+  const auto win = std::make_shared<BonusPrize>(caught, 0, 0, items);
+  win->listed = Value::list();
+  if (caught.win) win->listed.push({{"growId", Grow::GOLD}, {"value", caught.win}});
+  for (const Value& item : items) win->listed.push(item);
+  win->flying = items;
+  startBonusGame("Deposit", "depositSign", caught.message, win);
+}
+
+const bool catches = Catch::addRules({.name = "kvor_catch_deposit_fish", .items = ""},
+                                     {{.plate = false, .showMore = open}});
+
+}  // namespace

@@ -1,0 +1,68 @@
+// The dragon prince strikes, and a gauge rises as high as his catch has multiplied.
+#include <cmath>
+#include <iterator>
+
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Progress.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/bonus/Conches.h"
+#include "module/public/script/component/Motions.h"
+
+namespace {
+
+// How full the gauge is; between two marks it rises evenly.
+float heightOf(double times) {
+  constexpr std::pair<double, double> kMarks[] = {{0, 0},   {20, 27}, {40, 50},
+                                                  {60, 68}, {80, 84}, {100, 100}};
+  for (size_t i = 1; i < std::size(kMarks); ++i) {
+    const auto [from, low] = kMarks[i - 1];
+    const auto [to, high] = kMarks[i];
+    if (times < to) return float(low + (times - from) / (to - from) * (high - low));
+  }
+  return 100;
+}
+
+class DragonSoaring : public BonusGame {
+ public:
+  DragonSoaring() : BonusGame("kelpora/res/plays/DragonSoaring.csb") {}
+
+ protected:
+  bool begin() override {
+    const int64_t level = arguments()["bulletLevel"].toInt();
+    if (level <= 0 || arguments()["conchDrop"].empty()) return false;
+    times_ = double(conchesOf(arguments())) * 100 / double(level);
+    click("Button_begin", SoundCue::Open, [this] { goOn(); });
+    await(5, "Text_time", "{}", [this] { strike(); });
+    return true;
+  }
+
+ private:
+  void strike() {
+    constexpr double kRises = 1.4;
+    setEnabled("Button_begin", false);
+    part("Image_hammer").runAction(sequence(rotateBy(0.3, 50), rotateBy(0.15, -80)));
+    const float height = heightOf(times_);
+    at(0.5, [this, height] {
+      auto& gauge = part<LoadingBar>("Bar_gauge");
+      gauge.runAction(progressTo(kRises, height));
+      part("Image_mark")
+          .runAction(moveBy(kRises, {0, gauge.getContentSize().height * height / 100}));
+    });
+    at(0.5 + kRises + 0.5, [this] { soar(); });
+  }
+
+  void soar() {
+    setText("Text_times", textf("%.12g倍", std::round(times_ * 100) / 100));
+    setShown("Panel_gauge", false);
+    setShown("Panel_dragon", true);
+    popIn(part("Panel_dragon"));
+    at(2.5, [this] { removeSelf(); });
+  }
+
+  double times_ = 0;
+};
+
+REGISTER_POPUP("popupDragonSoaring", DragonSoaring);
+
+}  // namespace

@@ -1,0 +1,101 @@
+// Six golden eggs. The player smashes one after the other, until the prizes are used up and the
+// next one is a bomb. Which egg he takes changes only where a prize is seen.
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/catches/Plates.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/weapons/GoldenEggs.h"
+#include "module/public/script/utils/Items.h"
+
+namespace {
+
+constexpr size_t kEggs = 6;
+
+class GoldenEggPlay : public BonusGame {
+ public:
+  GoldenEggPlay() : BonusGame("kelpora/res/plays/GoldenEggs.csb") {}
+
+ protected:
+  bool begin() override {
+    prizes_ = itemsOf(arguments()["eggGrowId"], arguments()["eggGrowCnt"]);
+    setShown("Button_close", false);
+    fillPanel("Panel_eggs", "Panel_egg", std::vector<Value>(kEggs), [this](Row egg, const Value&) {
+      eggs_.push_back(egg);
+      egg.click("Button_egg", SoundCue::None, [this, number = egg.index] { pick(number); });
+    });
+    wait();
+    return true;
+  }
+
+ private:
+  // Who does not choose gets the first that is still whole.
+  void wait() {
+    const auto isWhole = [](const Row& egg) { return egg.part("Button_egg").isVisible(); };
+    chosen_ = size_t(std::ranges::find_if(eggs_, isWhole) - eggs_.begin());
+    await(10, "Text_time", "{}", [this] { smash(eggs_[chosen_]); }, Clock::Plain);
+  }
+  void pick(size_t egg) {
+    if (isOver_ || !isWaiting()) return;
+    chosen_ = egg;
+    goOn();
+  }
+
+  void smash(const Row& egg) {
+    const Vec2 middle = egg.part("Button_egg").getPosition();
+    if (smashed_ == prizes_.size()) {
+      showEffect("eggBomb", egg.node, middle, [this] { end(); });
+      return;
+    }
+    const Value prize = prizes_[smashed_++];
+    egg.setShown("Button_egg", false);
+    showEffect("eggPrize", egg.node, middle);
+    at(1, [this, egg, prize] {
+      egg.setShown("Panel_prize", true);
+      showItem(egg, prize, kFull);
+      if (prize["growId"].toInt() == Grow::GOLD) egg.setText("Text_count", prize["value"]);
+      smashed_ == kEggs ? end() : wait();
+    });
+  }
+
+  void end() {
+    isOver_ = true;
+    hasSeenAll();
+    setShown("Button_close", true);
+    closeByMask();
+    await(5, "Text_time", "{}", [this] { removeSelf(); }, Clock::Plain);
+  }
+
+  Value prizes_;
+  size_t smashed_ = 0;
+  std::vector<Row> eggs_;
+  size_t chosen_ = 0;
+  bool isOver_ = false;
+};
+
+REGISTER_POPUP("popupSmashGoldenEggs", GoldenEggPlay, PopupKind::Kept);
+
+// What is in it falls when the eggs are put away. Only who has not smashed them all gets a list.
+void open(Catch& caught) {
+  const Value& news = caught.message;
+  caught.room.part<GoldenEggs>()->remove(news["eggId"].toInt());
+  const Value prizes = itemsOf(news["eggGrowId"], news["eggGrowCnt"]);
+  const int64_t coins = countOf(prizes, Grow::GOLD);
+  const auto win =
+      std::make_shared<BonusPrize>(caught, coins, double(coins) / caught.level, prizes);
+  win->flying = Value::list();
+  for (const Value& prize : prizes)
+    if (win->isOwn && prize["growId"].toInt() != Grow::GOLD) win->flying.push(prize);
+  if (coins)
+    win->then = [seat = caught.seat.seat, coins](Room& room) {
+      showPlate(room, seat, "big 54", coins);
+    };
+  if (!win->isOwn) return win->settle();
+  startBonusGame("popupSmashGoldenEggs", "", news, win, SecondPlay::Waits);
+}
+
+const bool opened = Catch::addRules(
+    {.name = "fish_open_egg", .fish = "eggId", .level = "", .skill = "", .items = ""},
+    {{.coins = false, .plate = false, .showMore = open}});
+
+}  // namespace

@@ -1,0 +1,227 @@
+// The octopus trades. The player chooses one of its loads, then three events change the prices. It
+// is all for show: what he gets, the catch has said.
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "engine/action/Actions.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/utils/Rows.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+#include "module/public/script/utils/Random.h"
+
+namespace {
+
+constexpr size_t kEvents = 3;
+
+std::string percent(int64_t rate) { return (rate >= 0 ? "+" : "") + std::to_string(rate) + "%"; }
+
+std::string changeText(const std::string& goods, int64_t rate) {
+  return goods + (rate ? percent(rate) : "  0%");
+}
+
+Color colorOf(int64_t rate) {
+  if (!rate) return {147, 149, 152};
+  return rate > 0 ? Color{125, 255, 154} : Color{255, 122, 106};
+}
+
+std::string sum(int64_t value) { return amountText(value, kFineAward); }
+
+// Of the extra rewards one lies on each event; which ones go without is chance.
+std::vector<size_t> eventsWith(size_t rewards) {
+  std::vector<size_t> events{0, 1, 2};
+  if (rewards > events.size()) return {};
+  while (events.size() > rewards)
+    events.erase(events.begin() + randomBetween(0l, long(events.size()) - 1));
+  return events;
+}
+
+class Octopus : public BonusGame {
+ public:
+  Octopus() : BonusGame("kelpora/res/plays/Octopus.csb") {}
+
+ protected:
+  bool begin() override {
+    const Value& groups = arguments()["itemGroup"];
+    if (groups.empty()) return false;
+    setShown("Button_close", false);
+    closeBy("Button_ok");
+    load_ = groups[0]["items"];
+    fillPanel("Panel_groups", "Panel_group", groups, [this](Row row, const Value& group) {
+      row.fillPanel(
+          "Panel_goods", "Panel_one", group["items"],
+          [this](Row one, const Value& goods) { showGoods(one, goods); }, 8);
+      row.setEnabled("Button_select", group.has("groupId"));
+      row.click("Button_select", SoundCue::Open, [this, load = group["items"]] {
+        load_ = load;
+        goOn();
+      });
+    });
+    fillPanel("Panel_offers", "Panel_offer", arguments()["showGrowId"], showReward);
+    setShown("Text_offer", arguments()["showGrowId"].size());
+    for (const Value& reward :
+         itemsOf(arguments()["specialGrowId"], arguments()["specialGrowValue"]))
+      if (reward["growId"].toInt() != Grow::GOLD) rewards_.push(reward["growId"]);
+    await(5, "Text_choice", "{}s后自动选择第一组货物", [this] { trade(); });
+    return true;
+  }
+
+ private:
+  static void showReward(Row row, const Value& id) { showItem(row, {{"growId", id}}); }
+  std::string nameOf(const Value& goods) const {
+    return words_["goods"][goods.toInt() - 1].toText();
+  }
+  void showGoods(Row row, const Value& goods) const {
+    row.setPicture("Image_icon", "kelpora/res/img/kelpora/octopusPlay/picV530_octopusPlay_huoWu_" +
+                                     goods["itemId"].toText() + ".png");
+    row.setText("Text_name", nameOf(goods["itemId"]));
+  }
+
+  void trade() {
+    setShown("Panel_choice", false);
+    setShown("Panel_result", true);
+    for (const Value& goods : load_) total_ += goods["originalValue"].toInt();
+    setText("Text_level", "炮倍：" + arguments()["bulletLevel"].toText("1"));
+    setText("Text_before", "原价：" + sum(total_));
+    changes_.resize(load_.size());
+    showLoad();
+    showEvents();
+    arguments()["eventInfo"].size() == kEvents ? turnOver(0) : finish();
+  }
+
+  void showLoad() {
+    fillPanel(
+        "Panel_loaded", "Panel_one", load_,
+        [this](Row row, const Value& goods) {
+          showGoods(row, goods);
+          const auto& change = changes_[row.index];
+          row.setText("Text_value", sum(goods["originalValue"].toInt()));
+          row.setText("Text_change", change ? percent(*change) : "");
+          row.part("Text_change").setColor(colorOf(change.value_or(0)));
+        },
+        8);
+    setText("Text_total", "现价：" + sum(total_));
+  }
+
+  // --- The events: each lies face down, some have a reward on them ---
+
+  void showEvents() {
+    const std::vector<size_t> with = eventsWith(rewards_.size());
+    fillPanel(
+        "Panel_events", "Panel_event", arguments()["eventInfo"],
+        [&](Row row, const Value& event) {
+          events_.push_back(row);
+          showEvent(row, event);
+          const auto found = std::ranges::find(with, row.index);
+          if (found == with.end()) return;
+          row.setShown("Panel_badge", true);
+          showReward(row, rewards_[found - with.begin()]);
+        },
+        12);
+  }
+
+  // Its title is in the colour of its changes, when all lead one way.
+  void showEvent(Row row, const Value& event) const {
+    row.setText("Text_title", words_["events"][event["itemId"].toInt() - 1]);
+    const auto leads = [&](int64_t way) {
+      return std::ranges::any_of(event["propRates"],
+                                 [way](const Value& rate) { return rate.toInt() * way > 0; });
+    };
+    if (leads(1) != leads(-1)) row.part("Text_title").setColor(colorOf(leads(1) ? 1 : -1));
+    row.fillPanel(
+        "Panel_lines", "Panel_line", itemsOf(event["propIds"], event["propRates"]),
+        [this](Row line, const Value& change) {
+          const int64_t rate = change["value"].toInt();
+          line.setText("Text_line", changeText(nameOf(change["growId"]), rate));
+          line.part("Text_line").setColor(colorOf(rate));
+        },
+        4);
+  }
+
+  static void turn(Node& cover) { cover.runAction(scaleTo(0.25, 0, 1)); }
+
+  void turnOver(size_t number) {
+    const Row event = events_[number];
+    at(1, [event] { turn(event.part("Panel_cover")); });
+    if (!event.part("Panel_badge").isVisible()) return at(1.75, [this, number] { apply(number); });
+    at(1.75, [this, event] { takeReward(event); });
+    at(2.75, [event] { turn(event.part("Panel_badge")); });
+    at(3.5, [this, number] { apply(number); });
+  }
+
+  void takeReward(const Row& event) {
+    Node& icon = event.part("Panel_badge/Image_icon");
+    Node& flying = part("Panel_result").addChild(icon.clone(), 1);
+    const auto here = [&](const Node& node) {
+      const Size size = node.getContentSize();
+      return part("Panel_result")
+          .convertToNodeSpace(node.convertToWorldSpace({size.width / 2, size.height / 2}));
+    };
+    flying.setPosition(here(icon));
+    icon.setVisible(false);
+    flying.runAction(sequence(spawn(moveTo(0.5, here(part("Panel_won"))), scaleTo(0.5, 0.5f)),
+                              call([this] { showTaken(++taken_); }), ::removeSelf()));
+  }
+  void showTaken(size_t count) {
+    fillPanel("Panel_won", "Panel_offer", firstFew(rewards_, count), showReward);
+  }
+
+  // The last one brings the prices that the server has worked out.
+  void apply(size_t number) {
+    if (number + 1 == kEvents) return finish();
+    const Value& event = arguments()["eventInfo"][number];
+    double more = 0;
+    for (size_t i = 0; i < load_.size(); ++i)
+      for (const Value& change : itemsOf(event["propIds"], event["propRates"])) {
+        if (change["growId"] != load_[i]["itemId"]) continue;
+        if (const int64_t rate = change["value"].toInt())
+          changes_[i] = changes_[i].value_or(0) + rate;
+        more += load_[i]["originalValue"].toDouble() * change["value"].toDouble() / 100;
+        break;
+      }
+    total_ += std::llround(std::floor(more));
+    showLoad();
+    turnOver(number + 1);
+  }
+
+  void finish() {
+    total_ = 0;
+    for (size_t i = 0; i < load_.size(); ++i) {
+      changes_[i] = load_[i]["rateAll"].toInt();
+      total_ += load_[i]["realValue"].toInt();
+    }
+    showLoad();
+    showTaken(rewards_.size());  // also those that had no event to lie on
+    setShown("Button_close", true);
+    setShown("Button_ok", true);
+    await(9, "Text_end", "{}s后自动关闭", [this] { removeSelf(); });
+  }
+
+  const Value words_ = readTable("octopus");
+  Value load_;                                   // the chosen goods
+  std::vector<std::optional<int64_t>> changes_;  // of each, in percent
+  int64_t total_ = 0;
+  std::vector<Row> events_;
+  Value rewards_ = Value::list();
+  size_t taken_ = 0;  // of them
+};
+
+REGISTER_POPUP("popupOctopusPlay", Octopus, PopupKind::Kept);
+
+void play(Catch& caught) {
+  const Value& news = caught.message;
+  int64_t coins = 0;
+  for (const Value& won : itemsOf(news["specialGrowId"], news["specialGrowValue"]))
+    if (won["growId"].toInt() == Grow::GOLD && !coins) coins = won["value"].toInt();
+  startBonusGame("popupOctopusPlay", "octopusSign", news,
+                 std::make_shared<BonusPrize>(caught, coins, news["goldMulti"].toDouble(),
+                                              goodsOf(news["dropGoodsInfo"])));
+}
+
+const bool catches =
+    Catch::addRules({.name = "fish_octopus_catch", .skill = "", .items = ""},
+                    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = play}});
+
+}  // namespace

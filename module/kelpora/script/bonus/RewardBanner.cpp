@@ -1,0 +1,93 @@
+#include "module/kelpora/script/bonus/RewardBanner.h"
+
+#include <algorithm>
+
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/hall2/script/views/items/CurrentAwardView.h"
+#include "module/kelpora/script/catches/Catch.h"
+#include "module/kelpora/script/popup/PopupManager.h"
+
+namespace {
+
+class RewardBanner : public ViewBase {
+ public:
+  RewardBanner() : ViewBase("kelpora/res/plays/RewardBanner.csb") {}
+  virtual void add(const Value& record) = 0;
+
+ protected:
+  void onCreate() override {
+    closeBy("But_ok");
+    add(arguments());
+  }
+  void show(const Value& upper, const Value& lower) {
+    stopAllActions();
+    for (const Value& item : upper) upper_.push(item);
+    for (const Value& item : lower) lower_.push(item);
+    fill("Panel_upper", upper_);
+    fill("Panel_lower", lower_);
+    playAwardEntrance(part("Image_bg"));
+    onceSeen(*this, 5, [this] { removeSelf(); });
+  }
+
+ private:
+  // Seven beside each other; more items become smaller, down to two lines of half the size.
+  void fill(std::string_view row, const Value& items) {
+    const float more = std::clamp(float(items.size()) / 7, 1.f, 2.f);
+    part(row).setContentSize({820 * more, 130 * more});
+    part(row).setScale(1 / more);
+    fillPanel(row, "awardBase", items, showItem, 16);
+  }
+
+  Value upper_ = Value::list(), lower_ = Value::list();
+};
+
+class GodBanner : public RewardBanner {
+ public:
+  void add(const Value& caught) override {
+    setText("Text_title", godTitle(caught["godId"].toInt()));
+    show(godPrizes(caught), goodsOf(caught["dropGoodsInfo"]));
+    // A tap that was still meant for the game must not close it unseen.
+    performWithDelay([this] { closeByMask(); }, 1);
+  }
+};
+
+class WishBanner : public RewardBanner {
+ public:
+  void add(const Value& wish) override {
+    show(itemsOf(wish["wishGrowId"], wish["wishGrowValue"]), lampPrizes(wish));
+  }
+};
+
+REGISTER_POPUP("popupYaoChiShenDiGet", GodBanner, PopupKind::Waiting);
+REGISTER_POPUP("popupNvWaSecretSeaGet", WishBanner, PopupKind::Waiting);
+
+}  // namespace
+
+void showBanner(std::string_view popup, const Value& record) {
+  if (auto* open = getPopup<RewardBanner>(popup)) return open->add(record);
+  showPopup(popup, record);
+}
+
+Value godPrizes(const Value& caught) {
+  const Value& total = caught["godTotalAward"];
+  return itemsOf(total["growId"], total["growCnt"]);
+}
+
+// What all of them bring, each one's own prize, and that for one that was lit before.
+Value lampPrizes(const Value& wish) {
+  static constexpr std::pair<const char*, const char*> kPrizes[] = {
+      {"allGrowId", "allGrowVlaue"},
+      {"firstGrowId", "firstGrowVlaue"},
+      {"repetitionGrowId", "repetitionGrowVlaue"}};
+  Value prizes = Value::list();
+  for (const Value& lamp : wish["wishAwards"])
+    for (const auto& [id, count] : kPrizes)
+      if (lamp[id].toInt() > 0) prizes.push({{"growId", lamp[id]}, {"value", lamp[count]}});
+  return prizes;
+}
+
+std::string godTitle(int64_t god) {
+  static constexpr const char* kTitles[] = {"财神赐福", "福神赐福", "海神赐福",
+                                            "赌神赐福", "酒神赐福", "火神赐福"};
+  return god >= 1 && god <= std::ssize(kTitles) ? kTitles[god - 1] : "众神赐福";
+}

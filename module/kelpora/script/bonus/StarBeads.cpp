@@ -1,0 +1,71 @@
+// The ancient dragon's beads: up to four roll out one after the other, and each multiplies.
+#include "engine/action/Actions.h"
+#include "engine/core/Text.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/bonus/Conches.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/public/script/component/Motions.h"
+
+namespace {
+
+constexpr size_t kSlots = 4;
+constexpr double kArrive = 4;  // s after the first one set off, all of them
+
+class StarBeads : public BonusGame {
+ public:
+  StarBeads() : BonusGame("kelpora/res/plays/StarBeads.csb") {}
+
+ protected:
+  bool begin() override {
+    const int64_t level = arguments()["bulletLevel"].toInt();
+    if (level <= 0 || arguments()["conchDrop"].empty()) return false;
+    for (const Value& conches : arguments()["conchDrop"]) {
+      times_.push_back(conches.toInt() * 100 / level);  // each is rounded down by itself
+      sum_ += times_.back();
+    }
+    setText("Text_base", sum_ ? conchesOf(arguments()) / sum_ : 0);
+    click("Button_begin", SoundCue::Open, [this] { goOn(); });
+    await(10, "Text_time", "{}s", [this] { drawLots(); }, Clock::Plain);
+    return true;
+  }
+
+ private:
+  void drawLots() {
+    setEnabled("Button_begin", false);
+    const size_t beads = std::min(times_.size(), kSlots);
+    for (size_t i = 0; i < beads; ++i) at(0.5 + double(i), [this, i] { roll(i); });
+    at(0.5 + kArrive + 1, [this] {
+      setText("Text_sum", sum_);
+      setText("Text_all", conchesOf(arguments()));
+      for (const char* text : {"Text_sum", "Text_all"}) popIn(part(text));
+    });
+    at(0.5 + kArrive + 2.2, [this] { removeSelf(); });
+  }
+
+  // The first goes farthest.
+  void roll(size_t number) {
+    constexpr float kFirst = 640, kStep = 160;
+    const Row bead = addCopy("Panel_beads", "Panel_bead", number);
+    bead.setText("Text_times", textf("%d倍", int(times_[number])));
+    const double way = kArrive - double(number);
+    Node& ball = bead.part("Image_ball");
+    ball.runAction(rotateBy(way, 360 * float(way)));
+    bead.node.runAction(moveBy(way, {kFirst - kStep * float(number), 0}));
+    at(way, [bead] {
+      bead.setShown("Text_times", true);
+      popIn(bead.part("Text_times"));
+      showEffect("eggPrize", bead.node, bead.part("Image_ball").getPosition()).setScale(0.35f);
+    });
+    if (!number) return;
+    setText("Text_chain", textf("%d连", int(number) + 1));
+    setShown("Text_chain", true);
+    popIn(part("Text_chain"));
+  }
+
+  std::vector<int64_t> times_;
+  int64_t sum_ = 0;
+};
+
+REGISTER_POPUP("popupAncientStart", StarBeads);
+
+}  // namespace

@@ -1,0 +1,104 @@
+// The fire god deals three hands of cards. The player's is the one he takes, whichever it is; the
+// others go up in flames.
+#include "module/kelpora/script/bonus/gods/GodPopup.h"
+#include "module/kelpora/script/effects/Effects.h"
+
+namespace {
+
+constexpr size_t kHands = 3;
+
+struct HandType {
+  const char* name;
+  int times;
+};
+constexpr HandType kTypes[] = {{"豹子", 700}, {"同花顺", 600}, {"同花", 550},
+                               {"顺子", 500}, {"对子", 450},   {"散牌", 400}};
+
+class FireGod : public GodGame {
+ public:
+  using GodGame::GodGame;
+
+  bool begin() override {
+    const Value& hands = god.shown()["pokerInfo"];
+    for (size_t i = 0; i < hands.size(); ++i) {
+      if (hands[i]["takeOut"].toBool())
+        others_.push(hands[i]["pokers"]);
+      else if (own_.isNull()) {
+        own_ = hands[i]["pokers"];
+        type_ = god.shown()["showId"][i].toInt();
+      }
+    }
+    if (own_.isNull() || god.shown()["showId"].empty()) return false;
+    fillPanel(
+        "Panel_hands", "Panel_array", std::vector<Value>(kHands),
+        [this](Row hand, const Value&) {
+          hands_.push_back(hand);
+          deal(hand, std::vector<Value>(3));
+          hand.click("But_fanPai", SoundCue::Open, [this, number = hand.index] {
+            picked_ = number;
+            god.goOn();
+          });
+        },
+        10);
+    god.offer("", "{}秒后自动翻牌", [this] { reveal(); });
+    return true;
+  }
+
+ private:
+  // Cards are 0 to 51, each colour from ace to king. Others than numbers lie face down.
+  static void deal(const Row& hand, const Value& cards) {
+    hand.fillPanel(
+        "Panel_cards", "Panel_pai", cards,
+        [](Row card, const Value& code) {
+          static constexpr const char* kRanks[] = {"A", "2", "3",  "4", "5", "6", "7",
+                                                   "8", "9", "10", "J", "Q", "K"};
+          if (code.isNull() || code.toInt() < 0) return;
+          const int64_t color = code.toInt() / 13 % 4;
+          card.setShown("Image_base", false);
+          card.setPicture("Image_huaSe", "yaoChiShenDi/picV460_yaoChiShenDiPlay_huaSe" +
+                                             std::to_string(color + 1) + "_1.png");
+          card.setText("Text_shuZi", kRanks[code.toInt() % 13]);
+          card.part("Text_shuZi").setColor(color % 2 ? Color{28, 28, 40} : Color{206, 24, 36});
+        },
+        6);
+  }
+
+  void reveal() {
+    size_t next = 0;
+    for (const Row& hand : hands_) {
+      hand.setShown("But_fanPai", false);
+      if (hand.index == picked_) {
+        deal(hand, own_);
+        continue;
+      }
+      if (const Value cards = others_[next++]; cards.size())
+        god.at(0.5, [hand, cards] { deal(hand, cards); });
+      god.at(1, [hand] {
+        showEffect("handBurns", hand.node, {hand.node.getContentSize().width / 2, 150},
+                   [hand] { hand.setShown("Image_zheZhao", true); });
+      });
+    }
+    god.at(2, [this] { end(); });
+  }
+
+  void end() {
+    if (type_ >= 1 && type_ <= std::ssize(kTypes)) {
+      const auto& [name, times] = kTypes[type_ - 1];
+      const Row& hand = hands_[picked_];
+      hand.setText("Text_word1", name);
+      hand.setText("Text_word2", std::to_string(times) + "倍金币");
+      hand.setText("Text_word3", "0.05倍积分");
+      setText("Text_hand", name);
+    }
+    god.collect();
+  }
+
+  Value own_, others_ = Value::list();
+  int64_t type_ = 0;
+  std::vector<Row> hands_;
+  size_t picked_ = 0;
+};
+
+const bool plays = addGodGame<FireGod>(6, "kelpora/res/plays/gods/Fire.csb");
+
+}  // namespace

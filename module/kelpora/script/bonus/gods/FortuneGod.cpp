@@ -1,0 +1,54 @@
+// The fortune god has a machine with seven reels, which stop one after the other: on a coin, or on
+// a decree that brings score.
+#include "engine/draw/Sprite.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/component/ItemCell.h"
+#include "module/kelpora/script/bonus/gods/GodPopup.h"
+
+namespace {
+
+constexpr size_t kReels = 7;
+
+class FortuneGod : public GodGame {
+ public:
+  using GodGame::GodGame;
+
+  bool begin() override {
+    if (god.shown()["showId"].empty() || god.prizes().empty()) return false;
+    fillPanel(
+        "Panel_reels", "Panel_pan", std::vector<Value>(kReels),
+        [this](Row reel, const Value&) {
+          reels_.push_back(reel);
+          show(reel, reel.index % 2);
+        },
+        10);
+    god.offer("转动", "{}秒后自动转动", [this] { spin(); });
+    return true;
+  }
+
+ private:
+  static void show(const Row& reel, bool isDecree) {
+    showItemIcon(reel.part<Sprite>("Image_icon"), isDecree ? Grow::YuZhi_Score : Grow::GOLD);
+  }
+
+  void spin() {
+    for (const Row& reel : reels_) {
+      const auto turn = [reel, decree = reel.index % 2 == 1]() mutable {
+        show(reel, decree = !decree);
+      };
+      reel.node.schedule(turn, 0.1);
+      god.at(1 + 0.5 * double(reel.index), [this, reel] { stop(reel); });
+    }
+  }
+  void stop(const Row& reel) {
+    reel.node.stopAllActions();
+    show(reel, god.shown()["showId"][reel.index].toInt());
+    if (reel.index + 1 == kReels) god.collect();
+  }
+
+  std::vector<Row> reels_;
+};
+
+const bool plays = addGodGame<FortuneGod>(2, "kelpora/res/plays/gods/Fortune.csb");
+
+}  // namespace

@@ -1,0 +1,65 @@
+// A god is caught: his scroll unrolls while the player shoots on, then the game begins.
+#include "engine/core/Scheduler.h"
+#include "module/game/def/Grow.h"
+#include "module/hall2/script/Hall.h"
+#include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/bonus/RewardBanner.h"
+#include "module/kelpora/script/effects/Effects.h"
+#include "module/kelpora/script/weapons/Pickup.h"
+#include "module/sdk/pb/Cmd.h"
+
+namespace {
+
+constexpr std::string_view kPlay = "popupYaoChiShenDiPlay";
+
+class GodScroll : public Node {
+ public:
+  GodScroll(const Value& record, std::shared_ptr<BonusPrize> win)
+      : record_(record), win_(std::move(win)) {
+    constexpr double kUnrolled = 2.5;
+    setEffectText(showEffect("godScroll", *this, {}), "title", godTitle(record["godId"].toInt()));
+    performWithDelay([this] { begin(); }, kUnrolled);
+  }
+
+ private:
+  // The game of the god before ends, and its prizes are seen first.
+  void begin() {
+    constexpr double kSeen = 2;
+    if (ViewBase* before = findPopup(kPlay)) {
+      before->removeSelf();
+      performWithDelay([this] { begin(); }, kSeen);
+      return;
+    }
+    const Ref<Node> still(this);
+    if (const auto win = std::exchange(win_, nullptr)) startBonusGame(kPlay, "", record_, win);
+    removeFromParent();
+  }
+  // The room tells everything anew: there is no game, but what was won is shown.
+  void onExit() override {
+    if (auto win = std::exchange(win_, nullptr))
+      scheduler().after(&hall(), 0, [win = std::move(win)] { win->settle(); });
+  }
+
+  const Value record_;
+  std::shared_ptr<BonusPrize> win_;
+};
+
+void call(Catch& caught) {
+  const Value& news = caught.message;
+  Value items = goodsOf(news["dropGoodsInfo"]);
+  for (const Value& given : godPrizes(news)) items.push(given);
+  const auto win = std::make_shared<BonusPrize>(
+      caught, countOf(items, Grow::GOLD), news["godTotalAward"]["goldMulti"].toDouble(), items);
+  if (!win->isOwn) return startBonusGame(kPlay, "godSign", news, win);
+  if (news["godId"].toInt() == 0) return win->settle();
+  cmd("fish_god_invite");  // counts him
+  win->listed = Value::list();
+  win->then = [news](Room&) { showBanner("popupYaoChiShenDiGet", news); };
+  caught.coins().addChild(make<GodScroll>(news, win), 6).setPosition(FieldView::kMiddle);
+}
+
+const bool catches =
+    Catch::addRules({.name = "fish_god_boss_catch", .items = ""},
+                    {{.coins = false, .plate = false, .prepare = payNothing, .showMore = call}});
+
+}  // namespace

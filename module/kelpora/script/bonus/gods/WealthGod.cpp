@@ -1,0 +1,36 @@
+// The wealth god turns a wheel: the player gets his shot so many times.
+#include <algorithm>
+
+#include "engine/action/Actions.h"
+#include "module/hall2/script/component/Wheel.h"
+#include "module/kelpora/script/bonus/gods/GodPopup.h"
+
+namespace {
+
+class WealthGod : public GodGame {
+ public:
+  using GodGame::GodGame;
+
+  bool begin() override {
+    static constexpr int kTimes[] = {999, 666, 888, 777};  // as a turning wheel brings them up
+    const auto drawn = std::ranges::find(kTimes, god.total()["goldMulti"].toInt());
+    if (drawn == std::end(kTimes)) return false;
+    const float rest = 90 * float(drawn - kTimes);
+    click("Image_zhiZhen", SoundCue::None, [this] { god.goOn(); });
+    god.offer("转动", "{}秒后自动转动", [this, rest] { turn(rest); });
+    return true;
+  }
+
+ private:
+  void turn(float rest) {
+    part("Image_zhiZhen").setTouchEnabled(false);
+    turnWheel(part("Image_zhuanPan"), rest, [this] {
+      god.collect();
+      part("Image_guang").runAction(blink(2, 10));
+    });
+  }
+};
+
+const bool plays = addGodGame<WealthGod>(1, "kelpora/res/plays/gods/Wealth.csb");
+
+}  // namespace

@@ -1,0 +1,30 @@
+// The wine god has a jar that wants to be smashed.
+#include "engine/action/Actions.h"
+#include "module/kelpora/script/bonus/gods/GodPopup.h"
+#include "module/kelpora/script/effects/Effects.h"
+
+namespace {
+
+class WineGod : public GodGame {
+ public:
+  using GodGame::GodGame;
+
+  bool begin() override {
+    god.offer("砸开", "{}秒后自动砸开", [this] { smash(); });
+    return true;
+  }
+
+ private:
+  void smash() {
+    Node& jar = part("Image_jiuPing");
+    jar.runAction(sequence(repeat(sequence(rotateTo(0.05, -8), rotateTo(0.05, 8)), 5), hide(),
+                           call([this, &jar] {
+                             showEffect("jarBreaks", part("Panel_before"), jar.getPosition(),
+                                        [this] { god.collect(); });
+                           })));
+  }
+};
+
+const bool plays = addGodGame<WineGod>(5, "kelpora/res/plays/gods/Wine.csb");
+
+}  // namespace

@@ -1,0 +1,143 @@
+// What the server tells of fish: they come, freeze, are stunned, flee.
+#include "engine/core/Log.h"
+#include "module/kelpora/script/animations/WinAnimations.h"
+#include "module/kelpora/script/catches/WorldBoss.h"
+#include "module/kelpora/script/data/FishPathConfig.h"
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "module/kelpora/script/def/FishType.h"
+#include "module/kelpora/script/def/KelporaDef.h"
+#include "module/kelpora/script/fish/ArrivalBanners.h"
+#include "module/kelpora/script/fish/FishField.h"
+#include "module/kelpora/script/utils/Units.h"
+
+namespace {
+
+// One fish of a message whose lists run beside one another, or which tells of that one only. Not
+// every message knows all of it.
+class Row {
+ public:
+  Row(const Value& message, size_t number) : message_(message), number_(number) {}
+  const Value& operator[](std::string_view field) const {
+    static const Value kUnknown;
+    if (!message_.has(field)) return kUnknown;
+    const Value& value = message_[field];
+    return value.isList() ? value[number_] : value;
+  }
+
+ private:
+  const Value& message_;
+  const size_t number_;
+};
+
+// What it has swum so far counts where that does not fit the time it set off: it was held up on the
+// way. A little less is only the message's own time on its way.
+double startOf(const Row& row, const RoomClock& clock) {
+  constexpr double kOnItsWay = 0.5;
+  const double starts = clock.at(row["activedTime"]), swum = secondsOf(row["aiTime"]);
+  const bool held = swum > 0 && std::abs(clock.now() - swum - starts) > kOnItsWay;
+  return held ? clock.now() - swum : starts;
+}
+
+void add(Room& room, const Row& row, Spawn spawn) {
+  const int kind = int(row["kindId"].toInt());
+  spawn.kind = tables().fish.getRecordById(kind, spawn.type);
+  if (!spawn.kind) return logError("no such kind of fish: %d", kind);
+  const int path = int(row["aiId"].toInt());
+  if (!tables().paths.has(path)) logError("no such way for fish: %d", path);
+  spawn.id = row["fishId"].toInt();
+  spawn.path = &tables().paths.getPath(path);
+  spawn.offset = pointOf(row) - spawn.path->start();
+  spawn.starts = startOf(row, room.clock) + spawn.kind->startsLate;
+  if (room.part<FishField>()->knows(spawn)) return;
+  spawn.waitsForThaw = row["freeze"].toBool() && !row["aiTime"].toInt();
+  spawn.secondary = int(row["sectype"].toInt());
+  spawn.monkeyCoin = row["monkeyCoin"].toInt();
+  spawn.score = spawn.type == FishType::EFT_Bubble ? row["scoreValue"].toInt() : 0;
+  // A boss is announced before he sets off, the others as they do.
+  const bool byWay = spawn.kind->arrival.kind == FishArrival::Kind::strip ||
+                     spawn.type == FishType::EFT_FlamingPhoenix;
+  const bool paysCoins = !spawn.secondary || spawn.secondary == KelporaDef::Item_FishCoin;
+  if (!row[byWay ? "aiTime" : "excutedTime"].toInt())
+    room.part<ArrivalBanners>()->announce(*spawn.kind, spawn.summoned, paysCoins);
+  room.part<FishField>()->add(std::move(spawn));
+}
+
+void addAll(Room& room, const Value& message, bool summoned = false) {
+  for (size_t i = 0; i < message["fishId"].size(); ++i) {
+    const Row row(message, i);
+    add(room, row, {.type = int(row["type"].toInt(FishType::EFT_Normal)), .summoned = summoned});
+  }
+}
+
+void addGold(Room& room, const Value& message, bool summoned = false) {
+  Spawn spawn{.type = FishType::EFT_Gold,
+              .summoned = summoned,
+              .formation = int(message["formationId"].toInt())};
+  const Value &ids = message["childID"], &kinds = message["childKindId"];
+  for (size_t i = 0; i < std::min(ids.size(), kinds.size()); ++i)
+    if (const FishKind* kind = tables().fish.getRecordById(int(kinds[i].toInt())))
+      spawn.members.emplace_back(ids[i].toInt(), kind);
+  add(room, Row(message, 0), std::move(spawn));
+}
+
+FishField& field(Room& room) { return *room.part<FishField>(); }
+
+const bool news = Room::addHandlers({
+    {"kvor_create_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addAll(room, message); }},
+    {"kvor_create_type_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addAll(room, message); }},
+    {"kvor_create_gold_fish", Room::SinceState,
+     [](Room& room, const Value& message) { addGold(room, message); }},
+    {"kvor_create_world_boss_fish",
+     [](Room& room, const Value& message) {
+       WorldBoss& boss = *room.part<WorldBoss>();
+       if (!boss.isActive) return;
+       add(room, Row(message, 0), {.type = FishType::EFT_FlamingPhoenix});
+       boss.comes(message);
+     }},
+    {"kvor_create_summon_fish",
+     [](Room& room, const Value& message) {
+       if (message.has("goldFish"))
+         addGold(room, message["goldFish"], true);
+       else
+         addAll(room, message["bossFish"], true);
+     }},
+
+    {"kvor_scene_change",
+     [](Room& room, const Value&) {
+       room.part<ArrivalBanners>()->tide();
+       room.part<WinAnimations>()->tide();
+       field(room).flee();
+     }},
+    {"kvor_fish_season",
+     [](Room& room, const Value& season) {
+       field(room).shift(-room.clock.now());
+       room.clock.restart();
+       for (const Value& group : season["kvorGroup"]) addAll(room, group);
+     }},
+
+    {"kvor_user_prop",
+     [](Room& room, const Value& prop) {
+       if (prop["propType"].toInt() != KelporaDef::Prop_Frozen) return;
+       const double since = room.clock.at(prop["startTime"]),
+                    until = since + secondsOf(prop["lifeTime"]);
+       if (until > room.clock.now()) field(room).freeze(since, until);
+     }},
+    {"kvor_ice_bullet_freeze_fish",
+     [](Room& room, const Value& ice) {
+       const double now = room.clock.now();
+       for (size_t i = 0; i < ice["fishId"].size(); ++i)
+         if (Fish* fish = field(room).call(ice["fishId"][i].toInt()))
+           fish->freeze(now, now + secondsOf(ice["freezeTime"][i]));
+     }},
+    {"kvor_hook_dizziness_fish",
+     [](Room& room, const Value& hook) {
+       for (size_t i = 0; i < hook["fishId"].size(); ++i)
+         if (Fish* fish = field(room).find(hook["fishId"][i].toInt()))
+           fish->stun(secondsOf(hook["dizzinessTime"][i]));
+     }},
+});
+
+}  // namespace

@@ -1,0 +1,50 @@
+#include "peer/OfferedIds.h"
+
+#include "engine/core/Text.h"
+#include "peer/PeerTables.h"
+#include "peer/Trades.h"
+
+namespace {
+
+constexpr std::string_view kKinds[] = {"shop", "task"};
+constexpr int64_t kMostTimes = 10'000;  // that a request can want: each is drawn by itself
+
+bool isId(std::string_view field) {
+  const std::string name = lower(field);
+  return name.ends_with("id") || name.ends_with("ids");
+}
+
+}  // namespace
+
+// The name has those of all around it before it: "active_task_info/tasks/id".
+void OfferedIds::keep(std::string_view name, const Value& part) {
+  for (const Value& item : part) keep(name, item);
+  if (part.isRecord())
+    for (const Field& field : part.fields())
+      keep(std::string(name) + "/" + std::string(field.name), field.value);
+  if (part.kind() != Value::Kind::Int || !isId(name)) return;
+  const std::string path = lower(name);
+  for (const std::string_view kind : kKinds)
+    if (path.find(kind) != path.npos) ids_[kind].insert(part.toInt());
+}
+
+bool OfferedIds::isKnown(std::string_view field, int64_t id) const {
+  if (id <= 0) return true;  // none, or all of them
+  const auto told = [&](std::string_view kind) {
+    const auto known = ids_.find(kind);
+    return known != ids_.end() && known->second.contains(id);
+  };
+  if (field == "times") return id <= kMostTimes;
+  if (field == "shopId") return told("shop") || !shopGoods(id).isNull();
+  if (field == "taskId" || field == "taskIds") return told("task");
+  return field != "propType" || !lobbyRow("item", "id", id).isNull();
+}
+
+std::string OfferedIds::findUnknown(const Value& request) const {
+  for (const Field& field : request.fields()) {
+    const Value ids = field.value.isList() ? field.value : Value::list({field.value});
+    for (const Value& id : ids)
+      if (!isKnown(field.name, id.toInt())) return std::string(field.name) + "=" + id.toText();
+  }
+  return "";
+}

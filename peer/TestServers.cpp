@@ -1,0 +1,237 @@
+#include "peer/TestServers.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Text.h"
+#include "engine/file/Files.h"
+#include "engine/file/Json.h"
+#include "module/config/Paths.h"
+#include "module/public/script/utils/Validate.h"
+#include "peer/Draws.h"
+#include "peer/Mall.h"
+#include "peer/Races.h"
+#include "peer/Rewards.h"
+#include "peer/Shop.h"
+#include "peer/SmallGames.h"
+#include "peer/Swaps.h"
+#include "peer/Trades.h"
+#include "peer/Workshop.h"
+#include "peer/room/RoomServer.h"
+
+namespace {
+
+// The same after the servers were started anew, when their players come back.
+int64_t playerWith(const std::string& account) {
+  return 100'000'000 + int64_t(std::hash<std::string>()(account) % 900'000'000);
+}
+
+// The gift of the day, of a card that runs.
+bool hasCardGift(const GameServer& game, const Value& monthCard) {
+  const Value month = game.repliesFromFile("hall_month_card_search")["HALL_MONTH_CARD_SEARCH_ACKC"],
+              known = game.repliesFromFile("gold_week_card_info")["GOLD_WEEK_CARD_INFO_ACKC"],
+              &week = known["goldWeekCardInfo"];
+  return (monthCard["endTime"].toInt() > wallMillis() && month["status"].toBool()) ||
+         (week["goldWeekCardEndTime"].toInt() > wallMillis() &&
+          !week["alreadyGetDayAward"].toBool());
+}
+
+bool hasDayPack(const GameServer& game) {
+  const Value known = game.repliesFromFile("charge_day_gift_info")["CHARGE_DAY_GIFT_INFO_ACKC"];
+  return std::ranges::any_of(known["dayGift"],
+                             [](const Value& pack) { return !pack["todayBuy"].toBool(); });
+}
+
+// Those behind which something waits, by their places among the functions.
+void lightButtons(const GameServer& game, Value& login) {
+  constexpr int kCards = 2, kMail = 9, kDayPacks = 18, kLit = 2;
+  Value& functions = login.at("functions");
+  if (hasCardGift(game, login["playerInfo"]["monthCardInfo"])) functions.at(kCards) = kLit;
+  if (hasMail(game)) functions.at(kMail) = kLit;
+  if (hasDayPack(game)) functions.at(kDayPacks) = kLit;
+}
+
+Value refused(const char* reason) { return {{"LOGIN_ACKC", {{"result", false}, {"msg", reason}}}}; }
+
+}  // namespace
+
+TestServers::TestServers(int configPort, int gamePort)
+    : game(paths().package + "peer", gamePort), port_(configPort) {
+  start();
+  const std::string location = web_->address() + "/files/";
+  config = files().readJson(game.folder + "/config.json");
+  if (!config)  // of a package without them
+    throw std::runtime_error("没有安装替代服务器。\n请用 --server 指定配置服务器。");
+  config.set("game_server_port", game.port());
+  config.set("config_url", location);
+  config.set("active_ad_url", location);
+  config.set("probability_notice", location + "chances.txt");
+  config.set("sms_code_url", location + "sms.json");
+  config.set("desk_store_url", web_->address() + "/store");
+  config.at("hall").set("where", location);
+  config.at("bin").at("popup").set("where_is_content", location + "notice.txt");
+  addRules();
+}
+
+std::string TestServers::configServer() const { return "127.0.0.1:" + std::to_string(port_); }
+
+void TestServers::poll() {
+  if (web_) web_->poll();
+  rooms.poll();
+  game.poll();
+}
+
+void TestServers::stop() {
+  web_.reset();
+  game.stop();
+}
+
+void TestServers::start() {
+  if (!web_)
+    web_ = std::make_unique<HttpServer>([this](const auto& request) { return answer(request); },
+                                        port_);
+  port_ = web_->port();
+  game.start();
+}
+
+std::optional<std::string> TestServers::find(const std::string& path) const {
+  if (const auto body = servedFiles.find(path); body != servedFiles.end()) return body->second;
+  const bool inside = path.starts_with("/files/") && path.find("..") == std::string::npos;
+  return inside ? files().read(game.folder + path) : std::nullopt;
+}
+
+HttpServer::Response TestServers::answer(const HttpServer::Request& request) {
+  const std::string& path = request.path;
+  ++fetched[path];
+  if (path == "/ConfigServer/AppConfig") return {.body = toJson(config)};
+  if (path == "/store")
+    return serveStore(parseJson(request.body, "an order")), HttpServer::Response();
+  if (path == "/counted") {  // "/counted?7": how much gold that player has, for walks
+    const auto purse = game.inventories.find(int64_t(toNumber(request.query)));
+    if (purse == game.inventories.end()) return {.status = 404};
+    return {.body = std::to_string(purse->second[idOf("GOLD")])};
+  }
+  if (const auto body = find(path)) return {.body = *body};
+  const auto original =
+      path.ends_with(".sig") ? find(path.substr(0, path.size() - 4)) : std::nullopt;
+  const std::string name =
+      original ? path.substr(std::string("/files/").size(), path.size() - 11) : "";
+  if (original) return {.body = signer.sign(name + "\n" + *original)};
+  return {.status = 404, .body = std::string(2000, '.')};  // real ones have a page for it, too
+}
+
+// Whoever comes with an account is let in; only a second password for the same account is wrong.
+// Who logs in again ends his older line, which can't come back: two devices would take turns.
+Value TestServers::letIn(const Value& login) {
+  const std::string password = login["pw"].toText();
+  const std::string name = login["account"].toText();
+  Account& own = accounts_.emplace(name, Account{password, playerWith(name)}).first->second;
+  if (own.password.empty()) own.password = password;
+  if (own.password != password) return refused("账号或密码错误");
+  constexpr int kFirstVisit = 77;
+  const int64_t last = login["reconnectionId"].toInt();  // 0: he doesn't come back to it
+  const auto [visit, isFirst] = visits_.emplace(own.player, last ? last : kFirstVisit);
+  if (last && last != visit->second) return refused("账号已在别处登录");
+  if (!last && !isFirst) ++visit->second;
+
+  game.logIn(own.player);
+  if (!game.facts.has("since")) game.facts.set("since", wallMillis());
+  Value replies = game.repliesFromFile("login");  // with his own facts
+  Value& info = replies.at("LOGIN_ACKC").at("playerInfo");
+  Inventory& purse = game.inventories[own.player];
+  if (purse.empty()) {
+    purse[idOf("GOLD")] = info["gold"].toInt();
+    for (size_t i = 0; i < info["growId"].size(); ++i)
+      purse[int(info["growId"][i].toInt())] = info["growValue"][i].toInt();
+  }
+  info.merge(
+      {{"playerId", own.player}, {"reconnectionId", visit->second}, {"gold", purse[idOf("GOLD")]}});
+  if (const Value& end = game.facts["monthCardEnd"]) info.at("monthCardInfo").set("endTime", end);
+  lightButtons(game, replies.at("LOGIN_ACKC"));
+  Value packs = Value::list();  // each is sold once
+  for (const Value& pack : info["specialGifgBag"])
+    if (!game.facts["bought"].has(pack["shopId"].toText())) packs.push(pack);
+  info.set("specialGifgBag", packs);
+  info.merge({{"growId", Value::list()}, {"growValue", Value::list()}});
+  for (const auto& [id, count] : purse) {
+    info.at("growId").push(id);
+    info.at("growValue").push(count);
+  }
+  const auto isOwnMobile = [&](const auto& entry) {
+    return entry.second.player == own.player && isMobileNumber(entry.first);
+  };
+  replies.at("LOGIN_ACKC").set("bindMobile", std::ranges::any_of(accounts_, isOwnMobile));
+  if (const RoomServer* room = rooms.roomOf(own.player))
+    replies.at("LOGIN_ACKC").merge({{"gameId", RoomServers::kGame}, {"zoneId", room->zone}});
+  return replies;
+}
+
+Value TestServers::players() {
+  Value accounts = Value::record(), players = Value::record();
+  for (const auto& [name, account] : accounts_) {
+    accounts.set(name, account.player);
+    Value& player = players.at(std::to_string(account.player));
+    player.set("facts", game.factsOf(account.player));
+    for (const auto& [id, count] : game.inventories[account.player])
+      player.at("purse").set(std::to_string(id), count);
+  }
+  return {{"accounts", accounts}, {"players", players}};
+}
+
+void TestServers::restorePlayers(const Value& players) {
+  for (const Field& account : players["accounts"].fields())
+    accounts_[std::string(account.name)].player = account.value.toInt();
+  for (const Field& player : players["players"].fields()) {
+    const auto id = int64_t(toNumber(player.name));
+    game.setCurrentPlayer(id);
+    if (player.value["facts"].isRecord()) game.facts = player.value["facts"];
+    for (const Field& count : player.value["purse"].fields())
+      game.inventories[id][int(toNumber(count.name))] = count.value.toInt();
+  }
+}
+
+// A desk has no store of its own, so this server is one for it: what is ordered counts as paid.
+void TestServers::serveStore(const Value& order) {
+  const int64_t player = order["playerId"].toInt();
+  game.setCurrentPlayer(player);
+  Value told = sell(game, player, int(order["shopId"].toInt()));
+  if (told && order["label"] == "zhifubao")  // as the choice of the ways to pay says
+    told.set("NEW_MAIL_INFO_ACKC", newMail(game, "充值赠送", itemText(idOf("GOLD"), 6000)));
+  for (const Field& message : told.fields())
+    game.push(game.clientOf(player), message.name, message.value);
+}
+
+void TestServers::addRules() {
+  addSmallGames(game);
+  addDraws(game);
+  addSwaps(game);
+  addTrades(game);
+  addShop(game);
+  addMall(game);
+  addWorkshop(game);
+  addRewards(game);
+  addRaces(game);
+  game.handlers["login"] = [this](const Value& login, const Value&) { return letIn(login); };
+  game.handlers["register"] = [this](const Value& request, const Value&) {
+    accounts_.erase(request["register"]["account"].toText());
+    return letIn(request["register"]);
+  };
+  game.handlers["change_pw"] = [this](const Value& request, Value replies) {
+    const auto account = accounts_.find(request["mobile"].toText());
+    if (account != accounts_.end()) account->second.password = request["newPw"].toText();
+    return replies;
+  };
+  // The player gets a second way in.
+  game.handlers["bind_mobile"] = [this](const Value& request, const Value&) {
+    const Account account{request["newPw"].toText(), game.player()};
+    const bool isNew = accounts_.emplace(request["mobile"].toText(), account).second;
+    return Value{{"BIND_MOBILE_ACKC", {{"result", isNew}, {"msg", isNew ? "" : "该手机号已绑定"}}}};
+  };
+  game.handlers["quick_register"] = [this](const Value&, Value replies) {
+    // By the clock: those of an earlier start are still in.
+    const std::string number = textf("%llx", (long long)(wallMillis() + ++guests_));
+    replies.at("QUICK_REGISTER_ACKC").merge({{"account", "guest" + number}, {"pw", "pw" + number}});
+    return replies;
+  };
+}

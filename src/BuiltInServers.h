@@ -1,0 +1,19 @@
+// The stand-in servers inside the game's own process, for a build whose settings name no others. A
+// walk may command them; docs/walks.md says how.
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/walk/Walk.h"
+#include "peer/TestServers.h"
+
+class BuiltInServers : public Object {
+ public:
+  BuiltInServers();
+
+  std::string address() const { return peer_.configServer(); }
+  std::string updateKey() const { return peer_.signer.publicKey(); }
+  void addSteps(Walk& walk, const std::string& folder);
+
+ private:
+  TestServers peer_;
+};

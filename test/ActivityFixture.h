@@ -1,0 +1,46 @@
+// The activity centre and the newcomer centre, with entries of the test's choice.
+#pragma once
+
+#include "module/hall2/script/views/activities/ActivityCentre.h"
+#include "module/hall2/script/views/activities/ActivityPage.h"
+#include "test/HallFixture.h"
+
+struct Centre {
+  const char *opener, *view, *request, *list;
+};
+inline constexpr Centre kActivities{"showActivity", "ActivityView", "ACTIVITY_INFO_ACKC",
+                                    "activityInfo"},
+    kNewcomers{"showNewerTopicView", "NewerTopicMain", "ACTIVITY_NOVICE_INFO_ACKC",
+               "activityNoviceInfo"};
+inline const Centre& centreOf(int type) { return type > 200 ? kNewcomers : kActivities; }
+
+class ActivityFixture : public HallFixture {
+ protected:
+  // The centre lists these and shows the first.
+  Node* open(const Centre& centre, const Value& entries) {
+    listed_ = entries;
+    peer->game.handlers[&centre == &kActivities ? "activity_info" : "activity_novice_info"] =
+        [this, &centre](const Value&, const Value&) -> Value {
+      return {{centre.request, {{centre.list, listed_}}}};
+    };
+    hall().open(centre.opener);
+    runFor(1);
+    return hall().getView(centre.view);
+  }
+  static Value entry(int type, int id = 7) {
+    Value entry{{"id", id}, {"type", type}, {"starttime", 0}, {"endtime", 86400000}};
+    if (&centreOf(type) == &kActivities) entry.set("tableType", 1);
+    return entry;
+  }
+  static Value running(int type) {
+    Value one = entry(type);
+    one.set("endtime", VQTimeUtil::getCurrentServerTime() + 86400000);
+    return one;
+  }
+  void closeAll() {
+    hall().replaceScene("HallView");
+    runFor(0.3);
+  }
+
+  Value listed_;
+};

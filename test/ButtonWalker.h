@@ -1,0 +1,90 @@
+// All that can be pressed on a screen, one thing after the other; what lies beneath something else
+// is left out. A press may take things away, and still each of the others gets its turn. After one
+// that has led elsewhere the screen is opened anew.
+//
+//   ButtonWalker things([&] { open(name); }, [&] { return hall().getView(name); });
+//   while (things.next()) things.press();
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Director.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/walk/Visible.h"
+
+inline Vec2 middleOf(const Node& node) {  // in pixels of the frame
+  return director().designToFrame().apply(node.convertToWorldSpace(boxOf(node).center()));
+}
+
+// As a player does before he presses what lies beyond the edge of its list.
+inline void scrollTo(const Node& node) {
+  for (auto* list = ScrollView::findAround(node); list; list = ScrollView::findAround(*list)) {
+    const Vec2 middle = worldBox(node).center(), place = list->inner().convertToNodeSpace(middle);
+    const Size view = list->getContentSize(), all = list->getInnerSize();
+    if (worldBox(*list).contains(middle)) continue;
+    if (all.height > view.height)
+      list->jumpToPercent(100 * (all.height - place.y - view.height / 2) /
+                          (all.height - view.height));
+    else if (all.width > view.width)
+      list->jumpToPercent(100 * (place.x - view.width / 2) / (all.width - view.width));
+  }
+}
+
+// What a finger finds, on the whole screen. While that is the same, a press has led nowhere.
+inline std::vector<std::string> inReach() {
+  std::vector<std::string> names;
+  for (const Node* thing : tappable(*director().getRunningScene()))
+    names.push_back(thing->getName());
+  return names;
+}
+
+class ButtonWalker {
+ public:
+  ButtonWalker(std::function<void()> open, std::function<Node*()> screen)
+      : open_(std::move(open)), screen_(std::move(screen)) {
+    refresh();
+    left_ = found().size();
+  }
+
+  bool next() {
+    if (left_ == 0) return false;
+    if (inReach() != fresh_) refresh();
+    const auto things = found();
+    if (things.empty()) return false;
+    const Node& thing = *things[things.size() - std::min(left_--, things.size())];
+    name_ = thing.getName();
+    scrollTo(thing);
+    place_ = middleOf(thing);
+    return true;
+  }
+  const std::string& name() const { return name_; }
+  // As often as one likes. False when something else lies there, or lies there by now. What acts
+  // when pressed may be gone before the finger is lifted.
+  bool press() const {
+    director().touchDown(0, place_);
+    const auto holders = director().touchHolders(0);
+    const bool isThere = holders.empty() || holders.back()->getName() == name_;
+    isThere ? director().touchUp(0, place_) : director().cancelTouch(0);
+    return isThere;
+  }
+
+ private:
+  std::vector<Node*> found() const {
+    Node* const screen = screen_();
+    return screen ? tappable(*screen) : std::vector<Node*>{};
+  }
+  void refresh() {
+    open_();
+    fresh_ = inReach();
+  }
+
+  const std::function<void()> open_;
+  const std::function<Node*()> screen_;
+  std::vector<std::string> fresh_;  // within reach when the screen has just opened
+  size_t left_ = 0;                 // counted from the last, as those before it may go
+  std::string name_;
+  Vec2 place_;
+};

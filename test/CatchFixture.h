@@ -1,0 +1,44 @@
+// A room without a server in which things are caught and won. On show is what the server has
+// counted without what is held back, and nothing stays held.
+#pragma once
+
+#include "module/kelpora/script/data/TableFish.h"
+#include "module/kelpora/script/data/Tables.h"
+#include "test/RoomFixture.h"
+
+class CatchFixture : public RoomFixture {
+ protected:
+  static constexpr int kLevel = 10;
+
+  CatchFixture() { frame = 1 / 20.; }
+
+  // Fish of these kinds, already swimming; they are called 1, 2, 3 …
+  void letIn(std::initializer_list<int> kinds) {
+    Value all = Value::record();
+    int id = 0;
+    for (const int kind : kinds) {
+      const int type = tables().fish.getRecordById(kind)->type;
+      for (const auto& [field, value] :
+           std::initializer_list<std::pair<const char*, int64_t>>{{"fishId", ++id},
+                                                                  {"kindId", kind},
+                                                                  {"type", type},
+                                                                  {"aiId", id},
+                                                                  {"x", 0},
+                                                                  {"y", 30'000},
+                                                                  {"activedTime", 95'000}})
+        all.at(field).push(value);
+    }
+    serverSends("kvor_create_type_fish", all);
+    runFor(0.1);
+  }
+  // The server has paid so much for it.
+  void paid(int64_t win, const char* message, Value record, int seat = 0) {
+    total_[size_t(seat)] += win;
+    record.merge({{"seat", seat}, {"gold", total_[size_t(seat)]}, {"bulletLevel", kLevel}});
+    serverSends(message, record);
+  }
+  int64_t shown(Room& room, int seat = 0) { return room.seat(seat)->purse().shown(); }
+  int64_t counted(int seat = 0) { return total_[size_t(seat)]; }
+
+  std::array<int64_t, 4> total_{kGold, kGold, kGold, kGold};
+};

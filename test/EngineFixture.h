@@ -1,0 +1,58 @@
+// An engine off screen, in a folder that begins empty, on a clock of its own: hours pass in
+// moments. An error in the log that the test did not take is a failure.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <thread>
+
+#include "engine/Engine.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/file/Files.h"
+#include "engine/scene/Director.h"
+
+class EngineFixture : public testing::Test {
+ protected:
+  EngineFixture() {
+    setenv("TZ", "CST-8", 1);  // where the players are
+    tzset();
+    setenv("http_proxy", "http://127.0.0.1:9", 1);  // a dead one, which nobody here needs
+    setWallMillis(kQuietHour);
+  }
+  ~EngineFixture() override { EXPECT_EQ(takeErrors(), ""); }
+
+  void step(int frames = 1, double seconds = 0.1) {
+    while (frames-- > 0) director().step(seconds);
+  }
+  // Runs frames until the condition holds; false when it does not within that time.
+  bool waitUntil(const std::function<bool()>& holds, double seconds = 30) {
+    for (const double end = steadySeconds() + seconds + kTimeSlack; !holds();) {
+      if (steadySeconds() > end) return false;
+      std::this_thread::sleep_for(std::chrono::microseconds(200));  // for the system's sockets
+      if (serve) serve();
+      director().step(frame);
+    }
+    return true;
+  }
+  void runFor(double seconds) {
+    waitUntil([] { return false; }, seconds);
+  }
+
+ private:
+  struct Home {
+    const std::string path = testing::TempDir() + "test-" + std::to_string(getpid()) + "/";
+    Home() { std::filesystem::remove_all(path); }
+    ~Home() { std::filesystem::remove_all(path); }
+  } home_;
+
+ protected:
+  const std::string& folder = home_.path;
+  Engine engine{{.writablePath = folder, .offScreen = true}};
+  std::function<void()> serve;  // polls the servers of the test
+  double frame = 1 / 60.;
+};

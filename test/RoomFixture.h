@@ -1,0 +1,71 @@
+// The fishing room without a server: a view for each seat that a test takes. All of them hear the
+// same, in one program, and a frame is a frame for all.
+//   Room& below = sit(0), &above = sit(2);
+//   serverSends("kvor_create_fish", {{"fishId", …}, …});
+//   runFor(1);
+#pragma once
+
+#include "module/game/data/ProjectConfig.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/controller/KelporaPlaySceneController.h"
+#include "module/kelpora/script/room/Room.h"
+#include "test/StoreFixture.h"
+
+class RoomFixture : public StoreFixture {
+ protected:
+  static constexpr int64_t kGold = 100'000;
+
+  RoomFixture() {
+    const auto* package = ProjectConfig::find(Kelpora::kId);
+    game_ = package->make(package->def);
+    game_->begin();
+    director().replaceScene(scene_);
+    director().step(0);
+  }
+  ~RoomFixture() override {
+    views_.clear();
+    director().endScenes();
+  }
+
+  static int64_t playerAt(int seat) { return 1000 + seat; }
+
+  // Somebody sits at each seat; the room has begun, its clock stands at 100 s.
+  Room& sit(int seat, int zone = 1) {
+    auto controller =
+        make<KelporaPlaySceneController>(Value{{"gameId", Kelpora::kId}, {"zoneId", zone}});
+    Value people = Value::list(), players = Value::list();
+    for (int each = 0; each < 4; ++each) {
+      people.push({{"seat", each}, {"playerId", playerAt(each)}, {"nick", "player"}});
+      players.push({{"seat", each}, {"gold", kGold}, {"cannonLevel", 10}, {"cannonPower", 1}});
+    }
+    controller->getGameData().userId = playerAt(seat);
+    controller->handleMsg({.name = "add_game_player_info", .data = {{"playerInfoList", people}}});
+    auto room = make<Room>(*controller);
+    scene_->addChild(room);
+    views_.push_back({controller, room});
+    room->handleMsg({.name = "kvor_init_game", .data = {{"curTime", 100'000}}});
+    room->handleMsg({.name = "kvor_player_info", .data = {{"players", players}}});
+    return *room;
+  }
+
+  // All stand up, in the middle of whatever is going on.
+  void leave() {
+    scene_->removeAllChildren();
+    views_.clear();
+  }
+
+  // What the server says to all who sit here.
+  void serverSends(const std::string& name, const Value& record = Value::record()) {
+    for (const View& view : views_) view.room->handleMsg({.name = name, .data = record});
+  }
+
+ private:
+  struct View {
+    Ref<KelporaPlaySceneController> controller;
+    Ref<Room> room;
+  };
+
+  Ref<GameApp> game_;
+  Ref<Scene> scene_ = make<Scene>();
+  std::vector<View> views_;
+};

@@ -1,0 +1,19 @@
+// A player who goes from the lobby into a room of the stand-in servers.
+#pragma once
+
+#include "module/game/controller/RoomEntry.h"
+#include "module/kelpora/script/Kelpora.h"
+#include "module/kelpora/script/room/Room.h"
+#include "test/HallFixture.h"
+
+class RoomVisitFixture : public HallFixture {
+ protected:
+  void enter(int zone) {
+    roomEntry().enter({Kelpora::kId, zone});
+    const auto isSeated = [] {
+      const Room* room = Room::current();
+      return room && room->ownSeat() && room->ownSeat()->entered;
+    };
+    ASSERT_TRUE(waitUntil(isSeated, 30)) << visibleTree();
+  }
+};

@@ -1,0 +1,40 @@
+// A scene to put nodes into, and a record of what happened.
+#pragma once
+
+#include "test/EngineFixture.h"
+
+class SceneFixture : public EngineFixture {
+ protected:
+  SceneFixture() {
+    director().replaceScene(scene);
+    director().step(0);
+  }
+  ~SceneFixture() override { director().endScenes(); }  // while its nodes can write to the record
+
+  std::string takeLog() { return std::exchange(log, {}); }
+
+  std::string log;
+  Ref<Scene> scene = make<Scene>();
+};
+
+// Writes down what happens to it, and may do something in that moment.
+template <class Base>
+class Witness : public Base {
+ public:
+  Witness(std::string& log, std::string_view name) : log_(log) { this->setName(name); }
+
+  std::function<void()> entering, finishing, exiting;
+
+ protected:
+  void onEnter() override { tell("+", entering); }
+  void onEnterTransitionFinish() override { tell("!", finishing); }
+  void onExit() override { tell("-", exiting); }
+  void onCleanup() override { tell("x", nullptr); }
+
+ private:
+  void tell(const char* event, const std::function<void()>& then) {
+    log_ += this->getName() + event + " ";
+    if (then) then();
+  }
+  std::string& log_;
+};

@@ -1,0 +1,120 @@
+// Base class for tests of the whole program. It talks to the test servers over real sockets.
+//
+// A test usually starts with startAgreed() and logIn(). HallFixture does that already and opens the
+// lobby; RoomVisitFixture can also enter a room.
+#pragma once
+
+#include <optional>
+
+#include "engine/file/UserDefault.h"
+#include "engine/walk/Visible.h"
+#include "host/ScriptedHost.h"
+#include "module/App.h"
+#include "module/config/Paths.h"
+#include "module/game/controller/KeepAlive.h"
+#include "module/game/controller/MainController.h"
+#include "module/hall2/script/PopupChain.h"
+#include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/managers/LoginManager.h"
+#include "module/sdk/network/ServerConfigManager.h"
+#include "module/sdk/pb/Cmd.h"
+#include "peer/TestServers.h"
+#include "test/ButtonWalker.h"
+#include "test/EngineFixture.h"
+
+class ServerFixture : public EngineFixture {
+ protected:
+  static constexpr int64_t kNow = 1'700'000'000'000;
+
+  ServerFixture() {
+    stopClocks(kNow);
+    setSearchPaths();
+    peer.emplace();
+    // The player isn't a newcomer.
+    peer->game.facts.merge({{"gunLevel", 100},
+                            {"warheads", 5},
+                            {"fragments", 40},
+                            {"superWeapons", 1},
+                            {"charged", 50}});
+    serve = [this] { peer->poll(); };
+    frame = 1 / 20.;
+  }
+
+  void start() { app.emplace(peer->configServer(), peer->signer.publicKey()); }
+  // Starts the program as if the player had accepted the user agreement. Then loads the start-up
+  // configuration and shows an empty scene.
+  void startAgreed() {
+    userDefault().set("STATE_AGREE", "ok");
+    start();
+    fetchConfig();
+    director().replaceScene(make<Scene>());
+  }
+  void logIn() {
+    loginManager().loginGuest();
+    ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }));
+    popupAfter("");  // marks the popups that open after a login as shown
+  }
+
+  void fetchConfig() {
+    bool fetched = false;
+    serverConfig().update(nullptr, [&](bool arrived) { fetched = arrived; });
+    ASSERT_TRUE(waitUntil([&] { return fetched; }));
+  }
+
+  // Sends a request and waits for the reply. Null if none came within 5 s.
+  Value request(const char* name, Value record = Value::record()) {
+    Value reply;
+    cmd(name, std::move(record), &loginManager(), [&](const Value& answer) { reply = answer; });
+    waitUntil([&] { return !reply.isNull(); }, 5);
+    return reply;
+  }
+  void push(const char* message, const Value& record) {  // sends a message from the server
+    peer->game.push(message, record);
+    runFor(0.3);
+  }
+  // From now on the server always gives this reply to this request.
+  void answer(const char* request, const char* reply, const Value& record) {
+    peer->game.handlers[request] = [=](const Value&, const Value&) {
+      return Value{{reply, record}};
+    };
+  }
+  int asked(const std::string& request) { return peer->game.asked[request]; }  // how often
+  Inventory& purse() {
+    return peer->game.inventories[data().player.getPlayerId()];
+  }  // on the server
+
+  // Touches the middle of a node. A list is scrolled until the node is visible.
+  void tap(const Node& node) {
+    scrollTo(node);
+    const Vec2 pixel = middleOf(node);
+    director().touchDown(0, pixel);
+    director().touchUp(0, pixel);
+  }
+  void tap(std::string_view path) {
+    const Node* node = director().getRunningScene()->findChild(path);
+    ASSERT_TRUE(node) << path;
+    tap(*node);
+  }
+  Node* view(std::string_view name) {
+    Scene* scene = director().getRunningScene();
+    return scene ? scene->findChild(name) : nullptr;
+  }
+
+  // Waits until a node with this name and text is visible. The text may contain * for anything.
+  bool waitForNode(const std::string& name, const std::string& text = "*", double seconds = 5) {
+    return waitUntil(
+        [&] {
+          const Node* node = findVisible(name);
+          return node && showsText(*node, text);
+        },
+        seconds);
+  }
+  void press(const std::string& name) {
+    ASSERT_TRUE(waitForNode(name)) << name << " is not in\n" << visibleTree();
+    tap(*findVisible(name));
+  }
+
+  ScriptedHost host{HostFacts{.channel = "99501", .packageVersion = "8.0", .appTitle = "Tessarin"}};
+  std::optional<TestServers> peer;
+  std::optional<App> app;
+};

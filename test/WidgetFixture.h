@@ -1,0 +1,45 @@
+// A scene off screen with fingers on it.
+#pragma once
+
+#include "engine/core/Text.h"
+#include "engine/ui/Widgets.h"
+#include "test/SceneFixture.h"
+
+class WidgetFixture : public SceneFixture {
+ protected:
+  void down(Vec2 at, int finger = 0) { director().touchDown(finger, pixel(at)); }
+  void move(Vec2 to, int finger = 0) { director().touchMove(finger, pixel(to)); }
+  void up(Vec2 at, int finger = 0) { director().touchUp(finger, pixel(at)); }
+  void tap(Vec2 at) {
+    down(at);
+    up(at);
+  }
+  // A finger that moves evenly and stops before it is lifted, or does not.
+  void drag(Vec2 from, Vec2 by, bool rests = true) {
+    down(from);
+    for (int i = 1; i <= 5; ++i) {
+      move(from + by * (float(i) / 5));
+      step(1, 0.02);
+    }
+    if (rests) step(10);
+    up(from + by);
+  }
+  void settle() { step(50); }
+
+  template <class T>
+  T& add(Ref<T> node, Rect box, Node* parent = nullptr) {
+    node->setAnchorPoint({});
+    node->setPosition(box.x, box.y);
+    node->setContentSize(box.size());
+    return (parent ? *parent : *scene).addChild(node);
+  }
+  static Ref<Node> sized(float width, float height, std::string_view name = {}) {
+    auto node = make<Node>();
+    node->setContentSize({width, height});
+    node->setName(name);
+    return node;
+  }
+
+ private:
+  static Vec2 pixel(Vec2 point) { return {point.x, 720 - point.y}; }
+};
