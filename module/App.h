@@ -26,6 +26,9 @@ class App : public Object {
   bool skipUpdates = false;
   std::string lastUpdate;  // the signature of the one that came since the program started
 
+  // The player has agreed to the terms. Also survives the restart, so that he is asked only once.
+  bool hasAgreed = false;
+
   static App& current();
 
  private:

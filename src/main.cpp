@@ -25,27 +25,33 @@ namespace {
 
 constexpr const char* kTitle = "Tessarin";
 constexpr const char* kHelp = R"(Flags:
-  --server HOST:PORT  the configuration server to ask
-  --home DIR          a folder for the game alone: its settings, caches and updates
-  --off-screen        no window: plays a walk and leaves its pictures; so it is without a display
-  --walk FILE         the walk to play; without one, a first visit, from the start to a boss
-  --in-window         plays the walk in a window, with the display's own pointer
-  --help
-In the window F11 fills the screen, and leaves it.
+  --server HOST:PORT  the configuration server to use
+  --home DIR          the folder for settings, caches and updates (default: ~/.local/share/tessarin)
+  --off-screen        opens no window, plays a walk and saves its pictures in the home folder
+  --walk FILE         the walk to play: a test script, see docs/walks.md
+  --in-window         plays the walk in a window, with the real mouse pointer
+  --help              shows these flags
+In the window, F11 switches to full screen and back.
 )";
 
-// Shows whoever has no display what the game is. Only the stand-ins can be told to lose a fish.
-constexpr const char* kFirstVisit = R"(wait 3
-picture start.png
+// The walk that is played without a display and without --walk. It needs the built-in servers,
+// since `server` and `catch` are commands to them.
+constexpr const char* kFirstVisit = R"(server fact gunLevel 500
 lobby
+wait 9                # until the card on the left shows the activities
 picture lobby.png
 tap kelpora
-wait 1
-picture zones.png
-enter 1
 wait 3
-hold 640 420 4
+picture zones.png
+enter 7
+wait 18               # until the news bar is empty
+hold 640 360 3
+catch 29
+hold 800 400 1.3
 picture room.png
+enter 1
+wait 17
+hold 640 360 3
 catch 32
 wait 1.5
 picture boss.png
@@ -70,14 +76,19 @@ struct Flags {
       else
         throw std::invalid_argument("unknown or incomplete: " + words[i] + "\n" + kHelp);
     }
-    home = std::filesystem::path(home.empty() ? usualHome() : home) / "";
     offScreen |= (!walk.empty() && !inWindow) || !hasDisplay();
+    // The first visit agrees to the terms and registers a guest. In his own data the player must do
+    // that himself.
+    if (home.empty()) home = usualHome() + (offScreen && walk.empty() ? "/first-visit" : "");
+    home = std::filesystem::path(home) / "";
   }
 };
 
 int play(const std::string& file, const std::string& server, BuiltInServers* servers) {
-  std::string path, text = servers ? kFirstVisit : "wait 3\npicture start.png";
+  std::string path, played = "a first visit", text = kFirstVisit;
+  if (!servers) played = "the first screen", text = "wait 3\npicture start.png";
   if (!file.empty()) {
+    played = file;
     path = std::filesystem::absolute(file);
     text = files().read(path).value_or("");
     if (text.empty()) throw std::runtime_error("no walk in " + file);
@@ -89,8 +100,8 @@ int play(const std::string& file, const std::string& server, BuiltInServers* ser
   else
     Walk::inRealTime = true;
   const auto result = walk.run();
-  std::printf("%sPictures are in %spictures/\n", result.failure.c_str(),
-              files().writablePath().c_str());
+  std::printf("%sPlayed %s. The pictures are in %spictures/\n", result.failure.c_str(),
+              played.c_str(), files().writablePath().c_str());
   return result.passed ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 

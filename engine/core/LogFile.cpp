@@ -44,10 +44,13 @@ void writeLogFile(const std::string& line) {
 
 void logCrashes() {
   void* place;
-  backtrace(&place, 1);  // the first call loads a library
+  backtrace(&place, 1);        // the first call loads a library
+  static char stack[1 << 16];  // after endless recursion the normal stack is full
+  const stack_t separate{.ss_sp = stack, .ss_size = sizeof stack};
+  sigaltstack(&separate, nullptr);
   struct sigaction action{};
   action.sa_handler = crashed;
-  action.sa_flags = SA_RESETHAND;
+  action.sa_flags = SA_RESETHAND | SA_ONSTACK;
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
     sigaction(signal, &action, nullptr);
 }

@@ -76,27 +76,29 @@ struct TcpClient::Search {
   std::string host;
   int port;
   std::vector<std::shared_ptr<Lookup>> lookups;
-  const Lookup* lookup = nullptr;  // the one that was answered
+  const Lookup* lookup = nullptr;  // the first one that found an address
   double began = steadySeconds(), lastTry = began - kNextTry, lastLookup = began - kConnectLimit;
   std::vector<Socket> tries;  // one for each address
   size_t turn = 0;
 
-  // A question may be lost while the network is coming back, so others follow the first.
+  // A lookup may be lost while the network is coming back, so further ones follow. The time limit
+  // for connecting begins when the first lookup has ended, since names can take longer.
   void ask() {
-    began = steadySeconds();  // names may take longer than connections do
-    if (began - lastLookup >= kConnectLimit) {
-      lastLookup = began;
+    const double now = steadySeconds();
+    if (now - lastLookup >= kConnectLimit) {
+      lastLookup = now;
       lookups.push_back(lookUp(host, port));
     }
     for (const auto& one : lookups)
-      if (!lookup && one->done) lookup = one.get();
+      if (one->done && !one->addresses.empty()) lookup = one.get();
+    if (lookup || !lookups.front()->done) began = now;
   }
 
   // The first connection that stands. An address that refused is tried again when its turn comes:
   // a server that is just starting is reached as soon as it listens.
   Socket find() {
     if (!lookup) ask();
-    if (!lookup || lookup->addresses.empty()) return {};
+    if (!lookup) return {};
     tries.resize(lookup->addresses.size());
     if (steadySeconds() - lastTry >= kNextTry) {
       lastTry = steadySeconds();

@@ -123,6 +123,7 @@ Window::~Window() {
 }
 
 void Window::remember() const {
+  if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // saved before that
   userDefault().set(kWidth, int64_t(usual_.width));
   userDefault().set(kHeight, int64_t(usual_.height));
   userDefault().set(kState, int64_t(SDL_GetWindowFlags(window_) & kFills));
@@ -193,6 +194,7 @@ void Window::read(const SDL_Event& event, Director& director) {
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
           if (!(SDL_GetWindowFlags(window_) & kFills)) usual_ = size();
+          remember();
           return director.setFrameSize(size());
         case SDL_WINDOWEVENT_FOCUS_LOST:  // another window hears where the fingers go
           remember();                     // a desktop that ends the game may not say so

@@ -31,7 +31,7 @@ bool spend(RoomServer& room, const Seat& seat, int64_t item) {
 // What one brings in all, whatever swims there.
 int64_t worthOf(const Value& item) {
   constexpr std::pair<const char*, int64_t> kWorths[] = {
-      {"TORPEDO_NEW_ID", 400'000},         {"TORPEDO_BRONDE_ID", 1'500'000},
+      {"TORPEDO_NEW_ID", 20'000},          {"TORPEDO_BRONDE_ID", 1'500'000},
       {"TORPEDO_SILVER_ID", 4'000'000},    {"TORPEDO_GOLD_ID", 8'000'000},
       {"TORPEDO_POSEIDON_ID", 30'000'000}, {"TORPEDO_SUPRE", 60'000'000},
       {"Nine_Thunder_Jade", 60'000'000},   {"Tonifying_God_stone", 70'000'000},

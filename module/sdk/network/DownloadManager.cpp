@@ -8,7 +8,6 @@
 namespace {
 
 constexpr double kRestartDelay = 10;
-constexpr double kSilence = 30;  // some proxies look through an archive before they hand it on
 constexpr int kErrorType = 7000;
 
 }  // namespace
@@ -47,7 +46,7 @@ void DownloadManager::attempt(Id id) {
   running->request = http().send({.url = download.url,
                                   .proxy = util().wapProxy(),
                                   .timeout = download.timeout,
-                                  .idleTimeout = download.longest > (1 << 20) ? kSilence : 15,
+                                  .idleTimeout = download.idleTimeout,
                                   .saveTo = download.path,
                                   .longestBody = download.longest,
                                   .progress = progress},

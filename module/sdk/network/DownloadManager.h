@@ -15,6 +15,7 @@ class DownloadManager : public Object {
     std::string url, path;
     int retry = 2;
     double delay = 2, timeout = 1000;  // seconds
+    double idleTimeout = 30;           // without data; a proxy may scan an archive first
     size_t longest = SIZE_MAX;         // bytes; else the disk sets the end
     std::function<void(double percent)> progress = {};
     std::function<void()> missing = {};  // in place of a failure: an answer without the file

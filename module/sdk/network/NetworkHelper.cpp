@@ -39,7 +39,7 @@ HttpRequest renewal(const std::string& url, const std::string& copy) {
 }
 
 // Whoever owns a network can name any amount of them, and each is kept.
-constexpr size_t kMostPictures = 100, kLongestPicture = 2 << 20;  // for one start; bytes
+constexpr size_t kMostPictures = 300, kLongestPicture = 2 << 20;  // for one start; bytes
 
 struct Pictures {
   std::map<std::string, bool> asked;  // since the start, and whether it came

@@ -21,6 +21,7 @@ const Columns<CannonSkin>& columns<CannonSkin>() {
   using Skin = CannonSkin;
   static const Columns<Skin> all{{"growId", &Skin::growId},
                                  {"name", &Skin::name},
+                                 {"level", &Skin::level},
                                  {"unlockType", &Skin::unlockType},
                                  {"unlockCondition", &Skin::unlockCondition},
                                  {"spineName", &Skin::spineName},

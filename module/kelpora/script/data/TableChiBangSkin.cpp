@@ -6,6 +6,7 @@ template <>
 const Columns<Wing>& columns<Wing>() {
   static const Columns<Wing> all{{"growId", &Wing::growId},
                                  {"name", &Wing::name},
+                                 {"level", &Wing::level},
                                  {"unlockType", &Wing::unlockType},
                                  {"unlockCondition", &Wing::unlockCondition},
                                  {"prob", &Wing::prob},

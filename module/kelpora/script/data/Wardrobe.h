@@ -16,6 +16,7 @@ inline auto namesOf(CannnonLockType) {
 struct Wearable {
   int growId = 0;
   std::string name;
+  std::string level;  // unused, but older tables of operators have this column
   CannnonLockType unlockType = CannnonLockType::NONE;
   int unlockCondition = 0;  // with VIP the level that it takes
 

@@ -92,7 +92,7 @@ const Value& vipUnlock() {
 }
 const bool members =
     addPack("popupvipunlockconfirm",
-            {.title = "会员礼包",
+            {.title = "会员场礼包",
              .read =
                  [](const Value&) {
                    const Value& pack = vipUnlock();

@@ -72,7 +72,7 @@ void takeUpdate(const Update& update, const Object* owner) {
       arrived ? next() : update.ended(Update::Result::NotFetched);
     });
   };
-  fetch({.url = url + ".sig", .path = signature, .longest = 1 << 20}, [=] {
+  fetch({.url = url + ".sig", .path = signature, .idleTimeout = 15, .longest = 1 << 20}, [=] {
     if (update.accepts && !update.accepts(files().read(signature).value_or("")))
       return update.ended(Update::Result::Refused);
     constexpr size_t kLongest = 512 << 20;  // it is checked in memory

@@ -42,11 +42,12 @@ constexpr int kAndroidWithPermissions = 23;
 void UpgradeView::onCreate() {
   addChild(makeSea(), -1);
   setText("Text_title", host().facts.appTitle);
-  // Whoever agreed before the update that has just come is not asked again.
-  if (XieyiView::isAccepted() || App::current().skipUpdates) return splash();
+  if (XieyiView::isAccepted() || App::current().hasAgreed) return splash();
   getApp().addView("XieyiView", {{"tab", 2}, {"isFirst", true}}, this);
   const auto agreed = [this](const Event::News& news) {
-    if (news.param["STATE_AGREE"].toText() == "ok") splash();
+    if (news.param["STATE_AGREE"].toText() != "ok") return;
+    App::current().hasAgreed = true;
+    splash();
   };
   netEventDispatch().addEventListener(NetEventName::CONTIUNE_GAME, agreed, this);
 }
