@@ -6,6 +6,8 @@
 #include <cmath>
 
 #include "module/config/Paths.h"
+#include "module/game/sound/SoundManager.h"
+#include "module/public/script/utils/Settings.h"
 #include "test/EngineFixture.h"
 
 namespace {
@@ -22,6 +24,15 @@ TEST_F(AudioTest, EffectsEndWhenTheyAreStoppedOrUnloaded) {
   EXPECT_EQ(Mix_Playing(-1), 1);
   audio().unload(sound);
   EXPECT_EQ(Mix_Playing(-1), 0);
+}
+
+TEST_F(AudioTest, MusicHasTheVolumeOfTheSetting) {
+  setSearchPaths();
+  const std::string sound = "public/res/audio/btn_sound_open.wav";
+  audio().preload(sound);  // opens the device
+  Settings::soundVolume.set(0.25f);
+  soundManager().playBg(sound);
+  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 4);
 }
 
 // Music that stands still at half of the greatest height: it begins and ends with a step.

@@ -146,6 +146,25 @@ TEST_F(FishRoom, NobodyIsLeftAloneThere) {
   }
 }
 
+// 1: the player may skip the form for his real name; 2: he must fill it in.
+TEST_F(FishRoom, ReconnectSkipsOnlyTheOptionalRealNameForm) {
+  enter(1);
+  for (const int form : {1, 2}) {
+    peer->game.handlers["login"] = [form](const Value&, Value replies) {
+      replies.at("LOGIN_ACKC")
+          .at("playerInfo")
+          .merge({{"realNameState", 0}, {"realNameWindow", form}});
+      return replies;
+    };
+    peer->game.stop();
+    runFor(3);
+    peer->game.start();
+    ASSERT_TRUE(waitUntil([] { return keepAlive().isLogin(); }, 20));
+    runFor(1);
+    EXPECT_EQ(data().player.getPlayer()["realNameWindow"].toInt(), form == 1 ? 0 : 2);
+  }
+}
+
 TEST_F(FishRoom, FishThatComeBeforeTheStateAreToldAgain) {
   peer->game.facts.set("underWay", 0);  // so that none leaves meanwhile
   enter(1);

@@ -55,6 +55,15 @@ const Scenario kRows[] = {
                   "value": 1}]})",
                "2"},
      .sent = {"!fish_switch_cannon_type"}},
+    // The monkey king's own counter: nine hundredths of the price of each hit, in steps of 2000
+    {.at = "room 1",
+     .steps = {R"(server kvor_create_type_fish {"fishId": [9001], "kindId": [35], "aiId": [1],
+                  "type": ["@EFT_Boss"], "x": [64000], "y": [36000], "activedTime": ["$time"]})",
+               R"(server fish_switch_cannon_level {"seat": 1, "level": 100000})", "1",
+               R"(server kvor_special_bullet_fire_create {"seat": 1, "bulletId": [2],
+                  "isLock": true, "lockFishId": [9001]})",
+               "2"},
+     .seen = {"Fish=*sunwukong 8000"}},
     // The server hears which shot has hit which fish
     {.at = "room 1",
      .steps = {R"(server kvor_create_fish {"fishId": [9001], "kindId": [25], "aiId": [1],

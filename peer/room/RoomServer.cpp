@@ -123,7 +123,6 @@ void RoomServer::welcome(const Seat& seat) {
   send(seat, "ADD_GAME_PLAYER_INFO_ACKC", {{"playerInfoList", people}});
   sendState(seat);
   sendOnlineRewards(seat);
-  send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
 }
 
 void RoomServer::leave(Seat& seat) {
@@ -195,6 +194,7 @@ void RoomServer::sendState(const Seat& seat) {
         weapon.set("residueTime", std::max(kMoment, weapon["residueTime"].toInt() - age()));
       send(seat, held.name.substr(0, held.name.find('#')), weapon);
     }
+  send(seat, "KVOR_ELIMINATE_LIST_ACKC", {{"cardList", cards}});
 }
 
 Value RoomServer::facts(const Seat& seat) {

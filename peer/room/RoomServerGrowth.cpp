@@ -47,14 +47,9 @@ void draw(RoomServer& room, Seat& seat, const Value& request) {
 
 // --- The palace's table of cards ---
 
-int64_t worthOf(const Value& cards) {
-  int64_t sum = 0;
-  for (const Value& card : cards) sum += goldCard(int(card.toInt())).value;
-  return sum;
-}
-
-// A golden turtle brings a card, which is a part of what it is worth. Two alike take what lies
-// between them, and whoever caught the second one is paid for all of it.
+// A golden turtle always drops a card, and pays the rest of its worth in gold. A small cannon's
+// turtle is worth less than most cards, so there it pays too much. If the table has the same card
+// already, the player wins both and all cards between them.
 void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   constexpr int kKinds = 13;
   constexpr int64_t kMean = 570'000;
@@ -63,7 +58,8 @@ void layCard(RoomServer& room, Seat& seat, const RoomServer::Fish& fish) {
   for (const Value& one : room.cards) (taken.empty() && one != card ? left : taken).push(one);
   (taken.empty() ? left : taken).push(card);
   room.cards = left;
-  const int64_t win = std::max<int64_t>(0, room.worth(fish, seat) - kMean), prize = worthOf(taken);
+  const int64_t win = std::max<int64_t>(0, room.worth(fish, seat) - kMean),
+                prize = worthOfCards(taken);
   room.gold(seat) += win + prize;
   Value news{{"seat", seat.number},
              {"gold", room.gold(seat)},
@@ -86,7 +82,7 @@ void takeCards(RoomServer& room, Seat& seat, const Value&) {
                      {{"failId", kings <= 0 ? 1 : 3}, {"eliminateCardCount", kings}});
   --kings;
   const Value cards = std::exchange(room.cards, Value::list());
-  const int64_t prize = worthOf(cards);
+  const int64_t prize = worthOfCards(cards);
   room.gold(seat) += prize;
   room.broadcast("KVOR_ELIMINATE_USE_TAKE_ALL_CARD_ACKC",
                  {{"seat", seat.number},

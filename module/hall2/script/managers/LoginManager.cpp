@@ -297,8 +297,11 @@ void LoginManager::giveUp(const std::string& text, const Value& refusal) {
 // Whoever was in a room goes back to it, whether or not the server still counts him there. When it
 // has let go of him, the lobby's list of games may have changed.
 void LoginManager::comeBack(const Value& reply) {
-  // Whoever plays has been asked for his name already.
-  if (mainController().curZoneId) data().player.setPlayer({{"realNameWindow", 0}});
+  // In a room the player has already seen the form for his real name. If he may skip it, it doesn't
+  // open again.
+  constexpr int kOptional = 1;
+  if (mainController().curZoneId && data().player.getPlayer()["realNameWindow"] == kOptional)
+    data().player.setPlayer({{"realNameWindow", 0}});
   roomEntry().comeBack();
   const Value place{{"gameId", reply["gameId"].toInt()}, {"zoneId", reply["zoneId"].toInt()}};
   const bool isChoosing = place["gameId"] != 0 && place["zoneId"] == 0;

@@ -67,6 +67,12 @@ GoldCard goldCard(int growId) {
   return card < std::size(cards) ? cards[card] : GoldCard{"", 0};
 }
 
+int64_t worthOfCards(const Value& growIds) {
+  int64_t sum = 0;
+  for (const Value& card : growIds) sum += goldCard(int(card.toInt())).value;
+  return sum;
+}
+
 static tm localNow() {
   const time_t now = VQTimeUtil::getCurrentSecondInt();
   return *std::localtime(&now);

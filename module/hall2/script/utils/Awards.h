@@ -25,7 +25,8 @@ struct GoldCard {
   std::string name;
   int64_t value;
 };
-GoldCard goldCard(int growId);  // no name and no value for what is no card
+GoldCard goldCard(int growId);  // without a name and a value if the item is no card
+int64_t worthOfCards(const Value& growIds);
 
 // Races and their popups begin on the minute: the seconds until the server's clock shows the next
 // minute that these divide.

@@ -6,8 +6,8 @@
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/component/Wheel.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/weapons/Pickup.h"
 
 namespace {
 

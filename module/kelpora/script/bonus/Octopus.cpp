@@ -8,8 +8,8 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
+#include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/utils/Rows.h"
-#include "module/kelpora/script/weapons/Pickup.h"
 #include "module/public/script/utils/Random.h"
 
 namespace {

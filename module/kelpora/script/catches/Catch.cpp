@@ -156,6 +156,11 @@ void run(Room& room, const CatchMessage& words, const std::vector<CatchRule>& ru
 
 }  // namespace
 
+void payNothing(Catch& caught) {
+  caught.win = 0;
+  for (auto& fish : caught.fish) fish.win = 0;
+}
+
 bool isDuplicate(Room& room, const Value& message) {
   constexpr double kAtOnce = 1;
   auto& catches = room.roomData.catches;

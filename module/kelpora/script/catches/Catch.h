@@ -44,6 +44,9 @@ struct CatchRule {
   void (*showMore)(Catch&) = nullptr;  // shows additional effects; the fish are still visible
 };
 
+// For `prepare`, if the fish itself pays no coins.
+void payNothing(Catch& caught);
+
 // Whether the same message came within the last second. Some servers send a catch twice, and it
 // must be paid only once.
 bool isDuplicate(Room& room, const Value& message);

@@ -5,7 +5,6 @@
 #include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/catches/Plates.h"
 #include "module/kelpora/script/utils/KelporaSoundManager.h"
-#include "module/kelpora/script/weapons/Pickup.h"
 
 namespace {
 

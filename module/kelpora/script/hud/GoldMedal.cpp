@@ -30,12 +30,6 @@ void showCard(const Row& row, int card) {
   row.part("Text_card").setColor(card % 2 ? Color{200, 40, 40} : Color{40, 50, 90});
 }
 
-int64_t poolOf(const Value& cards) {
-  int64_t sum = 0;
-  for (const Value& card : cards) sum += goldCard(int(card.toInt())).value;
-  return sum;
-}
-
 GoldMedal::GoldMedal(Room& room) : room_(room) {
   Node& side = addHudSide(*this, Corner::Left, "kelpora/res/hud/GoldMedal.csb");
   side.setPositionX((FieldView::kField.width - side.getBoundingBox().width) / 2);
@@ -98,7 +92,7 @@ void GoldMedal::show(const Value& cards) {
       },
       2);
   for (const char* part : {"Panel_table", "Text_word"}) setShown(part, !cards.empty());
-  setText("Text_word", "奖池:\n" + amountText(poolOf(cards), kWholeAward));
+  setText("Text_word", "奖池:\n" + amountText(worthOfCards(cards), kWholeAward));
   changed();
 }
 

@@ -37,4 +37,3 @@ class GoldMedal : public PartsNode {
 
 // A card as it lies on the table; "K".
 void showCard(const Row& row, int card);
-int64_t poolOf(const Value& cards);  // what they are worth together

@@ -2,6 +2,7 @@
 #include "module/game/def/Grow.h"
 #include "module/hall2/script/component/ItemCell.h"
 #include "module/hall2/script/data/Data.h"
+#include "module/hall2/script/utils/Awards.h"
 #include "module/kelpora/script/hud/GoldMedal.h"
 #include "module/kelpora/script/popup/PopupManager.h"
 #include "module/public/script/utils/Amounts.h"
@@ -31,7 +32,7 @@ struct PopupGoldMedal : ViewBase {
         "Panel_cards", "Panel_card", cards,
         [](Row row, const Value& card) { showCard(row, int(card.toInt())); }, 4);
     setShown("Text_none", cards.empty());
-    setText("Text_pool", "奖池:" + amountText(poolOf(cards), kWholeAward));
+    setText("Text_pool", "奖池:" + amountText(worthOfCards(cards), kWholeAward));
     const int64_t kings = data().player.grow(Grow::FlowerFruitPai_Wang);
     showItem(Row(part("Panel_item"), 0), {{"growId", Grow::FlowerFruitPai_Wang}, {"value", kings}});
     setEnabled("Button_take", kings > 0 && !cards.empty());

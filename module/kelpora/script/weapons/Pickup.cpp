@@ -3,11 +3,6 @@
 #include "engine/action/Actions.h"
 #include "module/kelpora/script/weapons/HeldWeapons.h"
 
-void payNothing(Catch& caught) {
-  caught.win = 0;
-  for (auto& prey : caught.fish) prey.win = 0;
-}
-
 void flyToHand(Room& room, const SeatRecord& winner, Ref<Node> thing, Vec2 from, Vec2 to,
                double waits, std::function<void(SeatRecord&)> arrived) {
   Node& flying = room.part<HeldWeapons>()->addChild(std::move(thing), 1);

@@ -5,8 +5,6 @@
 
 #include "module/kelpora/script/catches/Catch.h"
 
-void payNothing(Catch& caught);  // but what flies there
-
 // The call comes when it has arrived, unless he has left by then: so long after the catch, when it
 // waits for the fish to die.
 constexpr double kAfterFish = 0.8, kPickedUp = kAfterFish + 0.7;  // s

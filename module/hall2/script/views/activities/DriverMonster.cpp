@@ -163,9 +163,9 @@ class DriverMonster : public RevealPage {
                   .then = [this](const Value& reply) { showResult(reply); },
                   .tell =
                       [page = AliveCheck(this)](const Value& reply) {
-                        if (!hasWindow(reply) && !page.alive())  // nobody reads the line
-                          hall().show_RewardList(wonItems(reply));
-                        openWindow(reply);
+                        const Value won = wonItems(reply);
+                        if (hasWindow(reply)) return openWindow(reply);
+                        if (!page.alive() && !won.empty()) hall().show_RewardList(won);
                       },
                   .holds = false});
   }

@@ -4,8 +4,8 @@
 #include "module/hall2/script/Hall.h"
 #include "module/kelpora/script/bonus/BonusGame.h"
 #include "module/kelpora/script/bonus/RewardBanner.h"
+#include "module/kelpora/script/catches/Catch.h"
 #include "module/kelpora/script/effects/Effects.h"
-#include "module/kelpora/script/weapons/Pickup.h"
 #include "module/sdk/pb/Cmd.h"
 
 namespace {
